@@ -125,12 +125,12 @@ JetSystemsController* MatchReferee::JetAt(int32_t jetIndex) const {
     return jetIndex >= 0 && size_t(jetIndex) < jets.size() ? jets[size_t(jetIndex)] : nullptr;
 }
 
-void MatchReferee::ScoreDamage(const DamageSource* source, const JetSystemsController& target, float amount) {
+void MatchReferee::ScoreDamage(const DamageSource* source, Team targetTeam, const HealthComponent& target,
+                               float amount) {
     JetSystemsController* attacker = source ? JetAt(source->jetIndex) : nullptr;
-    if (!attacker || attacker->teamComponent->team == target.teamComponent->team) return;
-    const HealthComponent& health = *target.healthComponent;
-    const float done = amount + std::min(health.health, 0.0f);  // no more than there was
-    if (done > 0 && health.maxHealth > 0) attacker->scoreComponent->AddDamage(done / health.maxHealth);
+    if (!attacker || attacker->teamComponent->team == targetTeam) return;
+    const float done = amount + std::min(target.health, 0.0f);  // no more than there was
+    if (done > 0 && target.maxHealth > 0) attacker->scoreComponent->AddDamage(done / target.maxHealth);
 }
 
 void MatchReferee::ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime,

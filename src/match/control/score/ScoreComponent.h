@@ -59,7 +59,7 @@ public:
     int EvadesWithCountermeasure() const { return evadesWithCountermeasure; }
     int EvadesWithoutCountermeasure() const { return evadesWithoutCountermeasure; }
     int EnhancementsUsed() const { return enhancementsUsed; }
-    /// Done to enemies, in jets.
+    /// Done to enemies, in whole jets and parts of ships.
     float Damage() const { return damage; }
     /// Kills by missile id.
     const Counts& ScorePerMissileType() const { return scorePerMissileType; }

@@ -31,6 +31,7 @@ public:
 
     // A source may be absent
     Engine::Event<const DamageSource*> OnPartDestroyed;
+    Engine::Event<const DamageSource*, const ShipPart&, float> OnPartDamaged;
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;
     /// Null while there is none.
     Engine::Event<ShipObjectiveComponent*> OnObjectiveChanged;

@@ -140,13 +140,14 @@ TEST_F(RefereeTest, PaysForDamageAndForStaying) {
         Start(mode, {One, Two, Two});
         auto hurt = [&](int attacker, int target, float amount) {
             const DamageSource source{attacker};
-            jets[size_t(target)]->healthComponent->Damage(&source, amount);
-            referee->ScoreDamage(&source, *jets[size_t(target)], amount);
+            HealthComponent& health = *jets[size_t(target)]->healthComponent;
+            health.Damage(&source, amount);
+            referee->ScoreDamage(&source, jets[size_t(target)]->teamComponent->team, health, amount);
         };
         hurt(1, 0, 50);
         hurt(1, 0, 1000);  // only 50 were left
         hurt(1, 2, 50);
-        referee->ScoreDamage(nullptr, *jets[0], 50);
+        referee->ScoreDamage(nullptr, One, *jets[0]->healthComponent, 50);
         EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 45) << mode;
         EXPECT_EQ(referee->EvaluateFinalScore(*jets[2]), 5) << mode;
     }

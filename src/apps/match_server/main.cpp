@@ -110,8 +110,16 @@ int RunRoom(const Arguments& arguments) {
     });
     world.GetScenes().Load("Scenes/Server/StartScene");
     // The end of the world tells everyone that the room is gone.
-    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { interrupted = true; });
-    while (!world.Quitting() && !interrupted) world.RunFrame();
+    for (int signal : {SIGTERM, SIGINT}) {
+        std::signal(signal, [](int number) {
+            interrupted = true;
+            std::signal(number, SIG_DFL);  // who can't wait for the match's result asks again
+        });
+    }
+    while (!world.Quitting()) {
+        world.RunFrame();
+        if (interrupted && !(room && room->Conclude())) break;
+    }
     return room && room->HasFailed();
 }
 

@@ -10,7 +10,8 @@ void GameModeScores::Describe(Engine::Fields& fields) {
     fields("MinKillScore", minKillScore)("ScorePerKill", scorePerKill)("ScorePerAssist", scorePerAssist);
     fields("ScorePerStreak", scorePerStreak)("ScorePerTarget", scorePerTarget)("RevengeKillBonus", revengeKillBonus);
     fields("ScorePerFirstKill", scorePerFirstKill)("ScorePerObjective", scorePerObjective);
-    fields("KillScoreDeprecation", killScoreDeprecation);
+    fields("KillScoreDeprecation", killScoreDeprecation)("ScorePerMatch", scorePerMatch);
+    fields("ScorePerDamage", scorePerDamage);
     fields("MatchVictorySoftCurrencyRewardPerTier", matchVictorySoftCurrencyRewardPerTier);
     fields("MatchLossSoftCurrencyRewardPerTier", matchLossSoftCurrencyRewardPerTier);
 }

@@ -21,6 +21,8 @@ struct GameModeScores {
     /// Once, for the first kill of the match.
     int scorePerFirstKill = 0;
     int scorePerObjective = 0, killScoreDeprecation = 0;
+    /// For who stays until the end, and for as much damage as destroys a jet or a part of a ship.
+    int scorePerMatch = 0, scorePerDamage = 0;
     // Soft currency, by player tier
     std::vector<int64_t> matchVictorySoftCurrencyRewardPerTier, matchLossSoftCurrencyRewardPerTier;
 

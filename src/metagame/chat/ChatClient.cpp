@@ -115,8 +115,10 @@ void ChatClient::OnPause(bool paused) {
 void ChatClient::SendMessage(const std::string& text, ChatTopic topic, ChatMessageType type,
                              const std::function<void()>& onSuccess, const std::function<void()>& onFailure) {
     const MetagamePlayerCache& player = *caches.player;
-    ChatMessage message{.id = Engine::NewUuid(),
-                        .timestamp = AppDateTime::UtcNow().ToUnixSeconds(),
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    // Several lines of one second stay in order.
+    ChatMessage message{.id = Engine::NewUuid(now.ToUnixMilliseconds()),
+                        .timestamp = now.ToUnixSeconds(),
                         .type = type,
                         .message = text,
                         .gameID = configs.ChatData().Prefix()};

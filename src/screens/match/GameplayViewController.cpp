@@ -64,7 +64,7 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
     };
     popup->SetupSettingsButton([this] { view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowSettings(); })); });
     popup->SetupTwoButtons(
-        {text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
+        {text("quitMatch"), Services::GetLocalizedString(QuitWarning())},
         {GenericPopupButtonColor::White, text("no"), onDismissed},
         {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);

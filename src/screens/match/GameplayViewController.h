@@ -42,6 +42,8 @@ protected:
     virtual void InternalSetup() = 0;
     /// Asks first. Each action may be empty.
     virtual void QuitGameplay(Action onCloseConfirmed, Action onDismissed);
+    /// The text that tells what it costs.
+    virtual const char* QuitWarning() const { return "quitMatchConfirmationPhrase"; }
     virtual void ReturnToMenu();
     /// By whom or what the player's jet was destroyed.
     virtual void HandlePlayerStartRespawn(const Match::DamageSource& source) = 0;

@@ -213,8 +213,7 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     if (comesBack) co_return;
     HideDeath();
     shipProgression->View()->Show();
-    // Only the match server goes on without him.
-    view->ShowWaitingMatchEnd(match.matchType == MatchType::OnlineRemote);
+    view->ShowWaitingMatchEnd(match.matchType != MatchType::Offline);
     for (;;) {
         deathCam->Watch(JetToWatch());
         auto isOver = [this] { return !deathCam->Watches(JetToWatch()); };
@@ -440,9 +439,17 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
         std::move(onDismissed));
 }
 
-/// Nothing is lost by it, so nothing is asked.
+/// On a match server it counts from a certain moment on, whoever flies his jet then.
+const char* MatchViewController::QuitWarning() const {
+    const bool counts = match.matchType == MatchType::OnlineRemote &&
+                        NetTime::Now().time >= matchController->Gamemode().minimumPlayTimeToScoreInSeconds;
+    return counts ? "quitMatchWithReward" : GameplayViewController::QuitWarning();
+}
+
+/// His reward is safe, so nothing is asked. Only a match server goes on without him.
 void MatchViewController::LeaveMatch() {
     if (!isMatchInProgress || IsPresentingViewController()) return;
+    if (match.matchType == MatchType::OnlineLocal) return matchController->GiveUp();
     ConsumeUsedConsumables();
     analytics.MatchQuit();
     SwitchControls(ActionMap::Metagame);

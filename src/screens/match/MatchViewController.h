@@ -72,6 +72,7 @@ private:
 
     // The way out
     void QuitGameplay(Action onCloseConfirmed, Action onDismissed) override;
+    const char* QuitWarning() const override;
     void LeaveMatch();
     void ReturnToMenu() override;
     void ConsumeUsedConsumables();

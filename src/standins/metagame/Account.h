@@ -60,6 +60,8 @@ public:
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
     const std::string& Id() const { return player.player_id(); }
+    /// Without practice.
+    int Battles() const { return int(player.wins() + player.losses()); }
 
     // IPlayerState
     int64_t XP() const override { return player.player_xp(); }

@@ -24,11 +24,12 @@ struct Limits {
 };
 
 /// As the referee counts it.
-int BestScore(const GameModeScores& rules, const protos::PlayerEndMatchResult& result, int ships) {
+int BestScore(const GameModeScores& rules, const protos::PlayerEndMatchResult& result, int ships, int damaged) {
     return Match::ScoreUtils::EvaluateKillsScore(result.kills(), rules) +
            (rules.revengeKillBonus + rules.scorePerStreak) * result.kills() + rules.scorePerFirstKill +
            rules.scorePerAssist * result.assists() + rules.scorePerTarget * result.targets() +
-           rules.scorePerObjective * (result.objectives() + ships);
+           rules.scorePerObjective * (result.objectives() + ships) + rules.scorePerMatch +
+           rules.scorePerDamage * damaged;
 }
 
 int AmountCarried(const protos::MatchPlayer& pilot, const std::string& id) {
@@ -79,9 +80,9 @@ std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& con
 
     const Team team = Team(MatchResultsData(report).GetPlayerTeam(result.player_id()) + 1);
     const std::string rules = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(match.gamemode_key(), team);
-    checked.set_score(std::clamp(
-        result.score(), 0,
-        BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked, mode.numberOfShips)));
+    checked.set_score(std::clamp(result.score(), 0,
+                                 BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked,
+                                           mode.numberOfShips, limits.deeds + limits.targets)));
 
     checked.clear_consumables_used();
     for (auto& used : result.consumables_used()) {

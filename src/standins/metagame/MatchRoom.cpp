@@ -71,11 +71,10 @@ void MatchRoom::Play() {
         return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
     });
 
-    bool played = false, ended = false;
+    bool played = false;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
-        if (ending && !std::exchange(ended, true) && !room->EndMatch()) break;
-        if (ended && room->RoomState() != Match::MatchServer::State::Running) break;
+        if (ending && !room->Conclude()) break;
         if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
         const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
         played = played || !idle;

@@ -16,6 +16,8 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int RememberedMatches = 20;
+/// A player's first ones bring a box, won or lost.
+constexpr int BattlesWithBox = 5;
 
 double MultiplierFactor(const Account& player) {
     const protos::RewardsMultiplier& multiplier = player.player.rewards_multiplier();
@@ -155,13 +157,14 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     player.Credit(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency());
     const int64_t experience = pay.Experience(request.content.configs, result.score());
     AddMatchExperience(player, experience);
+    const bool alwaysBox = player.Battles() < BattlesWithBox;
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
     protos::Aircraft& aircraft = player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
     for (auto& used : result.consumables_used()) player.AddItems(used.key(), -used.value());
 
-    if (won && player.player.lootboxes_size() < player.LootboxSlots()) {
-        *earned.mutable_lootbox() = player.AddLootbox(DrawLootboxQuality());
+    if ((won || alwaysBox) && player.player.lootboxes_size() < player.LootboxSlots()) {
+        *earned.mutable_lootbox() = player.AddLootbox(won ? DrawLootboxQuality() : "Bronze");
     }
     if (won && result.is_trial()) {
         SettleTrial(request, player, report.game_mode(), result.trial_index(), *earned.mutable_extra_rewards());

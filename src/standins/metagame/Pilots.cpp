@@ -14,8 +14,8 @@
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
-#include "data/progress/RankData.h"
 #include "engine/world/World.h"
+#include "match/control/records/GamemodesUtils.h"
 #include "match/jets/bots/BotPowerCalculator.h"
 #include "protocol/Message.h"
 #include "standins/metagame/Features.h"
@@ -25,6 +25,8 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int JetsInMatch = 6;
+/// In which opponents become as good as they are.
+constexpr int FirstBattles = 10;
 
 void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount) {
     if (amount <= 0) return;
@@ -48,11 +50,12 @@ void Load(const ServerContent& content, const Account& player,
     }
 }
 
-protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::MatchPlayer& opponent) {
+protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::MatchPlayer& opponent, bool fliesAlike) {
     const RemoteConfigCollection& configs = content.configs;
     const Match::BotPowerCalculator powers(configs.Aircrafts(), configs.Decals(), configs.PaintJobs(),
                                            configs.BotPowerCalculationData());
-    const Match::BotPowerModifiers power = powers.CalculateModifiers(float(opponent.xp()));
+    const Aircraft* alike = fliesAlike ? configs.Aircrafts().GetAircraftById(opponent.aircraft_id()) : nullptr;
+    const Match::BotPowerModifiers power = powers.CalculateModifiers(float(opponent.xp()), alike);
     Engine::Random& random = Engine::World::Current().Randoms();
 
     protos::MatchPlayer bot;
@@ -70,15 +73,21 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::Matc
     return bot;
 }
 
-/// His first opponents last shorter and hit less.
-void GoEasyOn(const protos::MatchPlayer& newcomer, protos::MatchInfo& match) {
+/// The players' first opponents last shorter and hit less, and each time a little longer and more.
+void GoEasyOnNewcomers(int battles, protos::MatchInfo& match) {
+    const float strength = Engine::Lerp(0.5f, 1.0f, float(battles) / FirstBattles);
+    const bool inTeams = Match::GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
+    const protos::MatchInfo all = match;
     for (auto& pilot : *match.mutable_players()) {
-        if (pilot.id() != BotPowerCalculationData::MatchBotPlayerId || pilot.team_id() == newcomer.team_id()) continue;
+        const auto isOpponent = [&](const protos::MatchPlayer& other) {
+            return !BotPowerCalculationData::IsMatchBot(&other) && (!inTeams || other.team_id() != pilot.team_id());
+        };
+        if (!BotPowerCalculationData::IsMatchBot(&pilot) || std::ranges::none_of(all.players(), isOpponent)) continue;
         protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
         setup.set_enabled(true);
         setup.set_can_shoot(true);
-        setup.set_life_percent(0.7f);
-        setup.set_damage_percent(0.6f);
+        setup.set_life_percent(strength);
+        setup.set_damage_percent(strength);
     }
 }
 
@@ -138,7 +147,7 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
         const bool free = request.content.forTesters && wishes.trial_index() >= 0;
         pilot.set_trial_index(free ? wishes.trial_index() : std::clamp(wishes.trial_index(), 0, next));
     }
-    const double matches = player.player.wins() + player.player.losses();
+    const double matches = player.Battles();
     pilot.set_mmr(1000 + 15.0 * (player.player.wins() - player.player.losses()));
     pilot.mutable_mmr_breakdown()->set_mu(pilot.mmr());
     pilot.mutable_mmr_breakdown()->set_sigma(350 / (1 + matches / 10));
@@ -146,7 +155,7 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
 }
 
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
-                                std::vector<protos::MatchPlayer> pilots) {
+                                std::vector<protos::MatchPlayer> pilots, int leastBattles) {
     Engine::Random& random = Engine::World::Current().Randoms();
     const RemoteConfigCollection& configs = content.configs;
     std::vector<std::string> maps;
@@ -166,7 +175,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         const auto* rules = RulesAgainstBots(content, pilots[0].xp(), gamemodeKey);
         if (rules) *match.mutable_override_gamemode() = *rules;
     }
-    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots.front()));
+    const bool isEasy = leastBattles < FirstBattles;
+    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots.front(), isEasy));
     // Teams are equally strong, and either of them has the first pilot.
     int members[2] = {};
     for (auto& pilot : pilots) {
@@ -178,9 +188,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
         *match.add_players() = std::move(pilot);
     }
-    const protos::MatchPlayer first = match.players(0);
-    const Rank* second = configs.Ranks().GetByIndex(1);
-    if (second && first.xp() < second->xpNeeded) GoEasyOn(first, match);
+    if (isEasy) GoEasyOnNewcomers(leastBattles, match);
     return match;
 }
 

@@ -15,9 +15,10 @@ class ServerContent;
 /// A player's jet with what he takes along, as far as he has it.
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
-/// A match of that mode on any map. Pilots without a team get one, and bots who suit the first pilot fill it up.
+/// A match of that mode on any map. Pilots without a team get one, and bots who suit the first pilot fill it up. How
+/// good they are depends on how many battles the least experienced pilot has flown.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
-                                std::vector<protos::MatchPlayer> pilots);
+                                std::vector<protos::MatchPlayer> pilots, int leastBattles);
 
 /// Null when he isn't in the match.
 const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId);

@@ -43,6 +43,8 @@ TEST(Uuid, MakesNewOnes) {
     EXPECT_TRUE(IsUuid(one)) << one;
     EXPECT_EQ(one[14], '4');
     EXPECT_NE(one, NewUuid());
+    EXPECT_LT(NewUuid(0x100), NewUuid(0x101));
+    EXPECT_TRUE(IsUuid(NewUuid(1'709'251'200'000)));
     EXPECT_TRUE(IsUuid("3F2B8C1E-90d4-4a57-b6e2-0c1d5e7f8a9b"));
     for (auto text : {"", "{3f2b8c1e-90d4-4a57-b6e2-0c1d5e7f8a9}", "3f2b8c1e090d4-4a57-b6e2-0c1d5e7f8a9b",
                       "3f2b8c1e-90d4-4a57-b6e2-0c1d5e7f8a9g"}) {

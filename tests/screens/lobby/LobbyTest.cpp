@@ -103,6 +103,18 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, WhoLooksAtHisPaintIsNotReady) {
+    Party party;
+    party.leaderId = "friend";
+    party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = ConsumableLoadouts()},
+                     {.playerId = "friend", .profile = {}, .readyData = {}}};
+    caches.party->UpdateParty("ABCD", party);
+    Run(5);
+    wireframe.PresentViewController(factory.CreateWorkshopViewController());
+    Run(40);
+    EXPECT_THAT(client.Routes(), testing::Contains("metagame.partyHandler.setReadyData"));
+}
+
 TEST_F(LobbyTest, TellsOfMembersWhatTheyFlyOnceTheyAreReadyAndWhatCanBeDoneAboutThem) {
     Party party;
     party.leaderId = caches.player->PlayerId();

@@ -132,6 +132,28 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
 }
 
+TEST_F(MatchTest, TheFirstMatchesAreEasierAndBringABoxAlsoWhenLost) {
+    float before = 0;
+    for (int battle = 0; battle < 12; ++battle) {
+        const protos::MatchInfo match = FindMatch();
+        const int team = PilotOf(match, client.playerId)->team_id();
+        for (auto& pilot : match.players()) {
+            if (pilot.team_id() == team) continue;
+            const float strength = pilot.has_dumb_bot_setup() ? pilot.dumb_bot_setup().damage_percent() : 1;
+            EXPECT_GE(strength, before) << battle;
+            before = strength;
+        }
+        protos::EndLocalMatchArgs report = Report(match, 75);
+        report.mutable_result()->set_winners(0, 1);
+        now += 300;
+        const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
+        const auto isBox = [](const protos::SimpleReward& reward) { return reward.type() == "lootbox"; };
+        // There is room for three more.
+        EXPECT_EQ(std::ranges::any_of(reply.rewards().reward_list(), isBox), battle < 3) << battle;
+    }
+    EXPECT_EQ(before, 1);
+}
+
 TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
     auto quests = client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests");
     ASSERT_EQ(quests.active_quests_size(), 3);

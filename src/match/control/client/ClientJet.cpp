@@ -12,6 +12,7 @@
 #include "match/jets/state/TargetableComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
+#include "match/jets/sync/JetStockSystem.h"
 #include "match/jets/weapons/AutoShootSystem.h"
 #include "match/jets/weapons/EnhancementEffects.h"
 #include "match/jets/weapons/JetMissileSystem.h"
@@ -78,6 +79,7 @@ void ClientJet::LetPlayerFly() {
     if (matchType == MatchType::OnlineRemote) {
         Part<InputSyncSystem>().Initialize(JetIndex());
         Part<InputSyncSystem>().SetEnabled(true);
+        Part<JetStockSystem>().SetEnabled(true);
         // The match server knows better where the others are.
         Part<JetHealthSystem>().ignoreJetCollisions = true;
     }

@@ -175,6 +175,12 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
         ListenToOtherJet(jet);
         IsRemote() ? jet.LetServerFly() : jet.LetBotFly();
     }
+    JetSystemsController& controller = jet.Controller();
+    subscriptions +=
+        controller.healthComponent->OnDamaged.Subscribe([this, &controller](const DamageSource* source, float amount) {
+            if (!matchReferee) return;
+            matchReferee->ScoreDamage(source, controller.teamComponent->team, *controller.healthComponent, amount);
+        });
     if (IsRemote()) co_return;  // the server says who comes back, and where
     subscriptions += jet.Controller().healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
         if (status != MatchStatus::Ongoing) return;
@@ -318,6 +324,10 @@ void MatchControllerClient::StartShips() {
                                  .delayTick = DelayTicks(),
                                  .partMaxHealth = meanDurability,
                                  .liveEvents = liveEvents});
+    subscriptions += shipsController->OnPartDamaged.Subscribe(
+        [this](const DamageSource* source, const ShipPart& part, float amount) {
+            matchReferee->ScoreDamage(source, part.OwnerShip()->teamComponent->team, *part.healthComponent, amount);
+        });
     if (IsRemote()) return shipsController->EnabledClientSystems();
     subscriptions += shipsController->OnPartDestroyed.Subscribe(
         [this](const DamageSource* source) { ShipPartDestroyed(SourceOr(source, -1)); });

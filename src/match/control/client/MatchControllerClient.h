@@ -60,6 +60,8 @@ public:
     void SetDone();
     /// Ends the wait for the next jet.
     void InstantRespawn();
+    /// Ends a match that this machine runs: the others win.
+    void GiveUp();
 
     MatchStatus Status() const { return status; }
     const MatchData& Match() const { return match->matchData; }

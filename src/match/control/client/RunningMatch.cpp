@@ -119,6 +119,13 @@ void MatchControllerClient::InstantRespawn() {
     ++instantRespawnCount;
 }
 
+void MatchControllerClient::GiveUp() {
+    if (status != MatchStatus::Ongoing || IsRemote()) return;
+    EndMatch(MatchResultBuilder::CreateMatchResult(
+        match->matchData.matchInfo, match->configs->Aircrafts(), *matchReferee,
+        {TeamExtension::OpponentTeam(PlayerJet().teamComponent->team)}, activeJets));
+}
+
 void MatchControllerClient::HandleMissileConsumed(const std::string& id, TargetableComponent* target) {
     const Consumable* missile = match->collections->consumables.GetById(id);
     if (missile && missile->tier > 0) {

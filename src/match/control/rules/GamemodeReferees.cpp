@@ -105,7 +105,7 @@ int SkirmishMatchReferee::EvaluateFinalScore(const JetSystemsController& jet) co
 
 void SkirmishMatchReferee::IncrementScoreObjectives(JetSystemsController* jet, bool isOvertime) {
     MatchReferee::IncrementScoreObjectives(jet, isOvertime);
-    if (jet) jet->scoreComponent->IncrementObjectivesByWave(ships.SkirmishShipWaveCount() + 1);
+    if (jet) jet->scoreComponent->IncrementObjectivesByWave(ships.WaveOfLastShip());
 }
 
 // FreeForAllMatchReferee

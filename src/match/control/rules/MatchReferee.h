@@ -61,6 +61,8 @@ public:
 
     // What has happened. Jets are null when it was nobody's doing.
 
+    /// A jet or a part of a ship has lost health. The source may be absent.
+    void ScoreDamage(const DamageSource* source, Team targetTeam, const HealthComponent& target, float amount);
     /// Everything that the end of a jet counts for. The counter is the match's, of kills that somebody got credit for.
     void ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime, int& killCount,
                           KillLog killLog);

@@ -37,6 +37,8 @@ public:
     void IncrementEvadesWithCountermeasure() { ++evadesWithCountermeasure; }
     void IncrementEvadesWithoutCountermeasure() { ++evadesWithoutCountermeasure; }
     void IncrementEnhancementsUsed() { ++enhancementsUsed; }
+    /// As a share of the health that the target has when it is whole.
+    void AddDamage(float share) { damage += share; }
     void IncrementScorePerMissile(const std::string& missileId) { ++scorePerMissileType[missileId]; }
     /// The match doesn't count for this jet any more.
     void InvalidateMatchScore() { validMatch = false; }
@@ -57,6 +59,8 @@ public:
     int EvadesWithCountermeasure() const { return evadesWithCountermeasure; }
     int EvadesWithoutCountermeasure() const { return evadesWithoutCountermeasure; }
     int EnhancementsUsed() const { return enhancementsUsed; }
+    /// Done to enemies, in whole jets and parts of ships.
+    float Damage() const { return damage; }
     /// Kills by missile id.
     const Counts& ScorePerMissileType() const { return scorePerMissileType; }
     bool ValidMatch() const { return validMatch; }
@@ -77,6 +81,7 @@ private:
     int enemyPlanesDestroyedWithMachineGun = 0;
     int evadesWithCountermeasure = 0, evadesWithoutCountermeasure = 0;
     int enhancementsUsed = 0;
+    float damage = 0;
     Counts scorePerMissileType;
     bool validMatch = true;
     std::vector<Match::KillLog> killLogs;

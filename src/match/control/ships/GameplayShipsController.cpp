@@ -42,16 +42,22 @@ void GameplayShipsController::SetUpShips(const Setup& setup, float partMaxHealth
         });
         subscriptions +=
             ship.OnPartDestroyed.Subscribe([this](const DamageSource* source) { OnPartDestroyed(source); });
+        for (auto& part : ship.ShipParts()) {
+            subscriptions +=
+                part->OnDamaged.Subscribe([this, part = part.Get()](int, const DamageSource* source, float amount) {
+                    OnPartDamaged(source, *part, amount);
+                });
+        }
         subscriptions += ship.OnDestroyed.Subscribe([this](auto source, auto& name, auto& label, Team team) {
+            const bool inWaves = gamemodeKey == GamemodesUtils::SkirmishKey;
+            if (inWaves) ++skirmishShipsDestroyed;
             OnDestroyed(source, name, label, team);
-            if (gamemodeKey == GamemodesUtils::SkirmishKey) HandleSkirmishShipDestroyed();
+            if (inWaves && skirmishShipsDestroyed % numberOfShips == 0) EndWave();
         });
     }
 }
 
-void GameplayShipsController::HandleSkirmishShipDestroyed() {
-    if (++skirmishShipDestroyed < numberOfShips) return;
-    skirmishShipDestroyed = 0;
+void GameplayShipsController::EndWave() {
     ++skirmishShipWaveCount;
     ChangeObjective(nullptr);
     reviveTick = NetTime::Now().tick + respawnCooldownTicks;

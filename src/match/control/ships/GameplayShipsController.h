@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 
 #include "match/control/ships/ShipKinds.h"
@@ -30,6 +31,7 @@ public:
 
     // A source may be absent
     Engine::Event<const DamageSource*> OnPartDestroyed;
+    Engine::Event<const DamageSource*, const ShipPart&, float> OnPartDamaged;
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;
     /// Null while there is none.
     Engine::Event<ShipObjectiveComponent*> OnObjectiveChanged;
@@ -51,13 +53,15 @@ public:
     int NumberOfShips() const { return numberOfShips; }
     /// Waves that are over.
     int SkirmishShipWaveCount() const { return skirmishShipWaveCount; }
+    /// The wave, from 1, of the ship that was destroyed last. It may have been the end of that wave.
+    int WaveOfLastShip() const { return std::max(skirmishShipsDestroyed - 1, 0) / std::max(numberOfShips, 1) + 1; }
 
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;
 
 private:
     void SetUpShips(const Setup& setup, float partMaxHealth);
-    void HandleSkirmishShipDestroyed();
+    void EndWave();
     void ReviveWave();
     void ChangeObjective(Ship* ship);
 
@@ -68,7 +72,9 @@ private:
     std::string gamemodeKey;
     int numberOfShips = 0;
     int32_t respawnCooldownTicks = 0;
-    int skirmishShipDestroyed = 0, skirmishShipWaveCount = 0;
+    /// In all waves.
+    int skirmishShipsDestroyed = 0;
+    int skirmishShipWaveCount = 0;
     /// At which the next wave comes.
     std::optional<int32_t> reviveTick;
     Engine::Subscriptions subscriptions;

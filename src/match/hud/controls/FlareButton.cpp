@@ -31,8 +31,6 @@ void FlareButton::Setup(const ConsumableCollection& consumables, InputComponent&
     countermeasureComponent = &component;
     targetableComponent = &jet;
     subscriptions.Clear();
-    subscriptions +=
-        component.OnShot.Subscribe([this](const std::string&) { SetAmount(countermeasureComponent->amount); });
     subscriptions += button->OnClick.Subscribe([this] { HandleButtonClick(); });
 }
 
@@ -66,6 +64,8 @@ void FlareButton::LazySetup() {
 
 void FlareButton::OnFrame() {
     if (!countermeasureComponent || !targetableComponent) return;
+    const int amount = countermeasureComponent->amount;
+    if (std::exchange(knownAmount, amount) != amount) SetAmount(amount);
     if (archetype.empty()) LazySetup();
     if (archetype == CountermeasureType::Flare) UpdateFlare();
     if (archetype == CountermeasureType::Chaff) UpdateChaff();

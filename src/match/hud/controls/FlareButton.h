@@ -52,7 +52,7 @@ private:
     /// Once the countermeasure is known.
     std::string archetype;
     float maxDistance = 0;
-    int shownSeconds = 0;
+    int shownSeconds = 0, knownAmount = -1;
     Engine::Subscriptions subscriptions;
 };
 

@@ -25,7 +25,7 @@ void MissileSwitchView::Describe(Engine::Fields& fields) {
 
 void MissileButtonView::Describe(Engine::Fields& fields) {
     fields("missileLaunchButton", missileLaunchButton)("buttonImage", buttonImage)("missileImage", missileImage);
-    fields("overlayImage", overlayImage)("chargeImages", chargeImages)("ammoText", ammoText);
+    fields("overlayImage", overlayImage)("lockImage", lockImage)("chargeImages", chargeImages)("ammoText", ammoText);
     fields("textColor", textColor);
 }
 
@@ -98,6 +98,7 @@ void MissileButtonView::OnFrame() {
     buttonImage->SetColor(readyToShoot ? Color::White : Grey);
     missileImage->SetColor(readyToShoot ? Color::White : Grey);
     ammoText->SetColor(readyToShoot ? textColor : textColor * 0.75f);
+    lockImage->SetEnabled(readyToShoot && targetComponent->HasLock());
     ShowCharges(tick);
     ShowAmmo(slot);
 }

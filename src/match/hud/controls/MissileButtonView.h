@@ -42,6 +42,8 @@ private:
     void ShowAmmo(const MissileReloadComponent::Slot& slot);
 
     Engine::Ref<Engine::Image> buttonImage, missileImage, overlayImage;
+    /// A missile fired now would follow somebody.
+    Engine::Ref<Engine::Image> lockImage;
     /// One for each launcher.
     std::vector<Engine::Ref<Engine::Image>> chargeImages;
     Engine::Ref<Engine::Text> ammoText;

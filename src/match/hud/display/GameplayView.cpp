@@ -96,6 +96,7 @@ void GameplayView::OnEnable() {
     auto& actions = manager->PlayerInputActions().Gameplay;
     desktopControls.emplace(Engine::Input::Of(GetWorld()), actions);
     ListenTo(actions);
+    ListenAfterLastJet(manager->PlayerInputActions().GameplayUI);
     whileShown += manager->OnControllerConnected.Subscribe([this] { hasControllerConnected = true; });
     whileShown += manager->OnControllerDisconnected.Subscribe([this, manager] {
         if (manager->HasControllerConnected()) return;
@@ -161,6 +162,19 @@ void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
     on(actions.Quit.OnPerformed, [this](Value) {
         if (restartButton->Owner().ActiveInHierarchy()) QuitGameplay();
     });
+}
+
+void GameplayView::ListenAfterLastJet(PlayerInputActions::GameplayUIActions& actions) {
+    auto on = [this](Engine::Event<const InputAction&>& event, auto action) {
+        whileShown += event.Subscribe([this, action](const InputAction&) {
+            if (lastJetLost->ActiveInHierarchy() && !IsCovered()) action();
+        });
+    };
+    on(actions.TakeUIAction.OnPerformed, [this] {
+        if (leaveWithReward->Owner().ActiveSelf()) leaveWithReward->Click();
+    });
+    on(actions.TakeUIAction_Alternative.OnPerformed, [this] { OnScoresWanted(true); });
+    on(actions.TakeUIAction_Alternative.OnCancelled, [this] { OnScoresWanted(false); });
 }
 
 void GameplayView::OnFrame() {

@@ -139,6 +139,7 @@ private:
     void FollowDesktop();
     void SetMouseCaptured(bool value);
     void ListenTo(PlayerInputActions::GameplayActions& actions);
+    void ListenAfterLastJet(PlayerInputActions::GameplayUIActions& actions);
 
     Engine::Ref<Engine::CanvasGroup> blackOverlay, hud;
     Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker, leaveWithReward;

@@ -198,6 +198,7 @@ void TargetScreen::OnLateFrame() {
         if (target->teamComponent) PlaceMarker(marked);
         PlaceArrow(marked);
     }
+    SpreadShipMarks();
     ShowLock();
     // Texts change too fast to be read in every frame anyway.
     if (frame++ % 3 == 0) ShowNumbers();
@@ -236,6 +237,22 @@ void TargetScreen::PlaceMarker(Marked& marked) {
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
 }
 
+/// Far away ships are seen in one place: each one's mark stands above the last.
+void TargetScreen::SpreadShipMarks() {
+    constexpr float Size = 50;
+    for (size_t i = 0; i < aimFollowShipUis.size(); ++i) {
+        if (aimFollowShipUis[i]->Canvas().Alpha() == 0) continue;
+        Engine::Entity& mark = aimFollowShipUis[i]->Owner();
+        Vector3 place = mark.LocalPosition();
+        for (size_t j = 0; j < i; ++j) {
+            if (aimFollowShipUis[j]->Canvas().Alpha() == 0) continue;
+            const Vector3 other = aimFollowShipUis[j]->Owner().LocalPosition(), way = place - other;
+            if (std::abs(way.x) < Size && std::abs(way.y) < Size) place.y = other.y + Size;
+        }
+        mark.SetLocalPosition(place);
+    }
+}
+
 void TargetScreen::PlaceLead(Marked& marked, bool inView) {
     if (!inView || !autoShootSystem->CanShootMachineGun(*marked.target))
         return GiveBack(leadIndicatorsPool, marked.lead);
@@ -257,14 +274,32 @@ void TargetScreen::PlaceArrow(Marked& marked) {
         marked.arrow = outerTargetFollowsPool.Get().Get();
         Inform(marked);
     }
-    // Around the middle of the display, towards where it is for somebody who looks through the camera
+    // Towards where it is for somebody who looks through the camera
     const Vector3 fromEye = position - eye.Position();
-    const Vector2 direction = Normalized(Vector2{Dot(fromEye, eye.Right()), Dot(fromEye, eye.Up())});
-    const Vector3 middle = outerTargetsRect->Owner().LocalPosition();
-    marked.arrow->Owner().SetLocalPosition(
-        middle + Vector3{direction.x * config.distanceFromCenter * config.horizontalDistanceScale,
-                         direction.y * config.distanceFromCenter, 0});
-    marked.arrow->SetRotation(std::atan2(direction.y, direction.x) * Engine::RadiansToDegrees);
+    const float angle = std::atan2(Dot(fromEye, eye.Up()), Dot(fromEye, eye.Right()));
+    float turned = angle;
+    Vector3 place = ArrowPlace(turned);
+    for (int i = 0; i < 20 && IsTaken(marked, place); ++i) place = ArrowPlace(turned += 0.05f);
+    marked.arrow->Owner().SetLocalPosition(place);
+    marked.arrow->SetRotation(angle * Engine::RadiansToDegrees);
+    marked.arrow->SetDistanceVisible(!IsCrowded(marked));
+}
+
+Vector3 TargetScreen::ArrowPlace(float angle) const {
+    const OuterArrowConfig& config = currentOuterArrowConfig;
+    return outerTargetsRect->Owner().LocalPosition() +
+           Vector3{std::cos(angle) * config.horizontalDistanceScale, std::sin(angle), 0} * config.distanceFromCenter;
+}
+
+bool TargetScreen::IsTaken(const Marked& marked, Vector3 arrowPlace) const {
+    constexpr float Size = 64;
+    for (const Marked& other : marks) {
+        if (&other == &marked) break;
+        if ((other.ship || marked.ship) && other.arrow &&
+            Distance(other.arrow->Owner().LocalPosition(), arrowPlace) < Size)
+            return true;
+    }
+    return false;
 }
 
 void TargetScreen::ShowLock() {
@@ -322,7 +357,6 @@ void TargetScreen::Inform(Marked& marked) {
         const float scale = currentOuterArrowConfig.arrowScale;
         marked.arrow->Owner().SetLocalScale({scale, scale, scale});
         marked.arrow->SetDistance(distance);
-        marked.arrow->SetDistanceVisible(!IsCrowded(marked));
         marked.arrow->SetShip(marked.ship, isAlly);
         marked.arrow->SetColor(isAlly);
     }

@@ -113,6 +113,11 @@ private:
     void PlaceMarker(Marked& marked);
     void PlaceLead(Marked& marked, bool inView);
     void PlaceArrow(Marked& marked);
+    /// Around the middle of the display, by the angle from the right in radians.
+    Engine::Vector3 ArrowPlace(float angle) const;
+    /// Another arrow stands there, and one of them is a ship's, which is large.
+    bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
+    void SpreadShipMarks();
     void ShowLock();
     // In turn
     void ShowNumbers();

@@ -17,10 +17,12 @@ static size_t RandomIndex(const std::vector<T>& candidates) {
     return size_t(Randoms().Range(0, int(candidates.size())));
 }
 
-BotPowerModifiers BotPowerCalculator::CalculateModifiers(float botXp) const {
+BotPowerModifiers BotPowerCalculator::CalculateModifiers(float botXp, const Aircraft* like) const {
     const BotPowerCalculationParams* row = powers.GetBotParamsByRank(botXp);
     if (!row) throw std::runtime_error("the configuration has no bots");
-    const auto candidates = aircrafts.GetAircraftsByTier(row->aircraftTier);
+    auto candidates = aircrafts.GetAircraftsByTier(row->aircraftTier);
+    const auto isOther = [&](const Aircraft* one) { return like && one->archetypeKey != like->archetypeKey; };
+    if (!std::ranges::all_of(candidates, isOther)) std::erase_if(candidates, isOther);
     if (candidates.empty()) {
         throw std::runtime_error("there is no aircraft of tier " + std::to_string(row->aircraftTier) + " for bots");
     }

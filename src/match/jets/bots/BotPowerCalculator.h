@@ -34,9 +34,9 @@ public:
                        const BotPowerCalculationData& powers)
         : aircrafts(aircrafts), decals(decals), paintJobs(paintJobs), powers(powers) {}
 
-    /// For one bot against a player of that experience. Throws std::runtime_error when the configuration knows no
-    /// aircraft for it.
-    BotPowerModifiers CalculateModifiers(float botXp) const;
+    /// For one bot against a player of that experience. Its aircraft is like the given one, if there is one. Throws
+    /// std::runtime_error when the configuration knows no aircraft for it.
+    BotPowerModifiers CalculateModifiers(float botXp, const Aircraft* like = nullptr) const;
 
     static AircraftLevels CalculateBotUpgrades(const Aircraft& aircraft, const BotUpgradesData& range);
     /// At least 1.

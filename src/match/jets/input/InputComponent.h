@@ -15,6 +15,9 @@ enum class InputScheme : int32_t { Disabled = 0, Basic = 1, Hybrid = 2, Advanced
 /// every tick is replayed into the jet's systems exactly once.
 class InputComponent : public Engine::Component {
 public:
+    /// Shots are numbered by these steps: the extra missiles of a shot have the numbers after its own.
+    static constexpr int32_t ShotsPerRequest = 15;
+
     /// The controls in one tick.
     struct Snapshot {
         InputScheme inputScheme = InputScheme::Disabled;
@@ -95,8 +98,6 @@ private:
         int32_t shotIndex = 0, rush = 0;
         std::string enhancementId{};
     };
-    /// The extra missiles of a shot have the numbers after its own.
-    static constexpr int32_t ShotsPerRequest = 15;
 
     void HandleTick(int deltaTick);
     void Run(const Action& action, int32_t tick);

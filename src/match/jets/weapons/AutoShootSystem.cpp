@@ -1,5 +1,6 @@
 #include "match/jets/weapons/AutoShootSystem.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "data/RemoteConfigCollection.h"
@@ -116,7 +117,19 @@ void AutoShootSystem::AimGun(const GunAim& gun) {
     } else {
         controls.targetPosition = position + nose * FarAhead;
     }
-    if (targetComponent->machineGunAutoShoot) controls.shooting = distance < config.maxDistance;
+    if (targetComponent->machineGunAutoShoot) {
+        controls.shooting = distance < config.maxDistance && !WouldHitFriend(distance);
+    }
+}
+
+bool AutoShootSystem::WouldHitFriend(float distance) const {
+    constexpr float Clearance = 20;
+    return std::ranges::any_of(TargetableComponent::PoolList(), [&](const TargetableComponent* one) {
+        if (!one->teamComponent || one->teamComponent->team != teamComponent->team) return false;
+        const Vector3 way = one->Position() - position;
+        const float ahead = Dot(way, nose);
+        return ahead > Clearance && ahead < distance && Length(way - nose * ahead) < Clearance;
+    });
 }
 
 void AutoShootSystem::AimMissile(const MissileAim& missile) {

@@ -48,6 +48,8 @@ private:
     };
 
     bool IsEnemy(const TargetableComponent& target) const;
+    /// Somebody of the own side is between the gun and a point so far ahead.
+    bool WouldHitFriend(float distance) const;
     void Consider(TargetableComponent& target, MissileAim& missile, GunAim& gun) const;
     void ConsiderForGun(const TargetableComponent& target, GunAim& gun) const;
     void AimGun(const GunAim& gun);

@@ -19,6 +19,9 @@ public:
 
     const Engine::OrderedMap<std::string, int32_t>& UsedConsumables() const { return usedConsumables; }
 
+    /// More were used than were counted, or fewer.
+    void Correct(const std::string& id, int32_t difference) { usedConsumables[id] += difference; }
+
     void OnEnable() override;
 
 private:

@@ -155,6 +155,10 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
 
 void MatchControllerServer::ListenToJet(int jetIndex) {
     JetSystemsController& jet = *jets[size_t(jetIndex)];
+    jetSubscriptions +=
+        jet.healthComponent->OnDamaged.Subscribe([this, &jet](const DamageSource* source, float amount) {
+            matchReferee->ScoreDamage(source, jet.teamComponent->team, *jet.healthComponent, amount);
+        });
     jetSubscriptions += jet.healthComponent->OnDestroyed.Subscribe(
         [this, jetIndex](const DamageSource* source) { HandleJetDestroyed(source, jetIndex); });
     jetSubscriptions += jet.healthComponent->OnReviveAllowed.Subscribe([this, jetIndex] { RespawnJet(jetIndex); });
@@ -178,6 +182,10 @@ void MatchControllerServer::StartShips() {
                                  .partMaxHealth = durability,
                                  .liveEvents = liveEvents});
     shipsController->EnabledServerSystems(*match->router);
+    jetSubscriptions += shipsController->OnPartDamaged.Subscribe(
+        [this](const DamageSource* source, const ShipPart& part, float amount) {
+            matchReferee->ScoreDamage(source, part.OwnerShip()->teamComponent->team, *part.healthComponent, amount);
+        });
     jetSubscriptions += shipsController->OnPartDestroyed.Subscribe(
         [this](const DamageSource* source) { HandleShipPartDestroyed(source); });
     jetSubscriptions += shipsController->OnDestroyed.Subscribe(

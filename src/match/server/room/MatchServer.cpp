@@ -159,7 +159,8 @@ bool MatchServer::IsInMatch(const std::string& playerId) const {
 
 void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection) {
     if (players.erase(connection->Id()) == 0 || !players.empty()) return;
-    if (terminating) return TerminateGameRoom();
+    // What they have earned has still to reach the metagame.
+    if (terminating && !EndMatch()) return TerminateGameRoom();
     if (state == State::Running) UnloadMatchScene();
 }
 
@@ -287,6 +288,11 @@ Engine::Task<> MatchServer::LoadMatchScene() {
 
 bool MatchServer::EndMatch() {
     return state == State::Running && ServerData::Current().settle();
+}
+
+bool MatchServer::Conclude() {
+    if (!std::exchange(concluding, true) && !EndMatch()) return false;
+    return state == State::Running;
 }
 
 void MatchServer::AbortMatch() {

@@ -43,6 +43,9 @@ public:
     const RemoteConfigCollection& Configs() const { return configCollection; }
     /// Players get what they have earned so far, and go home. False without a match that counts.
     bool EndMatch();
+    /// The program has to end, and so has the match, as it stands. False once nobody needs the room any more; until
+    /// then call it in every frame.
+    bool Conclude();
     /// Ends the program.
     void TerminateGameRoom();
     /// It has ended because it could not do its work.
@@ -108,7 +111,7 @@ private:
     std::optional<float> matchTimeoutTimer;
     int matchCount = 0;
 
-    bool terminating = false;
+    bool terminating = false, concluding = false;
     float terminationTimer = 0;
     State hangingDetectionState = State::Idle;
     float hangingDetectionTimer = 0;

@@ -1,4 +1,5 @@
 #include <array>
+#include <climits>
 #include <functional>
 
 #include "data/economy/EnergyData.h"
@@ -53,8 +54,8 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     Account* player = request.Find(seeker.playerId);
     if (!player) return;
     protos::MatchLocalPush push;
-    *push.mutable_match_info() =
-        DescribeMatch(request.content, seeker.wishes.game_mode(), {DescribePilot(request, *player, seeker.wishes)});
+    *push.mutable_match_info() = DescribeMatch(request.content, seeker.wishes.game_mode(),
+                                               {DescribePilot(request, *player, seeker.wishes)}, player->Battles());
     push.set_environment_key(push.match_info().environment_key());
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
@@ -199,18 +200,20 @@ bool StartOnlineMatch(Request& request, const Teams& teams) {
     Lobby::Match match;
     match.id = matchId;
     std::vector<protos::MatchPlayer> pilots;
+    int leastBattles = INT_MAX;
     for (size_t team = 0; team < teams.size(); ++team) {
         for (auto& seeker : teams[team]) {
             Account* player = request.Find(seeker.playerId);
             if (!player) continue;
             pilots.push_back(DescribePilot(request, *player, seeker.wishes));
             pilots.back().set_team_id(int(team) + 1);
+            leastBattles = std::min(leastBattles, player->Battles());
             match.invitations[player->Id()] = matchId + "/" + Engine::Hex(Engine::RandomBytes(16));
         }
     }
     const int port = pilots.empty() || !lobby.openRoom ? 0 : lobby.openRoom(matchId, match.invitations);
     if (port == 0) return false;
-    match.info = DescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots));
+    match.info = DescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots), leastBattles);
     protos::MatchFoundPush push;
     push.set_host(lobby.host);
     push.set_port(port);

@@ -89,6 +89,7 @@ TEST_F(ShipTest, ComesInWaves) {
     Destroy(At(2));
     const int end = NetTime::Now().tick;
     EXPECT_EQ(ships.SkirmishShipWaveCount(), 1);
+    EXPECT_EQ(ships.WaveOfLastShip(), 1);
     arena.Tick(399);
     EXPECT_FALSE(At(3).Owner().ActiveSelf());
     arena.Tick(2);
@@ -97,7 +98,9 @@ TEST_F(ShipTest, ComesInWaves) {
     EXPECT_LT(Distance(At(3).Owner().Position(), paths.GetPath("skirmish", 3)->GetPoint(0)), 10);
     EXPECT_LE(NetTime::Now().tick, end + 401);
 
-    for (int i : {3, 4, 5}) Destroy(At(i));
+    Destroy(At(3));
+    EXPECT_EQ(ships.WaveOfLastShip(), 2);
+    for (int i : {4, 5}) Destroy(At(i));
     arena.Tick(401);
     EXPECT_EQ(At(0).ShipParts()[0]->healthComponent->health, 25);
     EXPECT_TRUE(At(0).ShipParts()[0]->Get<Engine::Collider>()->Enabled());

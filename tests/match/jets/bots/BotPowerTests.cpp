@@ -38,6 +38,21 @@ TEST_F(BotPowerTest, TheLastRowThatTheExperienceReachesCounts) {
     EXPECT_THROW(calculator.CalculateModifiers(5), std::runtime_error);
 }
 
+TEST_F(BotPowerTest, CanFlyJetsLikeThePlayers) {
+    const AircraftData& aircrafts = configs.Aircrafts();
+    const auto archetypesLike = [&](const char* own) {
+        std::set<std::string> found;
+        for (int i = 0; i < 30; ++i) {
+            const auto bot = calculator.CalculateModifiers(0, aircrafts.GetAircraftById(own));
+            found.insert(aircrafts.GetAircraftById(bot.aircraftId)->archetypeKey);
+        }
+        return found;
+    };
+    EXPECT_THAT(archetypesLike("dart"), testing::ElementsAre("interceptor"));
+    EXPECT_THAT(archetypesLike("titan"), testing::ElementsAre("heavy"));
+    EXPECT_THAT(archetypesLike("shadow"), SizeIs(2)) << "beginners have none like it";
+}
+
 TEST_F(BotPowerTest, UpgradesAreAShareOfThePartsLevels) {
     struct Case {
         float share;

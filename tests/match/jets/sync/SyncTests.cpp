@@ -2,12 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "match/jets/Arena.h"
+#include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
+#include "match/jets/sync/JetStockSystem.h"
 #include "match/jets/sync/JetSyncSystem.h"
 #include "match/jets/sync/MissileSync.h"
+#include "match/jets/weapons/ConsumableSystem.h"
+#include "match/jets/weapons/JetEnhancementSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 
 namespace Stratolance::Match {
@@ -243,6 +247,37 @@ TEST_F(OwnJetTest, HandsItsMissileOver) {
     auto real = OnServer([&] { return server.world.FindFirst<MissileMovementSystem>(); });
     ASSERT_TRUE(real);
     EXPECT_NEAR(missile->Owner().Position().z, real->Owner().Position().z - 16 * 0.025f * 420, 30);
+}
+
+TEST_F(OwnJetTest, GetsBackWhatItUsedTooLate) {
+    auto load = [](JetSystemsController& jet) {
+        jet.Get<MissileReloadComponent>()->SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 3}});
+        jet.Get<EnhancementComponent>()->AddEnhancement(nullptr, {.id = "heal_big_1", .effectTime = 1}, 2);
+    };
+    OnServer([&] { load(*real); });
+    OnPhone([&] {
+        load(*own);
+        SwitchOn<JetStockSystem>(*own);
+    });
+    auto ammo = [&] { return own->Get<MissileReloadComponent>()->Slots()[1].ammo; };
+    auto use = [&] {
+        OnPhone([&] {
+            own->Get<InputComponent>()->ShootMissile(1);
+            own->Get<InputComponent>()->ActivateEnhancement("heal_big_1");
+        });
+        Tick(5);
+    };
+    Tick(60);
+    use();
+    Tick(400);
+    use();
+    EXPECT_EQ(ammo(), 1);
+    OnServer([&] { real->Get<JetHealthSystem>()->Kill(); });
+    Tick(40);
+    OnPhone([&] { own->healthComponent->Revive(); });
+    EXPECT_EQ(ammo(), 2);
+    EXPECT_EQ(own->Get<EnhancementComponent>()->TotalAmount(), 1);
+    EXPECT_EQ(own->consumableSystem->UsedConsumables().at("missile_fast_1"), 1);
 }
 
 TEST_F(OwnJetTest, IgnoresNonsense) {

@@ -74,6 +74,13 @@ TEST_F(AimAssistTest, TheGunLeadsItsTarget) {
     EXPECT_GT(controls.targetPosition.x, 10);
     EXPECT_LE(controls.targetPosition.x, lead.x);
 
+    auto& friendly = AddTarget(21, {5, 0, 300}, Team::TeamId1);
+    arena.Tick();
+    EXPECT_FALSE(controls.shooting) << "he is in the way";
+    friendly.Owner().SetPosition({5, 1000, 900});
+    arena.Tick();
+    EXPECT_TRUE(controls.shooting);
+
     target.physicsComponent->velocity = {1000, 0, 0};  // faster than bullets
     EXPECT_EQ(assist.GetLeadingPosition(target), target.Position());
 

@@ -58,6 +58,11 @@ struct MatchControllerTest : RoomTest {
 
     Engine::Subscriptions routes;
 
+    void LetMatchesCountSoon() {
+        for (auto& mode : *description.mutable_client_config()->mutable_gamemodes()->mutable_modes()) {
+            mode.mutable_value()->set_minimum_play_time_to_score_in_seconds(1);
+        }
+    }
     void StartMatch() {
         Join("Ann");
         for (const char* route : {"playerDisconnected", "giveStratoCupScore"}) {
@@ -149,10 +154,31 @@ TEST_F(MatchControllerTest, GivesTheJetOfAPlayerWhoLeavesToABot) {
     EXPECT_GT(Distance(before, Controller()->Jets()[1]->Owner().Position()), 50);
 }
 
+TEST_F(MatchControllerTest, PaysBeforeTheProgramEnds) {
+    LetMatchesCountSoon();
+    StartMatch();
+    Pass(1.5f);
+    EXPECT_TRUE(room->Conclude());
+    Support::RunUntil(world, [&] { return !room->Conclude(); });
+    EXPECT_TRUE(result);
+    EXPECT_THAT(events, testing::Contains("serverEndMatch"));
+}
+
+TEST_F(MatchControllerTest, PaysWhenTheLastPlayerLeavesARoomThatHasToGo) {
+    LetMatchesCountSoon();
+    StartMatch();
+    room->Get<StatusForwarder>()->OnTerminate();
+    Pass(1.5f);
+    for (auto& phone : phones) phone->match.Disconnect();
+    Support::RunUntil(world, [&] { return result.has_value(); });
+    EXPECT_FALSE(world.Quitting());
+    WaitFor(State::Unloading);
+    world.RunFor(31);
+    EXPECT_TRUE(world.Quitting());
+}
+
 TEST_F(MatchControllerTest, PaysByTheScoreWhenAllHaveLeft) {
-    for (auto& mode : *description.mutable_client_config()->mutable_gamemodes()->mutable_modes()) {
-        mode.mutable_value()->set_minimum_play_time_to_score_in_seconds(1);
-    }
+    LetMatchesCountSoon();
     StartMatch();
     Pass(1.5f);
     const auto fire = [this] {

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "match/jets/JetSystem.h"
+
+namespace Stratolance::Match {
+
+class ConsumableSystem;
+class EnhancementComponent;
+class HealthComponent;
+class IdComponent;
+class MissileReloadComponent;
+
+/// On a phone, in a match that a server decides: gives the player's next jet the missiles and enhancements that the
+/// server's has left. Those that he used just before he fell came too late there. Enable it when the jet has all it
+/// carries.
+class JetStockSystem : public JetSystem {
+public:
+    void OnEnable() override;
+
+private:
+    void Restore();
+    void Correct(const std::string& id, int32_t& amount, int32_t right);
+
+    Companion<IdComponent> idComponent{this};
+    Companion<HealthComponent> healthComponent{this};
+    Companion<ConsumableSystem> consumableSystem{this};
+    Companion<EnhancementComponent> enhancementComponent{this};
+    Companion<MissileReloadComponent> missileReloadComponent{this};
+
+    // What the server's jet has left, by slot
+    std::vector<int32_t> missiles, enhancements;
+};
+
+}  // namespace Stratolance::Match

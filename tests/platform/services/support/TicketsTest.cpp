@@ -119,11 +119,8 @@ TEST(Tickets, WithTagsNeedNoCategory) {
 TEST(Tickets, WaitForTheHelpDesk) {
     Support::HttpServer server;
     server.Answer(Route, {.status = 503});
-    std::filesystem::path data;
-    {
-        Player player(server);
-        data = player.world.Options().data / "kept";
-    }
+    const Engine::World keeper;
+    const std::filesystem::path data = keeper.Options().data;
     {
         Player player(server, data);
         player.support.CreateAndShowTicket({"player_debt"});
@@ -134,14 +131,16 @@ TEST(Tickets, WaitForTheHelpDesk) {
         Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketKept"; });
     }
     server.Answer(Route, {.body = "{}"});
-    Player later(server, data);
     const auto sent = [&] { return server.Requests().size(); };
-    ASSERT_TRUE(Support::StepUntil([&] { later.world.RunFrame(1); }, [&] { return sent() == 2; }));
-    EXPECT_EQ(Tickets(server)[1], Tickets(server)[0]);
-    // Once it is there, it isn't sent again.
-    for (int i = 0; i < 100; ++i) later.world.RunFrame(1);
-    Player last(server, data);
-    for (int i = 0; i < 100; ++i) last.world.RunFrame(1);
+    {
+        Player player(server, data);
+        ASSERT_TRUE(Support::StepUntil([&] { player.world.RunFrame(1); }, [&] { return sent() == 2; }));
+        EXPECT_EQ(Tickets(server)[1], Tickets(server)[0]);
+        // Once it is there, it isn't sent again.
+        for (int i = 0; i < 100; ++i) player.world.RunFrame(1);
+    }
+    Player player(server, data);
+    for (int i = 0; i < 100; ++i) player.world.RunFrame(1);
     EXPECT_EQ(sent(), 2u);
 }
 

@@ -76,7 +76,8 @@ void SupportView::Submit() {
     // Each of them says what it lacks.
     bool isComplete = formSelection->Check();
     isComplete = nameField->Check() && isComplete;
-    isComplete = emailField->Check(IsEmailAddress(emailField->Value())) && isComplete;
+    isComplete = emailField->Check() && emailField->Check(IsEmailAddress(emailField->Value()), "helpNoEmailAddress") &&
+                 isComplete;
     isComplete = messageField->Check() && isComplete;
     if (!isComplete) return;
 

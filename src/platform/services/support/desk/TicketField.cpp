@@ -25,7 +25,7 @@ void ShowText(Engine::Text& widget, const std::string& text) {
 }  // namespace
 
 void TicketField::Describe(Engine::Fields& fields) {
-    fields("labelText", labelText)("descriptionText", descriptionText)("requiredText", requiredText);
+    fields("labelText", labelText)("descriptionText", descriptionText)("problemText", problemText);
     fields("dropdown", dropdown)("input", input)("toggle", toggle);
 }
 
@@ -90,8 +90,9 @@ bool TicketField::Check() {
     return Check(!field.Required || !Value().empty());
 }
 
-bool TicketField::Check(bool isGood) {
-    requiredText->Owner().SetActive(!isGood);
+bool TicketField::Check(bool isGood, const char* problem) {
+    problemText->SetKey(problem);
+    problemText->Owner().SetActive(!isGood);
     return isGood;
 }
 

@@ -18,8 +18,8 @@ public:
 
     /// Whether it is answered as far as it has to be.
     bool Check();
-    /// Shows the player what is wrong, if anything is.
-    bool Check(bool isGood);
+    /// Shows the player what is wrong, if anything is, by the text's key.
+    bool Check(bool isGood, const char* problem = "usdk_required_field_label");
 
     /// The player has chosen an entry of the list.
     Engine::Event<> OnChosen;
@@ -27,7 +27,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<Engine::Text> labelText, descriptionText, requiredText;
+    Engine::Ref<Engine::Text> labelText, descriptionText, problemText;
     Engine::Ref<Engine::Dropdown> dropdown;
     Engine::Ref<Engine::InputField> input;
     Engine::Ref<Engine::Toggle> toggle;

@@ -1,7 +1,5 @@
 #include "platform/services/deeplink/DeepLinkApi.h"
 
-#include <stdexcept>
-
 namespace Harrowen::Platform {
 
 std::string ReasonOf(const std::exception_ptr& failure) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <stdexcept>
+
 #include "platform/api/CrossPromo.h"
 #include "platform/api/Result.h"
 #include "platform/core/networking/PlatformNetworking.h"

@@ -575,6 +575,12 @@ void ViewMaker::AddComponents(const Json& list, Entity& entity) {
         if (json.is_object()) {
             JsonReader({}, &references).ReadObject(json, [&](Fields& all) { component->Describe(all); });
         }
+        if (auto image = dynamic_cast<Image*>(component); image && mirrored && json.is_object()) {
+            using Fill = Image::Fill;
+            const Fill fill = Value(json, "fill", Fill::None);  // grows as the reading goes
+            if (fill == Fill::Right || fill == Fill::Left)
+                image->SetFill(fill == Fill::Right ? Fill::Left : Fill::Right);
+        }
     }
 }
 

@@ -115,7 +115,7 @@ void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
 
 /// One after the other, and then dimmed for a player without a squadron.
 void MatchRewardsPanel::ShowSquadronBonus() {
-    constexpr float Step = 0.25f, Dimmed = 0.15f, DimSeconds = 0.5f;
+    constexpr float Step = 0.25f, Dimmed = 0.6f, DimSeconds = 0.5f;
     const bool isLocked = clanRewardLocked->ActiveSelf();
     float delay = 0;
     for (Engine::Graphic* part :

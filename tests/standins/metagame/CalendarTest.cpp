@@ -199,5 +199,22 @@ TEST_F(CalendarTest, AfterThreeMonthsCoinsStillBringSomethingNearer) {
     EXPECT_THAT(player.refusals, testing::IsEmpty());
 }
 
+TEST_F(CalendarTest, ShardsBringAircraftForMonths) {
+    Metagame economy("", "new-economy");
+    DailyPlayer player(economy, now);
+    std::vector<int> owned;
+    for (int month = 0; month < 3; ++month) {
+        for (int day = 0; day < 30; ++day) player.PlayDay();
+        player.LogIn();
+        std::cout << "month " << month + 1 << ": " << player.Describe() << "\n";
+        owned.push_back(player.player.aircrafts_size());
+    }
+    EXPECT_GT(owned[0], 1);
+    EXPECT_GT(owned[1], owned[0]);
+    EXPECT_GT(owned[2], owned[1]);
+    EXPECT_LT(owned[2], 12);
+    EXPECT_THAT(player.refusals, testing::IsEmpty());
+}
+
 }  // namespace
 }  // namespace Stratolance::Local

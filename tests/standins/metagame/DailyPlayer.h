@@ -62,9 +62,13 @@ public:
         LogIn();
         ClaimAll();
         constexpr int Matches = 8;
-        for (int i = 0; i < Matches; ++i) Fly(i % 2 == 0);
+        for (int i = 0; i < Matches; ++i) {
+            Fly(i % 2 == 0);
+            OpenBoxes();
+        }
         ClaimAll();
         LogIn();
+        BuyForShards();
         Buy();
         now = tomorrow + 18 * 3600;
     }
@@ -76,7 +80,8 @@ public:
         const Account account(metagame.Content(), Record());
         for (const Aircraft* model : configs.Aircrafts().GetAllAircraftsUntilTier(99)) {
             if (!account.IsOwned(model->id)) {
-                if (model->purchaseInfo.soft > 0 && !model->IsLocked(configs.Ranks(), account)) {
+                const bool forCoins = model->purchaseInfo.soft > 0 && !model->purchaseInfo.HasGenericCurrencyCost();
+                if (forCoins && !model->IsLocked(configs.Ranks(), account)) {
                     aims.push_back({model->id, model->purchaseInfo.soft, [this, id = model->id] { BuyAircraft(id); }});
                 }
                 continue;
@@ -218,18 +223,29 @@ private:
         args.set_aircraft_id(id);
         Do("purchaseHandler.purchaseAircraft", args);
     }
-    /// And waits for it.
+    /// And waits for it, unless it comes at once.
     void BuyUpgrade(const std::string& id) {
         protos::PurchaseAircraftUpgradeArgs args;
         args.set_upgrade_id(id);
         Do("purchaseHandler.purchaseAircraftUpgrade", args);
         LogIn();
-        for (auto& delivery : player.pending_deliveries()) {
-            if (delivery.item_id() == id) now += delivery.deliver_time();
-        }
+        const auto& deliveries = player.pending_deliveries();
+        const auto delivery = std::ranges::find(deliveries, id, &protos::PendingDelivery::item_id);
+        if (delivery == deliveries.end()) return;
+        now += delivery->deliver_time();
         protos::ClaimAircraftUpgradeArgs claim;
         claim.set_upgrade_id(id);
         Do("deliveryHandler.claimAircraftUpgrade", claim);
+    }
+    void BuyForShards() {
+        const RemoteConfigCollection& configs = metagame.Content().configs;
+        const Account account(metagame.Content(), Record());
+        for (const Aircraft* model : configs.Aircrafts().GetAllAircrafts()) {
+            const auto* price = model->purchaseInfo.HasGenericCurrencyCost();
+            if (!price || account.IsOwned(model->id) || account.Balance(price->currencyId) < price->cost) continue;
+            if (!model->IsHidden(account) && !model->IsLocked(configs.Ranks(), account)) BuyAircraft(model->id);
+        }
+        LogIn();
     }
     void Buy() {
         constexpr int MostADay = 5;
@@ -241,6 +257,22 @@ private:
         }
     }
 
+    /// One at a time; the last one of a day is ready on the next.
+    void OpenBoxes() {
+        LogIn();
+        for (auto& delivery : player.pending_deliveries()) {
+            if (delivery.item_type() != DeliveryType::Lootbox) continue;
+            if (!delivery.claimable()) return;
+            protos::ClaimLootboxRewardsArgs claim;
+            claim.set_lootbox_id(delivery.item_id());
+            Do("lootboxHandler.claimLootboxRewards", claim);
+        }
+        LogIn();
+        if (player.lootboxes().empty()) return;
+        protos::StartLootboxDeliveryArgs next;
+        next.set_lootbox_id(player.lootboxes(0).lootbox_id());
+        Do("lootboxHandler.startLootboxDelivery", next);
+    }
     void ClaimAll() {
         if (!player.free_item().claimed()) Do("freeItemHandler.claim", protos::Response());
         player.mutable_free_item()->set_claimed(true);

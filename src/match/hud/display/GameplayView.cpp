@@ -171,7 +171,9 @@ void GameplayView::ListenAfterLastJet(PlayerInputActions::GameplayUIActions& act
         });
     };
     on(actions.TakeUIAction.OnPerformed, [this] {
-        if (leaveWithReward->Owner().ActiveSelf()) leaveWithReward->Click();
+        constexpr double SecondsToRead = 2;  // for who still presses the key for another jet
+        const bool hasRead = GetWorld().Time().Now() - lastJetLostAt > SecondsToRead;
+        if (hasRead && leaveWithReward->Owner().ActiveSelf()) leaveWithReward->Click();
     });
     on(actions.TakeUIAction_Alternative.OnPerformed, [this] { OnScoresWanted(true); });
     on(actions.TakeUIAction_Alternative.OnCancelled, [this] { OnScoresWanted(false); });
@@ -339,6 +341,7 @@ void GameplayView::ShowWaitingMatchEnd(bool rewardIsSafe) {
     gyroButton->Owner().SetActive(false);
     lever->SetActive(false);
     lastJetLost->SetActive(true);
+    lastJetLostAt = GetWorld().Time().Now();
     leaveWithReward->Owner().SetActive(rewardIsSafe);
     controlsEnabled = false;
 }

@@ -180,6 +180,7 @@ private:
     bool controlsEnabled = true;
     /// As last shown.
     int currentLives = -1;
+    double lastJetLostAt = 0;
     bool hasControllerConnected = false;
     // The gamepad's stick and throttle
     Engine::Vector2 movementInput;

@@ -36,8 +36,7 @@ namespace {
 /// One service that games switch on. A new one needs its place in OptionalServices and its function in the table below.
 struct ServiceRow {
     PlatformService service;
-    /// Makes it if what it needs is there, and tells whether the build's analytics list it. Null: there is no such
-    /// service yet.
+    /// Makes it if what it needs is there, and tells whether the build's analytics list it.
     bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
 };
 
@@ -419,10 +418,6 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::CrossPromo, MakeCrossPromo},
 };
 
-void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {
-    platform.Logger().LogWarning(service + " was asked for, but isn't available");
-}
-
 /// The game forgot what these can't do without.
 void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatformBuild& build) {
     if (build.liveOpsOptions) return;
@@ -445,12 +440,9 @@ std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& plat
     std::vector<PlatformService> enabled = PlatformServices::GetCoreServices();
     for (const ServiceRow& row : Rows) {
         if (!build.asked.contains(row.service)) continue;
-        if (!row.make) {
-            ReportUnavailable(platform, PlatformServices::ToCanonicalString(row.service));
-        } else if (row.make(platform, build, platform.services)) {
-            enabled.push_back(row.service);
-            if (row.service == PlatformService::Store) enabled.push_back(PlatformService::Purchases);
-        }
+        if (!row.make(platform, build, platform.services)) continue;
+        enabled.push_back(row.service);
+        if (row.service == PlatformService::Store) enabled.push_back(PlatformService::Purchases);
     }
     MakeRemoteConfig(platform, build, platform.services);
     ReportMissingLiveOps(platform, build);

@@ -125,15 +125,12 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
 }
 
-TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
+TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatLackSomething) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
     auto platform = Builder().WithCrossPromo().WithPlaytest().WithPopupOffers({}).Build();
-    const auto heard = lines.Take();
-    for (const char* line : {"warning: CrossPromo was asked for, but isn't available",
-                             "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
-        EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
-    }
+    EXPECT_THAT(lines.Take(), testing::Contains(testing::StartsWith(
+                                  "error: PopupOffers will not be initialized due to missing LiveOps config.")));
     EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
                 testing::EndsWith("TrackingTransparency;Analytics;Playtest"));
 }

@@ -1,5 +1,8 @@
+#include <charconv>
+
 #include "engine/base/Text.h"
 #include "engine/world/ProgramFolders.h"
+#include "standins/platform/LocalChatRooms.h"
 #include "standins/platform/LocalClans.h"
 #include "standins/platform/LocalConfigurations.h"
 #include "standins/platform/LocalFriends.h"
@@ -33,6 +36,16 @@ std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_v
     return values;
 }
 
+int64_t QueryNumber(const Engine::HttpCall& call, std::string_view name, int64_t fallback) {
+    const std::string_view text = call.Query(name);
+    std::from_chars(text.data(), text.data() + text.size(), fallback);
+    return fallback;
+}
+
+int64_t SecondsNow() {
+    return Engine::DateTime::SystemNow().ToUnixSeconds();
+}
+
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalWallet>(folder));
@@ -43,6 +56,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalFriends>(folder));
     services.push_back(std::make_unique<LocalClans>(folder));
     services.push_back(std::make_unique<LocalMailbox>(folder));
+    services.push_back(std::make_unique<LocalChatRooms>(folder));
     return services;
 }
 

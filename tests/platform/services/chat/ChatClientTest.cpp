@@ -6,14 +6,14 @@
 #include "engine/net/HttpListener.h"
 #include "platform/services/chat/ChatManagementClient.h"
 #include "support/Await.h"
-#include "support/LocalServer.h"
+#include "support/Mosquitto.h"
 #include "support/TcpServer.h"
-#include "support/TestCertificate.h"
 
 using namespace Harrowen::Platform;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using Broker = Support::Mosquitto;
 
 namespace {
 
@@ -25,16 +25,6 @@ struct Listener : IChatRoomObserver {
     void OnMessageBlocked(const ChatMessage& message, BlockReason reason) override {
         heard.push_back("blocked " + message.Message + " " + std::string(Engine::EnumName(reason)));
     }
-};
-
-struct Broker {
-    Support::TestCertificate certificate;
-    Support::LocalServer server;
-    explicit Broker(const char* lettingIn = "true")
-        : server("sh", {"-c", "printf 'user root\\nlistener {port} 127.0.0.1\\nallow_anonymous " +
-                                  std::string(lettingIn) + "\\ncertfile " + certificate.ChainFile().string() +
-                                  "\\nkeyfile " + certificate.KeyFile().string() +
-                                  "\\n' > {folder}/conf && exec /usr/sbin/mosquitto -c {folder}/conf"}) {}
 };
 
 std::string ReadPacket(Support::ServerConnection& connection) {
@@ -160,7 +150,7 @@ TEST_F(ChatTest, RefusesWhatCannotBe) {
     EXPECT_THAT(FailureOf(ace.chat->Subscribe("lobby/1", nullptr)), HasSubstr("Observer cannot be null"));
     EXPECT_THAT(ace.listener->heard, IsEmpty());
 
-    const Broker closed("false");
+    const Broker closed(Broker::Nobody);
     Player bea = Make("bea", To(closed));
     EXPECT_THAT(Connect(bea, "bea"), HasSubstr("MQTT connection failed: NotAuthorized"));
     // Nor does it talk to whom it can't trust.

@@ -37,6 +37,7 @@ Engine::Task<> ChatBroker::ConnectAnew() {
                                  std::string(Engine::EnumName(answer)));
     }
     for (const char* topic : {AnswerTopic, RoomTopics}) {
+        if (hasEnded) throw Engine::TaskCancelled();
         const auto subscribing = connection->Subscribe(topic);
         co_await subscribing;
     }
@@ -45,6 +46,7 @@ Engine::Task<> ChatBroker::ConnectAnew() {
 Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::Json> commands) {
     const auto connected = Connect();
     co_await connected;
+    if (hasEnded) throw Engine::TaskCancelled();
     const std::string number = std::to_string(++lastCommand);
     for (Engine::Json& command : commands) command["correlationData"] = number;
     const auto answered = waiting[number].GetTask();

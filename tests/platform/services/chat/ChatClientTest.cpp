@@ -19,8 +19,12 @@ namespace {
 
 struct Listener : IChatRoomObserver {
     std::vector<std::string> heard;
+    std::function<void()> onJoined = [] {};
     void OnMessageReceived(const ChatMessage& message) override { heard.push_back(message.Message); }
-    void OnRoomJoined(const std::string& roomId) override { heard.push_back("joined " + roomId); }
+    void OnRoomJoined(const std::string& roomId) override {
+        heard.push_back("joined " + roomId);
+        onJoined();
+    }
     void OnRoomLeft(const std::string& roomId) override { heard.push_back("left " + roomId); }
     void OnMessageBlocked(const ChatMessage& message, BlockReason reason) override {
         heard.push_back("blocked " + message.Message + " " + std::string(Engine::EnumName(reason)));
@@ -196,6 +200,36 @@ TEST_F(ChatTest, FindsItsRoomsAgainAfterALostConnection) {
     EXPECT_THAT(ace.listener->heard, ElementsAre("joined lobby/1", "again"));
     EXPECT_EQ(FailureOf(ace.chat->Disconnect()), "none");
     EXPECT_EQ(ace.chat->ConnectionStatus(), ChatConnectionStatus::Disconnected);
+}
+
+TEST_F(ChatTest, StaysInARoomThatAnotherObserverLeavesMeanwhile) {
+    const Broker broker;
+    Player ace = Make("ace", To(broker));
+    ASSERT_EQ(Connect(ace, "ace"), "none");
+    const auto hasty = std::make_shared<Listener>();
+    hasty->onJoined = [&] { ace.chat->Unsubscribe("lobby", hasty); };
+    const auto first = ace.chat->Subscribe("lobby", hasty), second = ace.chat->Subscribe("lobby", ace.listener);
+    const auto room = Support::Await(world, second);
+    hasty->onJoined = nullptr;
+    EXPECT_EQ(Say(ace, "lobby", "hello"), "none");
+    Hear(ace, "hello");
+}
+
+TEST_F(ChatTest, SpeaksForThePlayerWhoTookOver) {
+    const Broker broker;
+    Player ace = Make("ace", To(broker));
+    ASSERT_EQ(Connect(ace, "ace"), "none");
+    const auto room = Support::Await(world, ace.chat->Subscribe("lobby", ace.listener));
+    ace.chat->MutePlayer("rude");
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    ASSERT_EQ(Connect(ace, "other"), "none");
+    EXPECT_FALSE(ace.chat->IsPlayerMuted("rude"));
+    std::string speaker;
+    const auto hearing =
+        ace.chat->OnNewMessage.Subscribe([&](const ChatMessage& message) { speaker = message.PlayerId; });
+    EXPECT_EQ(Say(ace, "lobby", "hello"), "none");
+    Hear(ace, "hello");
+    EXPECT_EQ(speaker, "other");
 }
 
 TEST_F(ChatTest, ConnectsNobodyWhomItCannotRegister) {

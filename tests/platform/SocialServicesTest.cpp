@@ -3,74 +3,134 @@
 #include "engine/base/Files.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/Support.h"
+#include "platform/services/chat/ChatClient.h"
+#include "platform/services/chat/ChatManagementClient.h"
 #include "platform/services/clans/ClanBuilder.h"
 #include "platform/services/clans/ClanError.h"
 #include "platform/services/clans/ClansCenter.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/friends/FriendsService.h"
 #include "platform/services/leaderboards/LeaderboardsService.h"
+#include "platform/services/mailbox/MailboxService.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
+#include "support/Mosquitto.h"
 
 using namespace Harrowen::Platform;
+using testing::ElementsAre;
 
 namespace {
 
-/// Two players of a game that switches everything social on. They take turns at one machine, and the services start
-/// anew each time.
+struct Listener : IChatRoomObserver {
+    std::vector<std::string> heard;
+    void OnMessageReceived(const ChatMessage& message) override { heard.push_back(message.Message); }
+    void OnRoomJoined(const std::string&) override {}
+    void OnRoomLeft(const std::string& roomId) override { heard.push_back("left " + roomId); }
+    void OnMessageBlocked(const ChatMessage&, BlockReason) override {}
+};
+
+/// Somebody who plays on a machine of his own. "anna->Friends" is her friends service; what follows in the same
+/// expression happens on her machine.
+struct Player {
+    Engine::World world;
+    std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
+    std::vector<bool> claims;
+    int clansReady = 0;
+    std::shared_ptr<Listener> listener = std::make_shared<Listener>();
+    std::unique_ptr<HarrowenPlatform> platform;
+
+    ~Player() { End(); }
+    void End() {
+        const Engine::World::Use here(world);
+        platform.reset();
+    }
+    const std::string& Id() const { return platform->Identification().Player().AccountId(); }
+
+    struct Turn {
+        Engine::World::Use here;
+        const OptionalServices& services;
+        const OptionalServices* operator->() const { return &services; }
+    };
+    Turn operator->() { return {Engine::World::Use(world), platform->Services()}; }
+};
+
+/// Two players of a game that switches everything social on.
 struct SocialServicesTest : testing::Test {
     Engine::World world;
     std::unique_ptr<Stratolance::LocalServices> services;
-    std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
-    std::unique_ptr<HarrowenPlatform> platform;
-    std::vector<bool> claims;
-    int clansReady = 0;
+    Player anna, ben;
 
-    SocialServicesTest() {
-        std::filesystem::create_directories(world.Options().data / "settings");
-        Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json",
-                            R"({"domains": ["go.example.com"]})");
+    void Serve(uint16_t port = 0) {
+        const Engine::World::Use here(world);
+        services = std::make_unique<Stratolance::LocalServices>(world.Options().data / "accounts.json", port);
     }
-    /// Returns his id.
-    std::string Play(const std::string& player) {
-        platform.reset();
+    void StopServing() {
+        const Engine::World::Use here(world);
         services.reset();
-        services = std::make_unique<Stratolance::LocalServices>(world.Options().data / "accounts.json");
+    }
+    ~SocialServicesTest() override { StopServing(); }
+
+    /// Starts the game, or starts it anew.
+    void Play(Player& player, const ChatOptions& chat = {}) {
+        if (!services) Serve();
+        player.End();
+        const Engine::World::Use here(player.world);
+        const auto settings = player.world.Options().data / "settings";
+        std::filesystem::create_directories(settings);
+        Engine::ReplaceFile(settings / "DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
         PlatformServiceHosts hosts;
         for (std::string* host : {&hosts.AuthenticationHost, &hosts.DeepLinkHost, &hosts.LeaderboardsHost,
-                                  &hosts.FriendsHost, &hosts.ClansHost, &hosts.ClanRecommendationHost}) {
+                                  &hosts.FriendsHost, &hosts.ClansHost, &hosts.ClanRecommendationHost,
+                                  &hosts.MailboxHost, &hosts.ChatAuthHost, &hosts.ChatHistoryHost}) {
             *host = services->Url();
         }
-        const int readyBefore = clansReady;
-        platform =
-            HarrowenPlatformBuilder({})
-                .WithServiceHosts(hosts)
-                .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
-                .WithCustomStoragePath(world.Options().data / player)
-                .WithAnalytics(analytics)
-                .WithDeepLink()
-                .WithLeaderboards()
-                .WithFriends({[this](const Result<FriendshipStarted>& claimed) {
-                    claims.push_back(claimed.IsSuccessful() && claimed.Value().IsFirstTime);
-                }})
-                .WithClans({[this](ClansCenter* clans, const std::exception_ptr&) { clansReady += clans != nullptr; }})
-                .Build();
-        Support::RunUntil(world, [&] { return clansReady > readyBefore; });
-        return platform->Identification().Player().AccountId();
+        ChatManagementOptions management;
+        management.ServiceUsername = "admin";
+        management.ServicePassword = "secret";
+        const int readyBefore = player.clansReady;
+        player.platform = HarrowenPlatformBuilder({})
+                              .WithServiceHosts(hosts)
+                              .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
+                              .WithAnalytics(player.analytics)
+                              .WithDeepLink()
+                              .WithLeaderboards()
+                              .WithMailbox()
+                              .WithChat(chat)
+                              .WithChatManagement(management)
+                              .WithFriends({[&player](const Result<FriendshipStarted>& claimed) {
+                                  player.claims.push_back(claimed.IsSuccessful() && claimed.Value().IsFirstTime);
+                              }})
+                              .WithClans({[&player](ClansCenter* clans, const std::exception_ptr&) {
+                                  player.clansReady += clans != nullptr;
+                              }})
+                              .Build();
+        RunUntil([&] { return player.clansReady > readyBefore; });
     }
-    LeaderboardsService& Leaderboards() { return *platform->Services().Leaderboards; }
-    FriendsService& Friends() { return *platform->Services().Friends; }
-    ClansCenter& Clans() { return *platform->Services().Clans; }
 
+    template <class Condition>
+    void RunUntil(Condition condition) {
+        const auto step = [this] {
+            for (Engine::World* one : {&world, &anna.world, &ben.world}) one->RunFrame(0.001);
+        };
+        if (!Support::StepUntil(step, condition)) throw std::runtime_error("waited in vain");
+    }
+    template <class T>
+    decltype(auto) Await(const Engine::Task<T>& task) {
+        RunUntil([&] { return task.Done(); });
+        return task.Result();
+    }
     template <class T>
     T Get(const Engine::Task<Result<T>>& task) {
-        const Result<T> result = Support::Await(world, task);
+        const Result<T> result = Await(task);
         EXPECT_TRUE(result.IsSuccessful()) << Result<>::Error(result.Exception()).ToString();
         return result.Value();
     }
-    bool Works(const Engine::Task<Result<>>& task) { return Support::Await(world, task).IsSuccessful(); }
+    template <class T>
+    bool Works(const Engine::Task<Result<T>>& task) {
+        return Await(task).IsSuccessful();
+    }
     Clans::ClanErrorType ErrorOf(const Engine::Task<Result<>>& task) {
-        const Result<> result = Support::Await(world, task);
+        const Result<> result = Await(task);
         return result.IsSuccessful() ? Clans::ClanErrorType::NotInitialized : Clans::ErrorOf(result.Exception()).Error;
     }
 };
@@ -78,88 +138,178 @@ struct SocialServicesTest : testing::Test {
 }  // namespace
 
 TEST_F(SocialServicesTest, RanksPlayersByTheirOwnScores) {
-    const std::string anna = Play("anna");
-    EXPECT_EQ(Get(Leaderboards().Fetch("league").UpsertScore(anna, 10)).rank, 1);
-    const std::string ben = Play("ben");
-    const auto league = Leaderboards().Fetch("league");
-    EXPECT_EQ(Get(league.UpsertScore(ben, 20)).rank, 1);
-    const auto cheat = league.UpsertScore(anna, 1);
-    EXPECT_FALSE(Support::Await(world, cheat).IsSuccessful());
-    EXPECT_EQ(Get(league.FetchEntity(anna)).rank, 2);
-    EXPECT_EQ(Get(league.FetchTopEntities(1)).at(0).id, ben);
-    EXPECT_EQ(Get(league.FetchEntitiesAroundEntity(anna)).size(), 2u);
+    Play(anna);
+    Play(ben);
+    EXPECT_EQ(Get(anna->Leaderboards->Fetch("league").UpsertScore(anna.Id(), 10)).rank, 1);
+    EXPECT_EQ(Get(ben->Leaderboards->Fetch("league").UpsertScore(ben.Id(), 20)).rank, 1);
+    EXPECT_FALSE(Works(ben->Leaderboards->Fetch("league").UpsertScore(anna.Id(), 1)));
+    EXPECT_EQ(Get(ben->Leaderboards->Fetch("league").FetchEntity(anna.Id())).rank, 2);
+    EXPECT_EQ(Get(anna->Leaderboards->Fetch("league").FetchTopEntities(1)).at(0).id, ben.Id());
+    EXPECT_EQ(Get(anna->Leaderboards->Fetch("league").FetchEntitiesAroundEntity(anna.Id())).size(), 2u);
 }
 
 TEST_F(SocialServicesTest, MakesFriendsByALink) {
-    const std::string anna = Play("anna");
-    const std::string link = Get(Friends().GenerateInviteLink(false));
-    const std::string ben = Play("ben");
+    Play(anna);
+    Play(ben);
+    const std::string link = Get(anna->Friends->GenerateInviteLink(false));
     const auto open = [&] {
-        const size_t before = claims.size();
-        world.OnOpenedByLink.Raise(link);
-        Support::RunUntil(world, [&] { return claims.size() > before; });
-        return claims.back();
+        const size_t before = ben.claims.size();
+        const Engine::World::Use here(ben.world);
+        ben.world.OnOpenedByLink.Raise(link);
+        RunUntil([&] { return ben.claims.size() > before; });
+        return ben.claims.back();
     };
     EXPECT_TRUE(open());
     EXPECT_FALSE(open());
-    EXPECT_EQ(analytics->events["friends:LinkClaimed"].size(), 1u);
-    EXPECT_EQ(analytics->events["friends:LinkClaimFailed"].size(), 1u);
+    EXPECT_EQ(ben.analytics->events["friends:LinkClaimed"].size(), 1u);
+    EXPECT_EQ(ben.analytics->events["friends:LinkClaimFailed"].size(), 1u);
 
-    Play("anna");
-    EXPECT_EQ(Get(Friends().ListAllRelationships()).Items.Friends.at(0).AccountId, ben);
-    EXPECT_TRUE(Works(Friends().CreateBlockRelationship(ben)));
-    Play("ben");
-    EXPECT_FALSE(Works(Friends().CreateRelationshipInvite(anna)));
-    EXPECT_TRUE(Get(Friends().ListAllRelationships()).Items.Friends.empty());
-    EXPECT_FALSE(Works(Friends().DestroyBlockRelationship(anna)));
+    EXPECT_EQ(Get(anna->Friends->ListAllRelationships()).Items.Friends.at(0).AccountId, ben.Id());
+    EXPECT_TRUE(Works(anna->Friends->CreateBlockRelationship(ben.Id())));
+    EXPECT_FALSE(Works(ben->Friends->CreateRelationshipInvite(anna.Id())));
+    EXPECT_TRUE(Get(ben->Friends->ListAllRelationships()).Items.Friends.empty());
+    EXPECT_FALSE(Works(ben->Friends->DestroyBlockRelationship(anna.Id())));
 
-    Play("anna");
-    EXPECT_TRUE(Works(Friends().DestroyBlockRelationship(ben)));
-    EXPECT_TRUE(Works(Friends().CreateRelationshipInvite(ben)));
-    Play("ben");
-    EXPECT_EQ(Get(Friends().ListAllRelationships()).Items.Incoming.at(0).AccountId, anna);
-    EXPECT_FALSE(Get(Friends().AcceptRelationshipInvite(anna)).IsFirstTime);
+    EXPECT_TRUE(Works(anna->Friends->DestroyBlockRelationship(ben.Id())));
+    EXPECT_TRUE(Works(anna->Friends->CreateRelationshipInvite(ben.Id())));
+    EXPECT_EQ(Get(ben->Friends->ListAllRelationships()).Items.Incoming.at(0).AccountId, anna.Id());
+    EXPECT_FALSE(Get(ben->Friends->AcceptRelationshipInvite(anna.Id())).IsFirstTime);
 }
 
 TEST_F(SocialServicesTest, ManagesClansByRank) {
     using namespace Clans;
-    const std::string anna = Play("anna");
+    Play(anna);
+    Play(ben);
     const Clan clan =
-        Get(Clans().CreateClan(ClanBuilder("Wolves").WithPrivacySettings(PrivacySettings::Private).Build()));
-    EXPECT_EQ(analytics->events["Clans:ClanCreatedSucceeded"].at(0)["clanId"], clan.Id);
+        Get(anna->Clans->CreateClan(ClanBuilder("Wolves").WithPrivacySettings(PrivacySettings::Private).Build()));
+    EXPECT_EQ(anna.analytics->events["Clans:ClanCreatedSucceeded"].at(0)["clanId"], clan.Id);
 
-    const std::string ben = Play("ben");
-    EXPECT_EQ(Get(Clans().SearchClans({"wolv"})).at(0).ClanID, clan.Id);
-    EXPECT_EQ(Get(Clans().GetClanRecommendation({})).at(0).ClanName, "Wolves");
-    EXPECT_EQ(Get(Clans().JoinClan(clan.Id, "Member", "hi")), JoinClanResult::PendingApproval);
-    EXPECT_EQ(ErrorOf(Clans().UpdateClan(clan)), ClanErrorType::Forbidden);
-    EXPECT_EQ(ErrorOf(Clans().ApproveMembership(clan.Id, ben)), ClanErrorType::Forbidden);
-    EXPECT_EQ(ErrorOf(Clans().RemoveMember(clan.Id, anna)), ClanErrorType::MembershipNotFound);
-    EXPECT_TRUE(Get(Clans().GetPlayerMemberships(ben)).empty());
-    EXPECT_EQ(Get(Clans().GetPlayerMembershipRequests(ben)).at(0).Message, "hi");
+    EXPECT_EQ(Get(ben->Clans->SearchClans({"wolv"})).at(0).ClanID, clan.Id);
+    EXPECT_EQ(Get(ben->Clans->GetClanRecommendation({})).at(0).ClanName, "Wolves");
+    EXPECT_EQ(Get(ben->Clans->JoinClan(clan.Id, "Member", "hi")), JoinClanResult::PendingApproval);
+    EXPECT_EQ(ErrorOf(ben->Clans->UpdateClan(clan)), ClanErrorType::Forbidden);
+    EXPECT_EQ(ErrorOf(ben->Clans->ApproveMembership(clan.Id, ben.Id())), ClanErrorType::Forbidden);
+    EXPECT_EQ(ErrorOf(ben->Clans->RemoveMember(clan.Id, anna.Id())), ClanErrorType::MembershipNotFound);
+    EXPECT_TRUE(Get(ben->Clans->GetPlayerMemberships(ben.Id())).empty());
+    EXPECT_EQ(Get(ben->Clans->GetPlayerMembershipRequests(ben.Id())).at(0).Message, "hi");
 
-    Play("anna");
-    EXPECT_TRUE(Clans().Player().IsOwner(clan.Id));
-    EXPECT_EQ(Get(Clans().GetClanMembershipRequests(clan.Id)).at(0).MemberID, ben);
-    EXPECT_TRUE(Works(Clans().ApproveMembership(clan.Id, ben)));
-    EXPECT_EQ(ErrorOf(Clans().DenyMembership(clan.Id, ben)), ClanErrorType::AlreadyProcessed);
-    EXPECT_TRUE(Works(Clans().PromoteMember(clan.Id, ben)));
-    EXPECT_EQ(ErrorOf(Clans().PromoteMember(clan.Id, ben)), ClanErrorType::MaxLevelReached);
-    EXPECT_EQ(Get(Clans().GetClanById(clan.Id)).Roster.at(1).MembershipLevel, 2);
-    EXPECT_TRUE(Works(Clans().LeaveClan(clan.Id)));
-    EXPECT_EQ(analytics->events["Clans:ClanOwnershipTransferredSucceeded"].at(0)["previousOwnerId"], anna);
+    Play(anna);
+    EXPECT_TRUE(anna->Clans->Player().IsOwner(clan.Id));
+    EXPECT_EQ(Get(anna->Clans->GetClanMembershipRequests(clan.Id)).at(0).MemberID, ben.Id());
+    EXPECT_TRUE(Works(anna->Clans->ApproveMembership(clan.Id, ben.Id())));
+    EXPECT_EQ(ErrorOf(anna->Clans->DenyMembership(clan.Id, ben.Id())), ClanErrorType::AlreadyProcessed);
+    EXPECT_TRUE(Works(anna->Clans->PromoteMember(clan.Id, ben.Id())));
+    EXPECT_EQ(ErrorOf(anna->Clans->PromoteMember(clan.Id, ben.Id())), ClanErrorType::MaxLevelReached);
+    EXPECT_EQ(Get(anna->Clans->GetClanById(clan.Id)).Roster.at(1).MembershipLevel, 2);
+    EXPECT_TRUE(Works(anna->Clans->LeaveClan(clan.Id)));
+    EXPECT_EQ(anna.analytics->events["Clans:ClanOwnershipTransferredSucceeded"].at(0)["previousOwnerId"], anna.Id());
 
-    Play("ben");
-    EXPECT_TRUE(Clans().Player().IsOwner(clan.Id));
-    EXPECT_EQ(analytics->events["Clans:PlayerSyncSucceeded"].back()["clanNames"], "Wolves");
+    Play(ben);
+    EXPECT_TRUE(ben->Clans->Player().IsOwner(clan.Id));
+    EXPECT_EQ(ben.analytics->events["Clans:PlayerSyncSucceeded"].back()["clanNames"], "Wolves");
 }
 
 TEST_F(SocialServicesTest, KnowsTheClansOfThePlayerWhoTookOver) {
-    const std::string anna = Play("anna");
-    EXPECT_EQ(Clans().Player().PublicID, anna);
-    EXPECT_FALSE(Clans().Initialize().IsSuccessful());
+    Play(anna);
+    EXPECT_EQ(anna->Clans->Player().PublicID, anna.Id());
+    EXPECT_FALSE(anna->Clans->Initialize().IsSuccessful());
     const std::string other = "4f0bd9f2-3c1e-4f6c-9d2e-0a6c1f1f2a11";
-    platform->Account().SwitchAccount(other);
-    Support::RunUntil(world, [&] { return clansReady == 2; });
-    EXPECT_EQ(Clans().Player().PublicID, other);
+    const Engine::World::Use here(anna.world);
+    anna.platform->Account().SwitchAccount(other);
+    RunUntil([&] { return anna.clansReady == 2; });
+    EXPECT_EQ(anna->Clans->Player().PublicID, other);
+}
+
+namespace {
+
+/// They also talk.
+struct SocialGameTest : SocialServicesTest {
+    Support::Mosquitto broker{Support::Mosquitto::KnownClients};
+
+    SocialGameTest() {
+        Engine::ReplaceFile(world.Options().data / "chat-broker.json",
+                            Engine::JsonText({{"port", broker.server.Port()},
+                                              {"caFile", broker.certificate.CaFile().string()},
+                                              {"userName", "admin"},
+                                              {"password", "secret"}}));
+        ChatOptions chat;
+        chat.CustomServer.emplace();
+        chat.CustomServer->Host = "localhost";
+        chat.CustomServer->Port = broker.server.Port();
+        chat.CustomServer->CaFile = broker.certificate.CaFile();
+        chat.Retry.Connection.Enabled = chat.Retry.Message.Enabled = false;
+        Play(anna, chat);
+        Play(ben, chat);
+    }
+    bool Connects(Player& player) { return Works(player->Chat->Connect(player.Id(), "password of " + player.Id())); }
+    bool Says(Player& player, const std::string& room, const std::string& text) {
+        return Works(player->Chat->SendMessage({.RoomId = room, .Message = text, .Metadata = {}}));
+    }
+    static bool Hears(const Player& player, const std::string& text) {
+        return !player.listener->heard.empty() && player.listener->heard.back() == text;
+    }
+    void Hear(const std::string& text) {
+        RunUntil([&] { return Hears(anna, text) && Hears(ben, text); });
+    }
+    std::vector<std::string> History(Player& player, const std::string& room) {
+        std::vector<std::string> texts;
+        for (const ChatMessage& message : Get(player->Chat->GetMessageHistory(room, player.Id()))) {
+            texts.push_back(message.Message);
+        }
+        return texts;
+    }
+};
+
+}  // namespace
+
+TEST_F(SocialGameTest, FindsEverythingAgainWhenAllServersWereGone) {
+    EXPECT_TRUE(Works(anna->Friends->CreateRelationshipInvite(ben.Id())));
+    EXPECT_TRUE(Get(ben->Friends->AcceptRelationshipInvite(anna.Id())).IsFirstTime);
+    const std::string clan = Get(anna->Clans->CreateClan(Clans::ClanBuilder("Wolves").Build())).Id;
+    EXPECT_EQ(Get(ben->Clans->JoinClan(clan, "Member", "")), Clans::JoinClanResult::Approved);
+    EXPECT_TRUE(Works(anna->Leaderboards->Fetch("league").UpsertScore(anna.Id(), 20)));
+    EXPECT_TRUE(Works(ben->Leaderboards->Fetch("league").UpsertScore(ben.Id(), 10)));
+
+    // The game's server lets both into the clan's room, and only her into the other one.
+    const int later = int(Engine::DateTime::SystemNow().ToUnixSeconds()) + 3600;
+    EXPECT_TRUE(Works(anna->ChatManagement->Authorize(anna.Id(), {clan, "council"}, later)));
+    EXPECT_TRUE(Works(anna->ChatManagement->Authorize(ben.Id(), {clan}, later)));
+    ASSERT_TRUE(Connects(anna));
+    ASSERT_TRUE(Connects(ben));
+    const auto hers = Await(anna->Chat->Subscribe(clan, anna.listener));
+    const auto his = Await(ben->Chat->Subscribe(clan, ben.listener));
+    EXPECT_TRUE(Says(anna, clan, "hello"));
+    Hear("hello");
+    EXPECT_THROW(Await(ben->Chat->Subscribe("council", ben.listener)), ChatException);
+    EXPECT_FALSE(Works(ben->Chat->GetMessageHistory("council", ben.Id())));
+
+    broker.server.Stop();
+    const std::string url = services->Url();
+    StopServing();
+    EXPECT_FALSE(Works(ben->Friends->ListAllRelationships()));
+    RunUntil([&] { return !Says(anna, clan, "lost") && !Says(ben, clan, "lost"); });
+    EXPECT_FALSE(Connects(ben));
+    broker.server.Start();
+    Serve(uint16_t(std::stoi(url.substr(url.rfind(':') + 1))));
+
+    ASSERT_TRUE(Connects(anna));
+    ASSERT_TRUE(Connects(ben));
+    EXPECT_TRUE(Says(ben, clan, "again"));
+    Hear("again");
+    RunUntil([&] { return History(ben, clan).size() == 2; });
+    EXPECT_THAT(History(anna, clan), ElementsAre("hello", "again"));
+    EXPECT_EQ(Get(ben->Friends->ListAllRelationships()).Items.Friends.at(0).AccountId, anna.Id());
+    EXPECT_EQ(Get(ben->Clans->GetClanById(clan)).Roster.size(), 2u);
+    EXPECT_EQ(Get(ben->Leaderboards->Fetch("league").FetchTopEntities()).at(1).id, ben.Id());
+
+    EXPECT_TRUE(Works(anna->Friends->CreateBlockRelationship(ben.Id())));
+    EXPECT_TRUE(Works(ben->Friends->CreateBlockRelationship(anna.Id())));
+    EXPECT_TRUE(Get(ben->Friends->ListAllRelationships()).Items.Friends.empty());
+    anna->Chat->MutePlayer(ben.Id());
+    EXPECT_TRUE(Says(ben, clan, "pst"));
+    RunUntil([&] { return Hears(ben, "pst"); });
+    EXPECT_TRUE(Says(anna, clan, "silence"));
+    Hear("silence");
+    EXPECT_THAT(anna.listener->heard, ElementsAre("hello", "again", "silence"));
+    EXPECT_THAT(ben.listener->heard, ElementsAre("hello", "again", "pst", "silence"));
 }

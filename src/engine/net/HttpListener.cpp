@@ -90,6 +90,9 @@ private:
     };
     using ClientPtr = std::shared_ptr<Client>;
 
+    // On the world's thread
+    void AnswerWith(const ClientPtr& client, const std::string& path, const std::function<HttpAnswer()>& answering);
+
     // On the network thread
     void Accept();
     void Move(const ClientPtr& client);
@@ -183,14 +186,24 @@ void HttpListener::Server::Ask(const ClientPtr& client, HttpCall call) {
     world.Post([weak = weak_from_this(), client, call = std::move(call)] {
         const auto self = weak.lock();
         if (!self || !self->running) return;
-        HttpAnswer answer{.status = 500};
-        try {
-            answer = self->handler(call);
-        } catch (...) {
-            LogCurrentException("while answering " + call.path);
-        }
-        self->thread->Post([self, client, answer = std::move(answer)] { self->Answer(client, answer); });
+        self->AnswerWith(client, call.path, [&] { return self->handler(call); });
     });
+}
+
+void HttpListener::Server::AnswerWith(const ClientPtr& client, const std::string& path,
+                                      const std::function<HttpAnswer()>& answering) {
+    HttpAnswer answer{.status = 500};
+    try {
+        answer = answering();
+    } catch (...) {
+        LogCurrentException("while answering " + path);
+    }
+    if (const Task<HttpAnswer> later = answer.later) {
+        return later.Then([self = shared_from_this(), client, path, later] {
+            self->AnswerWith(client, path, [&] { return later.Result(); });
+        });
+    }
+    thread->Post([self = shared_from_this(), client, answer = std::move(answer)] { self->Answer(client, answer); });
 }
 
 void HttpListener::Server::Answer(const ClientPtr& client, const HttpAnswer& answer) {

@@ -8,6 +8,7 @@
 
 #include "engine/net/Listen.h"
 #include "engine/net/WebRequest.h"
+#include "engine/world/Task.h"
 
 namespace Engine {
 
@@ -29,6 +30,8 @@ struct HttpAnswer {
     int status = 200;
     std::string body;
     std::string contentType = "application/json";
+    /// When others have to be asked first: the answer that goes out in place of this one, once it is there.
+    Task<HttpAnswer> later = {};
 };
 
 /// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time;

@@ -1,7 +1,6 @@
 #include "standins/platform/LocalFriends.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/base/Crypto.h"
 
@@ -132,10 +131,7 @@ HttpAnswer LocalFriends::Relationships(const ServiceCall& call) const {
         if (one.from != player) continue;
         all.emplace_back("blocks", Json{{"accountId", one.to}, {"since", Engine::ToJson(one.since)}});
     }
-    const std::string_view cursor = call.http.Query("cursor");
-    size_t begin = 0;
-    std::from_chars(cursor.data(), cursor.data() + cursor.size(), begin);
-    begin = std::min(begin, all.size());
+    const auto begin = size_t(std::clamp<int64_t>(QueryNumber(call.http, "cursor", 0), 0, int64_t(all.size())));
     const size_t end = std::min(begin + PageSize, all.size());
     Json page{{"friends", Json::array()},
               {"incomingInvites", Json::array()},

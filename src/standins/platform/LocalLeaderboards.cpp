@@ -1,7 +1,6 @@
 #include "standins/platform/LocalLeaderboards.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/base/Text.h"
 
@@ -9,17 +8,6 @@ namespace Stratolance {
 namespace {
 
 using Engine::Json;
-
-int64_t Seconds() {
-    return Engine::DateTime::SystemNow().ToUnixSeconds();
-}
-
-/// Of a query; the fallback when it is no number.
-int64_t NumberOf(std::string_view text, int64_t fallback) {
-    int64_t number = fallback;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
-}
 
 Engine::HttpAnswer Members(const std::vector<Json>& members) {
     return Reply({{"success", true}, {"members", members}});
@@ -35,7 +23,7 @@ std::optional<Engine::HttpAnswer> LocalLeaderboards::Answer(const ServiceCall& c
         return SetScore(call);
     }
     const std::vector<Json> ranking = Ranking(path[1]);
-    const auto pageSize = size_t(std::clamp<int64_t>(NumberOf(call.http.Query("pageSize"), 10), 1, 100));
+    const auto pageSize = size_t(std::clamp<int64_t>(QueryNumber(call.http, "pageSize", 10), 1, 100));
     const auto page = [&](size_t begin) {
         const size_t end = std::min(begin + pageSize, ranking.size());
         return Members({ranking.begin() + ptrdiff_t(std::min(begin, end)), ranking.begin() + ptrdiff_t(end)});
@@ -64,7 +52,7 @@ std::vector<Json> LocalLeaderboards::Ranking(const std::string& board) const {
     const Board* scores = state->boards.Find(board);
     if (!scores) return ranking;
     for (const auto& [id, score] : *scores) {
-        if (score.expireAt != 0 && score.expireAt <= Seconds()) continue;
+        if (score.expireAt != 0 && score.expireAt <= SecondsNow()) continue;
         ranking.push_back({{"publicID", id}, {"score", score.score}, {"rank", 0}, {"metadata", Json::object()}});
     }
     std::ranges::stable_sort(ranking, std::greater(), [](const Json& one) { return one["score"].get<int64_t>(); });
@@ -77,8 +65,8 @@ Engine::HttpAnswer LocalLeaderboards::SetScore(const ServiceCall& call) {
     if (id != call.player) return Refuse(401, "another player's score");
     const auto score = call.body.find("score");
     if (score == call.body.end() || !score->is_number_integer()) return Refuse(400, "no score");
-    const int64_t seconds = NumberOf(call.http.Query("scoreTTL"), 0);
-    const int64_t expireAt = seconds > 0 ? Seconds() + std::min<int64_t>(seconds, INT32_MAX) : 0;
+    const int64_t seconds = QueryNumber(call.http, "scoreTTL", 0);
+    const int64_t expireAt = seconds > 0 ? SecondsNow() + std::min<int64_t>(seconds, INT32_MAX) : 0;
     state->boards[board][id] = {score->get<int64_t>(), expireAt};
     state.Save();
     for (const Json& member : Ranking(board)) {

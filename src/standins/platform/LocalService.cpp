@@ -1,5 +1,8 @@
+#include <charconv>
+
 #include "engine/base/Text.h"
 #include "engine/world/ProgramFolders.h"
+#include "standins/platform/LocalChatRooms.h"
 #include "standins/platform/LocalClans.h"
 #include "standins/platform/LocalConfigurations.h"
 #include "standins/platform/LocalCrossPromo.h"
@@ -38,6 +41,16 @@ std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_v
     return values;
 }
 
+int64_t QueryNumber(const Engine::HttpCall& call, std::string_view name, int64_t fallback) {
+    const std::string_view text = call.Query(name);
+    std::from_chars(text.data(), text.data() + text.size(), fallback);
+    return fallback;
+}
+
+int64_t SecondsNow() {
+    return Engine::DateTime::SystemNow().ToUnixSeconds();
+}
+
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
     auto wallets = std::make_unique<LocalWallet>(folder);
@@ -54,6 +67,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalSupport>(folder));
     services.push_back(std::make_unique<LocalPlayerJourneys>(folder, folder / "liveops/journeys.json"));
     services.push_back(std::make_unique<LocalCrossPromo>(folder));
+    services.push_back(std::make_unique<LocalChatRooms>(folder));
     return services;
 }
 

@@ -19,6 +19,10 @@ std::string TextOf(const Engine::Json& object, const char* member);
 
 /// The values of one name in the query: "k=x, y" and "k=x&k=y" are the same.
 std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_view name);
+/// The fallback when there is none.
+int64_t QueryNumber(const Engine::HttpCall& call, std::string_view name, int64_t fallback);
+/// Since 1970.
+int64_t SecondsNow();
 
 /// A request to the stand-in, once its sender is known.
 struct ServiceCall {

@@ -66,8 +66,19 @@ void ChatClient::UpdateConnectionStatus(ChatConnectionStatus status) {
     if (before != status) OnConnectionStatusChanged.Raise(before, status);
 }
 
+/// Nobody may speak as the one who played before him, or mute players for him.
+void ChatClient::AdoptPlayer() {
+    const std::string now = networking.PlayerId();
+    if (now.empty() || now == playerId) return;
+    playerId = now;
+    middlewares.front() = mutedPlayers = std::make_shared<MutedPlayersMiddleware>(logger, gameId, playerId);
+    connection.reset();
+    UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
+}
+
 Task<Result<>> ChatClient::Connect(std::string username, std::string password, Token token) {
     const auto self = shared_from_this();
+    AdoptPlayer();
     if (connection && connection->IsConnected()) {
         logger.LogInfo("Already connected");
         co_return Result<>::Success();
@@ -161,6 +172,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
                                       .userName = gameId + ":" + username,
                                       .password = password,
                                       .caFile = server.CaFile};
+        ++roomsForgotten;
         connection = std::make_unique<Engine::MqttConnection>(
             login,
             [this](const std::string& topic, const std::string& payload) { HandleIncomingMessage(topic, payload); });
@@ -196,9 +208,12 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
 Task<> ChatClient::JoinRoomsAgain() {
     const auto self = shared_from_this();
     const std::set<std::string> rooms = subscribedRooms;
+    const Engine::MqttConnection* mine = connection.get();
     for (const std::string& room : rooms) {
         const auto joining = JoinChatRoom(room, {});
         const Result<> joined = co_await joining;
+        // Lost again: the next Connect joins them.
+        if (!connection || connection.get() != mine || !connection->IsConnected()) co_return;
         if (joined.IsSuccessful() || !subscribedRooms.erase(room)) continue;
         TellObservers(room, "OnRoomLeft", [&](IChatRoomObserver& observer) { observer.OnRoomLeft(room); });
     }

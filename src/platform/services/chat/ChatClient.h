@@ -57,7 +57,8 @@ private:
 };
 
 /// The player's chat: rooms on a broker, and what was said before he came. Every failure is a ChatException. The
-/// connection isn't watched: when it is lost, the next Connect mends it and joins all rooms again. Main thread only.
+/// connection isn't watched: when it is lost, the next Connect mends it and joins all rooms again. After a change of
+/// the account that has to be called too. Main thread only.
 class ChatClient : public std::enable_shared_from_this<ChatClient> {
 public:
     struct Services {
@@ -110,6 +111,7 @@ private:
     Engine::Task<Result<>> ConnectInternal(std::string username, std::string password, Token token);
     Engine::Task<Result<>> AutoRegisterUser(std::string playerId, std::string password, Token token);
     Engine::Task<> JoinRoomsAgain();
+    void AdoptPlayer();
     void UpdateConnectionStatus(ChatConnectionStatus status);
 
     Engine::Task<Result<>> SendMessageWithRetry(OutgoingChatMessage message, Token token);
@@ -132,8 +134,10 @@ private:
     /// Its own, for it may outlive the platform by what is under way.
     const PlatformNetworking networking;
     const PlatformLogger logger;
-    const std::string gameId, playerId;
-    const std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
+    const std::string gameId;
+    /// Who connected last.
+    std::string playerId;
+    std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
     std::vector<std::shared_ptr<IChatMiddleware>> middlewares;
 
     ChatConnectionStatus connectionStatus = ChatConnectionStatus::Disconnected;
@@ -143,6 +147,8 @@ private:
     std::map<std::string, std::vector<std::shared_ptr<IChatRoomObserver>>> roomObservers;
     /// What the broker was asked for.
     std::set<std::string> subscribedRooms;
+    /// How often the broker forgot a room, for those who joined one meanwhile.
+    int roomsForgotten = 0;
     Engine::CancelSource lifecycle;
 
     const std::shared_ptr<Histogram> connectionDuration;

@@ -46,6 +46,8 @@ struct ChatOptions {
     struct {
         RetrySettings Connection, Message;
     } Retry;
+    /// How many messages of a room's past the game wants to show. It passes the number when it asks for them.
+    int HistoryDefaultLimit = 50;
     /// Makes the player known to the chat before he connects.
     bool AutoRegistration = true;
 };

@@ -42,14 +42,16 @@ Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string ro
                             {{"operation", operation}, {"parameter", "roomId"}});
     }
     bool hasJoined = false;
-    if (!subscribedRooms.contains(roomId)) {
-        const auto joining = JoinChatRoom(roomId, std::move(token));
+    while (!subscribedRooms.contains(roomId)) {
+        const int before = roomsForgotten;
+        const auto joining = JoinChatRoom(roomId, token);
         const Result<> joined = co_await joining;
         if (!joined.IsSuccessful()) {
             throw ChatException(ChatErrorType::NetworkError,
                                 "Failed to automatically join room '" + roomId + "' when subscribing observer",
                                 joined.Exception(), {{"operation", operation}, {"roomId", roomId}});
         }
+        if (before != roomsForgotten) continue;  // perhaps this one, after it was joined
         hasJoined = subscribedRooms.insert(roomId).second;
         logger.LogDebug("Automatically joined room '" + roomId + "' via Subscribe");
     }
@@ -83,6 +85,7 @@ void ChatClient::Unsubscribe(const std::string& roomId, const std::shared_ptr<IC
     if (!observers.empty()) return;
     roomObservers.erase(found);
     if (!subscribedRooms.erase(roomId)) return;
+    ++roomsForgotten;
     LeaveChatRoom(roomId);
     logger.LogDebug("Automatically left room '" + roomId + "' (no more observers)");
     try {

@@ -196,7 +196,9 @@ Engine::Task<> ClansCenter::Synchronize(std::shared_ptr<State> state) {
         state->player = ClansEncoder::ToEntity(found.Value());
         state->player.PublicID = playerId;
         state->logger.LogInfo("Clans service was successfully initialized");
+        state->isSynchronizing = false;  // before the game, which may throw or change the player
         if (state->options.Initialized) state->options.Initialized(state->center, nullptr);
+        co_return;
     }
     state->isSynchronizing = false;
 }

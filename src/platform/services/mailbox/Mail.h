@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -44,6 +45,13 @@ struct Claim {
     }
 };
 
+inline size_t HashMail(const std::string& id, const std::string& type, int64_t releaseEpoch) {
+    const std::hash<std::string> text;
+    size_t hash = text(id) * 397;
+    hash = (hash ^ text(type)) * 397;
+    return hash ^ std::hash<int64_t>()(releaseEpoch);
+}
+
 struct MailsResponse {
     std::vector<Mail> Items;
 };
@@ -53,3 +61,17 @@ struct ClaimsResponse {
 };
 
 }  // namespace Harrowen::Platform
+
+// Equal ones have equal hashes, so what was read can be kept in a set.
+template <>
+struct std::hash<Harrowen::Platform::Mail> {
+    size_t operator()(const Harrowen::Platform::Mail& mail) const {
+        return Harrowen::Platform::HashMail(mail.Id, mail.Type, mail.ReleaseEpoch);
+    }
+};
+template <>
+struct std::hash<Harrowen::Platform::Claim> {
+    size_t operator()(const Harrowen::Platform::Claim& claim) const {
+        return Harrowen::Platform::HashMail(claim.Id, claim.Type, claim.ReleaseEpoch);
+    }
+};

@@ -6,35 +6,29 @@
 #include "engine/net/HttpListener.h"
 #include "platform/services/chat/ChatManagementClient.h"
 #include "support/Await.h"
-#include "support/LocalServer.h"
+#include "support/Mosquitto.h"
 #include "support/TcpServer.h"
-#include "support/TestCertificate.h"
 
 using namespace Harrowen::Platform;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using Broker = Support::Mosquitto;
 
 namespace {
 
 struct Listener : IChatRoomObserver {
     std::vector<std::string> heard;
+    std::function<void()> onJoined = [] {};
     void OnMessageReceived(const ChatMessage& message) override { heard.push_back(message.Message); }
-    void OnRoomJoined(const std::string& roomId) override { heard.push_back("joined " + roomId); }
+    void OnRoomJoined(const std::string& roomId) override {
+        heard.push_back("joined " + roomId);
+        onJoined();
+    }
     void OnRoomLeft(const std::string& roomId) override { heard.push_back("left " + roomId); }
     void OnMessageBlocked(const ChatMessage& message, BlockReason reason) override {
         heard.push_back("blocked " + message.Message + " " + std::string(Engine::EnumName(reason)));
     }
-};
-
-struct Broker {
-    Support::TestCertificate certificate;
-    Support::LocalServer server;
-    explicit Broker(const char* lettingIn = "true")
-        : server("sh", {"-c", "printf 'user root\\nlistener {port} 127.0.0.1\\nallow_anonymous " +
-                                  std::string(lettingIn) + "\\ncertfile " + certificate.ChainFile().string() +
-                                  "\\nkeyfile " + certificate.KeyFile().string() +
-                                  "\\n' > {folder}/conf && exec /usr/sbin/mosquitto -c {folder}/conf"}) {}
 };
 
 std::string ReadPacket(Support::ServerConnection& connection) {
@@ -160,7 +154,7 @@ TEST_F(ChatTest, RefusesWhatCannotBe) {
     EXPECT_THAT(FailureOf(ace.chat->Subscribe("lobby/1", nullptr)), HasSubstr("Observer cannot be null"));
     EXPECT_THAT(ace.listener->heard, IsEmpty());
 
-    const Broker closed("false");
+    const Broker closed(Broker::Nobody);
     Player bea = Make("bea", To(closed));
     EXPECT_THAT(Connect(bea, "bea"), HasSubstr("MQTT connection failed: NotAuthorized"));
     // Nor does it talk to whom it can't trust.
@@ -206,6 +200,36 @@ TEST_F(ChatTest, FindsItsRoomsAgainAfterALostConnection) {
     EXPECT_THAT(ace.listener->heard, ElementsAre("joined lobby/1", "again"));
     EXPECT_EQ(FailureOf(ace.chat->Disconnect()), "none");
     EXPECT_EQ(ace.chat->ConnectionStatus(), ChatConnectionStatus::Disconnected);
+}
+
+TEST_F(ChatTest, StaysInARoomThatAnotherObserverLeavesMeanwhile) {
+    const Broker broker;
+    Player ace = Make("ace", To(broker));
+    ASSERT_EQ(Connect(ace, "ace"), "none");
+    const auto hasty = std::make_shared<Listener>();
+    hasty->onJoined = [&] { ace.chat->Unsubscribe("lobby", hasty); };
+    const auto first = ace.chat->Subscribe("lobby", hasty), second = ace.chat->Subscribe("lobby", ace.listener);
+    const auto room = Support::Await(world, second);
+    hasty->onJoined = nullptr;
+    EXPECT_EQ(Say(ace, "lobby", "hello"), "none");
+    Hear(ace, "hello");
+}
+
+TEST_F(ChatTest, SpeaksForThePlayerWhoTookOver) {
+    const Broker broker;
+    Player ace = Make("ace", To(broker));
+    ASSERT_EQ(Connect(ace, "ace"), "none");
+    const auto room = Support::Await(world, ace.chat->Subscribe("lobby", ace.listener));
+    ace.chat->MutePlayer("rude");
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    ASSERT_EQ(Connect(ace, "other"), "none");
+    EXPECT_FALSE(ace.chat->IsPlayerMuted("rude"));
+    std::string speaker;
+    const auto hearing =
+        ace.chat->OnNewMessage.Subscribe([&](const ChatMessage& message) { speaker = message.PlayerId; });
+    EXPECT_EQ(Say(ace, "lobby", "hello"), "none");
+    Hear(ace, "hello");
+    EXPECT_EQ(speaker, "other");
 }
 
 TEST_F(ChatTest, ConnectsNobodyWhomItCannotRegister) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <unordered_set>
+
 #include "engine/net/HttpListener.h"
 #include "platform/services/mailbox/MailboxException.h"
 #include "standins/platform/LocalServices.h"
@@ -113,6 +115,16 @@ TEST(MailboxTest, AsksForNewsAndSkipsGaps) {
     EXPECT_EQ(mails[1].Id, "b");
     answer.body.clear();
     EXPECT_TRUE(ask().empty());
+}
+
+TEST(MailboxTest, KnowsAMailAgain) {
+    const Mail first{.Id = "1", .Type = "news", .ReleaseEpoch = 5, .Title = "Hello"};
+    Mail later = first;
+    later.Claimed = true;
+    later.Title = "Hello again";
+    const std::unordered_set<Mail> read{first, later, {.Id = "1", .Type = "gift", .ReleaseEpoch = 5}};
+    EXPECT_EQ(read.size(), 2u);
+    EXPECT_TRUE(read.contains(later));
 }
 
 TEST(MailboxTest, SaysWhatIsWrong) {

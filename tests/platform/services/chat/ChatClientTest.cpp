@@ -126,6 +126,7 @@ TEST_F(ChatTest, PlayersTalkInTheirRooms) {
     bea.chat->MutePlayer(ace.Id());
     ace.chat->MutePlayer(ace.Id());
     EXPECT_EQ(Say(ace, "lobby/1", "psst"), "none");
+    Hear(ace, "blocked psst CustomFilter");
     EXPECT_EQ(Say(bea, "lobby/1", "who?"), "none");
     Hear(bea, "who?");
     Hear(ace, "who?");

@@ -33,7 +33,7 @@ struct Arguments {
     bool help = false, local = false;
     std::optional<std::filesystem::path> match;
     std::string bots, map = "desert";
-    std::filesystem::path content = Engine::FindContentFolder();
+    std::filesystem::path content;
     uint64_t seed = std::random_device()();
 };
 
@@ -63,6 +63,7 @@ Arguments Parse(int argc, char** argv) {
             throw std::invalid_argument("There is no option " + option);
         }
     }
+    if (result.content.empty() && !result.help) result.content = Engine::FindContentFolder();
     return result;
 }
 

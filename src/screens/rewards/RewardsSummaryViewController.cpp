@@ -40,7 +40,9 @@ void RewardsSummaryViewController::Present() {
         return;
     }
     ceremony.AddRewardsToSummary(rewards, collections, configs);
-    pagesLeft = ceremony.SummaryPages();
+    // Who has seen a new aircraft alone needs no list of that one thing.
+    const bool isAll = rewards.ToRewardsDictionary().size() == newAircraft.size();
+    pagesLeft = isAll ? 0 : ceremony.SummaryPages();
     subscriptions += ceremony.AfterBaseAnimation.Subscribe([this] { ShowNext(); });
     ceremony.StartCeremony(speedUpAnimation);
 }

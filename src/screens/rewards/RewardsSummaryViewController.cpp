@@ -61,7 +61,8 @@ void RewardsSummaryViewController::ShowNext() {
 }
 
 void RewardsSummaryViewController::HandleScreenTap() {
-    const LootboxRewardCeremony& ceremony = *view->ceremony;
+    LootboxRewardCeremony& ceremony = *view->ceremony;
+    if (shownAircraft && ceremony.IsAnimatingReward()) return ceremony.SkipCurrentAnimation();
     if (!ceremony.CeremonyStarted() || ceremony.IsAnimatingReward()) return;
     // Before the first aircraft there is nothing yet to leave.
     if (!newAircraft.empty() && !shownAircraft) return;

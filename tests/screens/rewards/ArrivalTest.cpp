@@ -1,5 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/economy/CurrenciesData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/items/LootboxQuality.h"
 #include "data/items/LootboxUtils.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
@@ -7,6 +12,7 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "protocol/economy/rewards.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/offers/PremiumCalendarPurchase.h"

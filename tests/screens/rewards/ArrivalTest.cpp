@@ -2,14 +2,19 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/items/LootboxQuality.h"
 #include "data/items/LootboxUtils.h"
 #include "metagame/PlayedGame.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/store/MetagameFreeItemRequestor.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "protocol/economy/rewards.pb.h"
@@ -146,6 +151,19 @@ protected:
         dynamic_cast<LootboxOpeningViewController&>(*screen->PresentedViewController()).SetupWithRewards(reward);
         EXPECT_EQ(TapThrough(), Count(Owned()) - before + paid) << quality;
     }
+    /// In the new economy it is there at once.
+    void Upgrade(const std::string& id) {
+        const auto upgrade = AircraftUpgradeInfo::FromId(id);
+        const bool isDelivered = GetParam().empty();
+        if (isDelivered) caches.pendingDeliveries->CreateDelivery(id, ItemType::AircraftUpgrade, 60);
+        Finish(id, [&](auto done, auto failed) { requestors.purchase->PurchaseAircraftUpgrade(id, done, failed); });
+        if (isDelivered) {
+            Support::MovedClock::seconds += 30 * 24 * 3600;
+            Finish(id, [&](auto done, auto failed) { requestors.delivery->ClaimAircraftUpgrade(id, done, failed); });
+        } else {
+            caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);
+        }
+    }
     void GetRich() {
         constexpr int Plenty = 50'000'000;
         MetagamePlayerRequestor& player = *requestors.player;
@@ -154,7 +172,9 @@ protected:
         Finish("diamonds", [&](auto done, auto failed) { player.ChangeHardCurrency(Plenty, done, failed); });
         for (const std::string& shard : configs.Currencies().GetCurrencyIds()) {
             Finish(shard, [&](auto done, auto failed) { player.GiveGenericCurrency(shard, 10'000, done, failed); });
+            caches.player->AddCurrencies({{shard, 10'000}}, "test");
         }
+        caches.player->AddXP(0);  // the gifts for testers tell the client nothing of his tier
     }
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
@@ -190,9 +210,33 @@ TEST_P(ArrivalTest, BringsAllThatIsSoldForTheGamesOwnCurrencies) {
             }
         }
     }
+    const std::string jet = caches.aircrafts->SelectedAircraftId();
+    for (const std::string& id : configs.PaintJobs().PatternIds()) {
+        const bool isFromBox = caches.paintJobs->HasPaintJobByIdAndAircraftId(id, jet);
+        if (isFromBox || !configs.PaintJobs().GetById(id)->IsPurchaseable()) continue;
+        Finish(id, [&](auto done, auto failed) { shop.PurchasePaintJob(id, done, failed); });
+        EXPECT_TRUE(caches.paintJobs->HasPaintJobByIdAndAircraftId(id, jet));
+    }
+    for (const SkinConfig* skin : configs.PaintJobs().GetSkinsByAircraftId(jet)) {
+        if (!skin->IsPurchaseable()) continue;
+        Finish(skin->id, [&](auto done, auto failed) { shop.PurchasePaintJob(skin->id, done, failed); });
+    }
     for (const DecalConfig* decal : configs.Decals().DecalItems()) {
         Finish(decal->id, [&](auto done, auto failed) { shop.PurchaseDecal(decal->id, done, failed); });
     }
+    const auto levels = caches.aircrafts->SelectedAircraft()->upgrades;
+    for (auto& [part, level] : levels) Upgrade(AircraftPartUpgrade::BuildUpgradeConfigName(jet, part, level + 1));
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(ArrivalTest, BringsWhatIsFree) {
+    Finish("free item", [&](auto done, auto failed) { requestors.freeItem->Claim(done, failed); });
+    requestors.dailyLoginReward->GetActiveTracks();
+    Support::RunUntil(world, [&] { return caches.dailyLoginRewards->GetMonthlyTrack() != nullptr; });
+    const auto calendar = caches.dailyLoginRewards->GetMonthlyTrack();
+    Finish("calendar", [&](auto done, auto failed) {
+        requestors.dailyLoginReward->CollectRewardFromTrack(calendar->trackId, done, failed);
+    });
     ExpectThatTheServerAgrees();
 }
 

@@ -85,6 +85,8 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
     if (reply.error) {
         LogStoreError(*reply.error);
         if (product) AnalyticsManager::BuyProductFailed(*product, placement, reply.error->code, reply.error->msg);
+        // Paid, but not claimed: nothing has failed for the player, and the next login brings it.
+        if (reply.value) co_return StorePurchase{};
         co_return StorePurchase{{}, reply.error};
     }
     const std::string& sku = product->price.sku;

@@ -102,8 +102,9 @@ void ArenaSquadViewController::SetAttributesPanelAction() {
                                        : LocalizationManager::GetLocalizedString(hint, aircraft->GetNameLocalized()));
     if (isLocked) {
         const Rank* rank = configs.Ranks().GetRankThatUnlocksTier(aircraft->tier);
-        view->attributesPanel->SetLockedText(rank ? rank->Sprite() : TextUtils::IconLock,
-                                             rank ? rank->AbbreviationDisplayNoGrade() : "");
+        view->attributesPanel->SetLockedText(
+            rank ? rank->Sprite() : TextUtils::IconLock,
+            rank ? LocalizationManager::GetLocalizedString("reachRank", rank->DisplayName()) : "");
     }
     for (size_t i = 0; i < cards.size(); ++i) {
         cards[i]->SetupWithFlags(aircrafts[i]->IsLocked(configs.Ranks(), *caches.playerState),

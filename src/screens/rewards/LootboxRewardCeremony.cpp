@@ -33,6 +33,9 @@ const RewardLook SoftLook{Rarity::Common, "frame-coins", Engine::Color::Rgb(0xEB
     HardLook{Rarity::Rare, "frame-diamonds", Engine::Color::Rgb(0x67D3FF)},
     GoldLook{Rarity::Legendary, "frame-coins", Engine::Color::Rgb(0xFFB52E)},
     ItemLook{Rarity::Epic, "frame-epic", Engine::Color::Rgb(0xB455F0)};
+/// An aircraft comes out of its card.
+const RewardLook AircraftLook{Rarity::Legendary, "", GoldLook.color};
+constexpr float ItemMargin = 64, AircraftMargin = -330;
 
 RewardLook LookOf(const ConsumableDisplayInfo& info) {
     return {info.Rarity(), info.Background(), info.RarityColor()};
@@ -75,7 +78,12 @@ void RewardCeremonyView::Show(const Content& content) {
     glow->SetColor(content.look.color.WithAlpha(0));
     shine->SetColor(content.look.color.WithAlpha(0));
     amount->SetColor(Engine::Lerp(content.look.color, Engine::Color::White, 0.6f));
-    for (auto& side : {front, back}) side->SetPicture(content.look.background);
+    const bool isFramed = !content.look.background.empty();
+    for (auto& side : {front, back}) side->SetPicture(isFramed ? content.look.background : GoldLook.background);
+    front->SetAlpha(isFramed ? 1 : 0);
+    const float margin = isFramed ? ItemMargin : AircraftMargin;
+    image->GetRect().SetOffsetMin({margin, margin});
+    image->GetRect().SetOffsetMax({-margin, -margin});
     Timeline().SetClip(RevealOf(content.look.rarity));
 }
 
@@ -169,7 +177,7 @@ void LootboxRewardCeremony::DisplayPaintJobReward(const PaintJob& paintJob, bool
 
 void LootboxRewardCeremony::DisplayAircraftReward(const Aircraft& aircraft, bool speedUpAnimation) {
     DisplayReward({Engine::Sprite(aircraft.id + "_Thumbnail"), Engine::ToUpper(aircraft.GetNameLocalized()),
-                   LocalizationManager::GetLocalizedString("newAircraft"), "", aircraft.tier, GoldLook},
+                   LocalizationManager::GetLocalizedString("newAircraft"), "", 0, AircraftLook},
                   AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
 }
 

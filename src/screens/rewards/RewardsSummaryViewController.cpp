@@ -40,7 +40,9 @@ void RewardsSummaryViewController::Present() {
         return;
     }
     ceremony.AddRewardsToSummary(rewards, collections, configs);
-    pagesLeft = ceremony.SummaryPages();
+    // Who has seen a new aircraft alone needs no list of that one thing.
+    const bool isAll = rewards.ToRewardsDictionary().size() == newAircraft.size();
+    pagesLeft = isAll ? 0 : ceremony.SummaryPages();
     subscriptions += ceremony.AfterBaseAnimation.Subscribe([this] { ShowNext(); });
     ceremony.StartCeremony(speedUpAnimation);
 }
@@ -59,7 +61,8 @@ void RewardsSummaryViewController::ShowNext() {
 }
 
 void RewardsSummaryViewController::HandleScreenTap() {
-    const LootboxRewardCeremony& ceremony = *view->ceremony;
+    LootboxRewardCeremony& ceremony = *view->ceremony;
+    if (shownAircraft && ceremony.IsAnimatingReward()) return ceremony.SkipCurrentAnimation();
     if (!ceremony.CeremonyStarted() || ceremony.IsAnimatingReward()) return;
     // Before the first aircraft there is nothing yet to leave.
     if (!newAircraft.empty() && !shownAircraft) return;

@@ -84,8 +84,13 @@ private:
     /// The catalogue is fetched anew after purchases, and its stocks are others then.
     static StoreProduct Current(const ScreenServices& services, const StoreProduct& product) {
         const StoreItems* items = services.caches.purchasableItems->StoreItems();
-        const StoreProduct* found = items ? items->offers.Find(product->id) : nullptr;
-        return found ? *found : product;
+        if (!items) return product;  // on their way
+        if (const StoreProduct* found = items->offers.Find(product->id)) return *found;
+        // The player has it already, and shall not pay for it again.
+        auto sold = std::make_shared<Harrowen::Store::Models::Product>(*product);
+        sold->isSupplyLimited = true;
+        sold->supply = 0;
+        return sold;
     }
 
     static std::vector<StoreProduct> WithSku(const StoreItems::ById<StoreProduct>& products, std::string_view word) {

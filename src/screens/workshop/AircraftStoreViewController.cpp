@@ -20,6 +20,7 @@
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
 
 namespace Stratolance {
 
@@ -243,11 +244,20 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
     FeedbackManager::PlayConfirmButton();
     HandleConfirmPurchase(*this, *this, aircraft.GetNameLocalized(), aircraft.purchaseInfo, [this, &aircraft] {
         if (std::exchange(buying, true)) return;
-        const auto done = WhileAlive([this](const auto&...) {
+        const auto done = [this] {
             buying = false;
             Refresh();
-        });
-        requestors->purchase->PurchaseAircraft(aircraft, done, done);
+        };
+        const auto bought = [this, done, &aircraft] {
+            done();
+            auto summary = factory.CreateRewardsSummaryViewController(true);
+            Reward reward;
+            reward.aircrafts.emplace_back().aircraftId = aircraft.id;
+            summary->SetRewards(reward);
+            PresentViewController(std::move(summary));
+        };
+        requestors->purchase->PurchaseAircraft(aircraft, WhileAlive(bought),
+                                               WhileAlive([done](const MetagameError&) { done(); }));
     });
 }
 

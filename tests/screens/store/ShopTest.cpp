@@ -54,6 +54,8 @@ TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     Buy("offer.starter", true);
     EXPECT_GE(caches.player->HardCurrency(), after + 250);
     Support::RunUntil(world, [&] { return !Cell("offer.starter").Content().available; });
+    Buy("offer.titan", true);  // nobody needs a second one
+    Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
 }
 
 TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {

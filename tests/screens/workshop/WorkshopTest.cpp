@@ -9,6 +9,7 @@
 #include "protocol/economy/purchase_aircraft.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
@@ -74,10 +75,11 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
     protos::PurchaseAircraftResponse reply;
     reply.mutable_new_aircraft()->set_aircraft_id("titan");
     client.Answer(reply);
-    Run(5);
+    Run(350);  // while it shows itself
 
-    Click("useButton");
+    Click("flyButton");
     EXPECT_EQ(caches.aircrafts->SelectedAircraftId(), "titan");
+    EXPECT_FALSE(world.FindFirst<RewardsSummaryView>());
 }
 
 TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {

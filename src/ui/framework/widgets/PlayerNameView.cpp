@@ -56,6 +56,7 @@ void PlayerNameView::SetRankObjectVisibility(bool visible) {
 void PlayerNameView::KeepSize(const std::string& textStyle) {
     playerNameText->SetStyle(textStyle);
     playerNameText->SetSmallestSize(0);
+    playerNameText->SetWraps(false);  // a long name loses letters, and not all of itself after the tag
 }
 
 void PlayerNameView::Show() {

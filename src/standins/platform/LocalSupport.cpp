@@ -7,6 +7,8 @@ namespace Stratolance {
 /// Also from players who can't log in: they need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
+    const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
+    if (isConnection) return AddConnection(call.body);
     if (path.size() < 2 || path[0] != "api" || (path[1] != "tickets" && path[1] != "reports")) return std::nullopt;
     if (call.http.method != "POST") return Refuse(405, "only for sending");
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call.body);
@@ -36,6 +38,18 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     report["type"] = type;
     state->reports.push_back(std::move(report));
     state.Save();
+    return Reply(Engine::Json::object());
+}
+
+Engine::HttpAnswer LocalSupport::AddConnection(const Engine::Json& report) {
+    for (const char* member : {"Time", "GameID", "SessionID"}) {
+        if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
+    }
+    // The answer may have got lost.
+    if (std::ranges::find(state->connections, report) == state->connections.end()) {
+        state->connections.push_back(report);
+        state.Save();
+    }
     return Reply(Engine::Json::object());
 }
 

@@ -26,9 +26,14 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
     EXPECT_EQ(post({"api", "reports", "clan"}, {{"claimant", "p-1"}}, "Basic a2V5Og=="), 200);
     EXPECT_EQ(post({"api", "reports", "weather"}, Json::object(), "Basic a2V5Og=="), 404);
     EXPECT_EQ(post({"accounts"}, Json::object()), 0);
+    const Json connection{{"Time", "2026-12-24T07:00:00Z"}, {"GameID", "g"}, {"SessionID", "s"}, {"PingMean", 31.5}};
+    EXPECT_EQ(post({"client"}, connection), 200);
+    EXPECT_EQ(post({"client"}, connection), 200);
+    EXPECT_EQ(post({"client"}, {{"GameID", "g"}}), 400);
 
     const Json kept = Engine::ParseJson(*Engine::ReadFile(folder / "support.json"));
     EXPECT_EQ(kept["tickets"], Json::array({ticket}));
+    EXPECT_EQ(kept["connections"], Json::array({connection}));
     EXPECT_EQ(kept["reports"], Json::array({{{"claimant", "p-1"}, {"type", "clan"}}}));
 }
 

@@ -8,10 +8,10 @@
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalPlayerJourneys.h"
 #include "standins/platform/LocalPlaytests.h"
 #include "standins/platform/LocalStore.h"
 #include "standins/platform/LocalSupport.h"
-#include "standins/platform/LocalPlayerJourneys.h"
 #include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {

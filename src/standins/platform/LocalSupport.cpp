@@ -21,12 +21,10 @@ Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
     for (const char* member : {"id", "appId", "clientId", "email", "text"}) {
         if (TextOf(ticket, member).empty()) return Refuse(400, "a ticket needs an id, a sender, an address and a text");
     }
-    // The answer may have got lost.
+    // The answer may have got lost, or the disk was full.
     const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
-    if (!isKnown) {
-        state->tickets.push_back(ticket);
-        state.Save();
-    }
+    if (!isKnown) state->tickets.push_back(ticket);
+    state.Save();
     return Reply({{"id", id}});
 }
 
@@ -45,11 +43,9 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Engine::Json& report) {
     for (const char* member : {"Time", "GameID", "SessionID"}) {
         if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
     }
-    // The answer may have got lost.
-    if (std::ranges::find(state->connections, report) == state->connections.end()) {
-        state->connections.push_back(report);
-        state.Save();
-    }
+    const bool isKnown = std::ranges::find(state->connections, report) != state->connections.end();
+    if (!isKnown) state->connections.push_back(report);
+    state.Save();
     return Reply(Engine::Json::object());
 }
 

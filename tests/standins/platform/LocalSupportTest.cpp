@@ -37,4 +37,17 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
     EXPECT_EQ(kept["reports"], Json::array({{{"claimant", "p-1"}, {"type", "clan"}}}));
 }
 
+TEST(LocalSupportTest, TakesNoTicketThatItCannotKeep) {
+    Engine::World world;
+    const std::filesystem::path folder = world.Options().data;
+    std::filesystem::create_directories(folder / "support.json");  // no file can be written there
+    const Json ticket{{"id", "t-1"}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
+    const Engine::HttpCall call{.method = "POST"};
+    Stratolance::LocalSupport support(folder);
+    EXPECT_THROW(support.Answer({call, ticket, {"api", "tickets"}, {}}), std::exception);
+    std::filesystem::remove(folder / "support.json");
+    EXPECT_EQ(support.Answer({call, ticket, {"api", "tickets"}, {}})->status, 200);
+    EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"], Json::array({ticket}));
+}
+
 }  // namespace

@@ -4,7 +4,8 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// The running play-test recording, for the game. Whoever holds it last ends it: then what is being recorded is aborted.
+/// The running play-test recording, for the game. Whoever holds it last ends it: then what is being recorded is
+/// aborted.
 class IPlaytest {
 public:
     virtual ~IPlaytest() = default;

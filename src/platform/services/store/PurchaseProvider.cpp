@@ -48,8 +48,8 @@ StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchasePar
     const auto order = co_await paying;
     if (order.error) co_return StoreReply<Content>{{}, order.error};
     if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for whoever paid
-        co_return StoreReply<Content>{
-            {}, Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer}})};
+        co_return StoreReply<Content>{{},
+                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer}})};
     }
     if (!claims.HasDelivered(*order)) {  // else the billing has reported the same payment again
         if (const auto error = claims.Deliver(*order, "PurchaseWithIAPFailedToDeliverContent")) {

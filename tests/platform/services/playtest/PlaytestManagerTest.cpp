@@ -208,7 +208,7 @@ TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
     Engine::Json found;
     Support::RunUntil(world, [&] {
         found = tester.Get(service.services.Url() + "/playtests/recordings");
-        return found.size() == 1 && !found[0]["pictures"].empty() && found[0]["recording"]["total_time"] != 0;
+        return found.size() == 1 && !found[0]["pictures"].empty() && found[0]["recording"]["rejected"] == false;
     });
     EXPECT_GE(found[0]["recording"]["total_time"], 1700);
 }

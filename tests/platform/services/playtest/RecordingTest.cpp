@@ -149,7 +149,7 @@ TEST(CacheManagerTest, NeverFindsAgainWhatWasDiscarded) {
 
 TEST(AWSS3UploaderTest, BringsLongRecordingsToTheStandIn) {
     Engine::World world;
-    const Stratolance::LocalServices services(world.Options().data / "service/services.json");
+    const Stratolance::LocalServices services(world.Options().data / "services.json");
     Tester tester(world, services.Url());
     const fs::path file = world.Options().data / "metadata.json";
     Engine::ReplaceFile(file, Engine::JsonText({{"data", {std::string(3 << 20, 'x')}}}));

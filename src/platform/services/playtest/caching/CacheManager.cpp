@@ -95,8 +95,7 @@ std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, 
     }
     try {
         if (const auto state = Engine::ReadFile(recording / StateFileName)) {
-            auto metadata =
-                std::make_shared<ExperimentMetadata>(experimentId, recordingId, Engine::ParseJson(*state));
+            auto metadata = std::make_shared<ExperimentMetadata>(experimentId, recordingId, Engine::ParseJson(*state));
             // Else the game was cut off.
             if (!metadata->Finished) metadata->FinishTime = std::max(metadata->FinishTime, EndOf(recording));
             return metadata;

@@ -390,8 +390,15 @@ bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
     return true;
 }
 
+void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {
+    platform.Logger().LogWarning(service + " was asked for, but isn't available");
+}
+
 bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) return false;
+    if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) {
+        ReportUnavailable(platform, PlatformServices::ToCanonicalString(PlatformService::CrossPromo));
+        return false;
+    }
     const PlatformLogger& logger = platform.Logger();
     Journeys::PlayerJourneyManager* journeys = services.PlayerJourney.get();
     PopupOffers* popups = services.PopupOffers.get();
@@ -429,10 +436,6 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::PlayerJourney, MakePlayerJourney},
     {PlatformService::CrossPromo, MakeCrossPromo},
 };
-
-void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {
-    platform.Logger().LogWarning(service + " was asked for, but isn't available");
-}
 
 /// The game forgot what these can't do without.
 void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatformBuild& build) {

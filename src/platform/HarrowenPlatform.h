@@ -41,7 +41,7 @@ namespace Notifications {
 class NotificationCenter;
 }
 namespace Playtest {
-class PlaytestManager;
+class IPlaytest;
 }
 namespace RemoteActions {
 class RemoteActions;
@@ -79,7 +79,7 @@ struct OptionalServices {
     std::shared_ptr<ClansCenter> Clans;
     std::shared_ptr<Platform::Wallet> Wallet;
     std::shared_ptr<Platform::Store::IStore> Store;
-    std::shared_ptr<Platform::Playtest::PlaytestManager> Playtest;
+    std::shared_ptr<Platform::Playtest::IPlaytest> Playtest;
     std::shared_ptr<Journeys::PlayerJourneyManager> PlayerJourney;
     /// Ends before the journeys that it is a part of.
     std::shared_ptr<CrossPromoService> CrossPromo;

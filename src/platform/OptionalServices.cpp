@@ -1,7 +1,9 @@
+#include "engine/base/Crypto.h"
 #include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
 #include "platform/core/account/WhenAuthenticated.h"
+#include "platform/core/utilities/FileNames.h"
 #include "platform/services/abtest/ABTest.h"
 #include "platform/services/audience/Audiences.h"
 #include "platform/services/chat/ChatClient.h"
@@ -94,13 +96,19 @@ bool MakeNotificationCenter(HarrowenPlatform& platform, const HarrowenPlatformBu
     return true;
 }
 
+/// Of what is kept for him. A service could give an account an id that leads elsewhere.
+std::string FolderOfPlayer(const PlatformIdentification& who) {
+    const std::string& account = who.Player().AccountId();
+    return IsPlainName(account) ? account : Engine::Hex(Engine::Sha256(account));
+}
+
 bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     using namespace Configuration;
     const PlatformIdentification& who = platform.Identification();
     const PlatformLogger& logger = platform.Logger();
     const Engine::WorldOptions& world = Engine::World::Current().Options();
     const std::string_view environment = ToLowercaseString(who.Environment());
-    const ScopeFiles cache(world.data / "configuration-data" / environment / who.Player().AccountId());
+    const ScopeFiles cache(world.data / "configuration-data" / environment / FolderOfPlayer(who));
 
     ConfigurationManager::Providers providers;
     providers.push_back(std::make_unique<RemoteConfigurationProvider>(
@@ -340,7 +348,10 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
 }
 
 bool MakePlaytest(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!services.Analytics) return false;
+    if (!services.Analytics) {
+        platform.Logger().LogWarning("Cannot build a Playtest instance without an Analytics instance");
+        return false;
+    }
     services.Playtest = std::make_shared<Playtest::PlaytestManager>(
         Playtest::PlaytestManager::Services{services.Analytics, platform.DeviceInfo(), platform.Identification(),
                                             platform.TrackingTransparency(), platform.Logger(),
@@ -374,12 +385,19 @@ bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
             platform.ApplicationEvents(),
             std::move(metagame)},
         *build.liveOpsOptions, build.playerJourneyOptions,
-        build.StoragePath() / "player-journey" / who.Player().AccountId());
+        build.StoragePath() / "player-journey" / FolderOfPlayer(who));
     return true;
 }
 
+void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {
+    platform.Logger().LogWarning(service + " was asked for, but isn't available");
+}
+
 bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) return false;
+    if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) {
+        ReportUnavailable(platform, PlatformServices::ToCanonicalString(PlatformService::CrossPromo));
+        return false;
+    }
     const PlatformLogger& logger = platform.Logger();
     Journeys::PlayerJourneyManager* journeys = services.PlayerJourney.get();
     PopupOffers* popups = services.PopupOffers.get();

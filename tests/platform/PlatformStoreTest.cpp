@@ -170,6 +170,18 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     game.ExpectAgreement();
 }
 
+TEST_F(PlatformStoreTest, AgreesWhenAnswersSayNothingOfThePurchase) {
+    StoreGame game(services, player);
+    services.answersToLose = services.requestsToRefuse = 1;  // it was made, but that got lost
+    EXPECT_EQ(game.Buy("decal"), "ResponseError");
+    EXPECT_EQ(player.items["decal"], 1);
+    game.ExpectAgreement();
+    services.answersToEmpty = 1;
+    EXPECT_EQ(game.Buy("decal"), "");
+    game.ExpectAgreement();
+    EXPECT_EQ(player.items["decal"], 2);
+}
+
 TEST_F(PlatformStoreTest, AgreesWhenAnswersComeTooLate) {
     services.timeoutInSeconds = 2;
     std::optional<StoreGame> game(std::in_place, services, player);
@@ -332,6 +344,45 @@ TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
     game.Refresh();
     game.ExpectAgreement();
     EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+/// Whichever frame it is in which another player logs in, he gets nothing.
+TEST_F(PlatformStoreTest, GivesNothingToWhoLogsInMeanwhile) {
+    StoreGame game(services, player);
+    PlatformNetworking& network = game.platform->NetworkClient();
+    const std::string buyer = network.PlayerId();
+    game.buyer = StoreGame::Buyer::PaysLater;
+    EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
+    game.Pay("sku.gems");
+    bool isDelivered = false;
+    for (int frames = 1; !isDelivered; ++frames) {
+        const auto claiming = game.StartClaiming();
+        for (int i = 0; i < frames; ++i) {
+            game.RunUntil([step = 0]() mutable { return step++ > 0; });
+        }
+        isDelivered = !player.delivered.empty();
+        network.SetPlatformHeader(PlatformHeaders::PlayerId, Engine::NewUuid());
+        game.RunUntil([&] { return claiming.Done(); });
+        EXPECT_EQ(player.delivered.empty(), !isDelivered) << frames;
+        isDelivered = isDelivered || !player.delivered.empty();
+        network.SetPlatformHeader(PlatformHeaders::PlayerId, buyer);
+    }
+    game.Refresh();
+    game.ExpectAgreement();
+}
+
+/// Nothing of it reached the service. The player comes back without another start of the game.
+TEST_F(PlatformStoreTest, AsksAgainAtTheNextLogin) {
+    StoreGame game(services, player);
+    services.requestsToLose = 2;
+    EXPECT_EQ(game.Buy("decal"), "ResponseError");
+    EXPECT_EQ(player.items["decal"], 1);
+    {
+        const Engine::World::Use use(game.world);
+        game.platform->Account().Authenticate();
+    }
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 80);
 }
 
 TEST_F(PlatformStoreTest, ServesGamesUnderDevelopment) {

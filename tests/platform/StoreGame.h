@@ -96,6 +96,8 @@ public:
     std::vector<Engine::World*> games;
     /// Answers to changes that get lost after they were made, and requests that never arrive.
     int answersToLose = 0, requestsToLose = 0;
+    /// Answers to changes that arrive empty, and changes at which the service is too busy to look.
+    int answersToEmpty = 0, requestsToRefuse = 0;
     /// Nothing is answered, until requests time out.
     bool isAsleep = false;
     /// There is no catalogue.
@@ -107,8 +109,10 @@ private:
         if (isClosed && call.path == "/v1/store-content") return {.status = 404};
         if (call.method == "GET") return Ask(call);
         if (!Step() || (requestsToLose > 0 && requestsToLose-- > 0)) return {.status = 500};
+        if (answersToLose == 0 && requestsToRefuse > 0 && requestsToRefuse-- > 0) return {.status = 429};
         const Engine::HttpAnswer answer = Ask(call);
         if (!Step() || (answersToLose > 0 && answersToLose-- > 0)) return {.status = 500};
+        if (answersToEmpty > 0 && answersToEmpty-- > 0) return {.body = "{}"};
         return answer;
     }
 

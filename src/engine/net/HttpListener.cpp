@@ -15,13 +15,13 @@ namespace Engine {
 
 namespace {
 
-constexpr size_t LongestHead = 64 << 10, LongestBody = 1 << 20;
+constexpr size_t LongestHead = 64 << 10;
 constexpr size_t MostClients = 100;
 /// For the whole request, and again for its answer: whoever sends a letter now and then is no client.
 constexpr TimeSpan Patience = TimeSpan(10 * TimeSpan::TicksPerSecond);
 
 /// None while more must come. Throws the HttpAnswer to what is no such request.
-std::optional<HttpCall> ReadCall(std::string_view received) {
+std::optional<HttpCall> ReadCall(std::string_view received, size_t longestBody) {
     const size_t headLength = received.find("\r\n\r\n");
     if (std::min(headLength, received.size()) > LongestHead) throw HttpAnswer{.status = 431};
     if (headLength == std::string_view::npos) return std::nullopt;
@@ -43,7 +43,7 @@ std::optional<HttpCall> ReadCall(std::string_view received) {
     const std::string_view told = call.Header("Content-Length");
     const auto length = told.empty() ? 0 : ParseInteger<int64_t>(told).value_or(-1);
     if (length < 0) throw HttpAnswer{.status = 400};
-    if (size_t(length) > LongestBody) throw HttpAnswer{.status = 413};
+    if (size_t(length) > longestBody) throw HttpAnswer{.status = 413};
     const std::string_view rest = received.substr(headLength + 4);
     if (rest.size() < size_t(length)) return std::nullopt;
     call.body = rest.substr(0, size_t(length));
@@ -75,8 +75,9 @@ std::string_view HttpCall::Query(std::string_view name) const {
 /// Serves its clients on the network thread; only the handler runs on the world's.
 class HttpListener::Server : public std::enable_shared_from_this<Server> {
 public:
-    Server(const std::string& address, uint16_t wanted, Handler handler, std::shared_ptr<const ServerIdentity> identity)
-        : port(address, wanted, std::move(identity)), handler(std::move(handler)) {}
+    Server(const std::string& address, uint16_t wanted, Handler handler, std::shared_ptr<const ServerIdentity> identity,
+           size_t longestBody)
+        : port(address, wanted, std::move(identity)), handler(std::move(handler)), longestBody(longestBody) {}
 
     uint16_t Port() const { return port.Port(); }
     void Start();
@@ -106,6 +107,7 @@ private:
     const std::shared_ptr<NetworkThread> thread = NetworkThread::Current();
     ListeningPort port;
     const Handler handler;
+    const size_t longestBody;
     bool running = true;             // of the world's thread
     std::vector<ClientPtr> clients;  // the oldest first
 };
@@ -170,7 +172,7 @@ void HttpListener::Server::Receive(const ClientPtr& client) {
         if (count <= 0) return End(client);
         client->received.append(bytes, size_t(count));
         try {
-            auto call = ReadCall(client->received);
+            auto call = ReadCall(client->received, longestBody);
             if (!call) continue;
             client->asked = true;
             return Ask(client, std::move(*call));
@@ -230,8 +232,8 @@ void HttpListener::Server::EndLater(const ClientPtr& client) {
 }
 
 HttpListener::HttpListener(const std::string& address, uint16_t port, Handler handler,
-                           std::shared_ptr<const ServerIdentity> identity)
-    : server(std::make_shared<Server>(address, port, std::move(handler), std::move(identity))) {
+                           std::shared_ptr<const ServerIdentity> identity, size_t longestBody)
+    : server(std::make_shared<Server>(address, port, std::move(handler), std::move(identity), longestBody)) {
     server->Start();
 }
 

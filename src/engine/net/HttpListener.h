@@ -40,9 +40,10 @@ class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;
 
-    /// Port 0 takes a free one. Throws as ListeningPort does; with an identity it speaks HTTPS.
+    /// Port 0 takes a free one. Throws as ListeningPort does; with an identity it speaks HTTPS. A request with more
+    /// bytes than the longest body is refused.
     HttpListener(const std::string& address, uint16_t port, Handler handler,
-                 std::shared_ptr<const ServerIdentity> identity = nullptr);
+                 std::shared_ptr<const ServerIdentity> identity = nullptr, size_t longestBody = 1 << 20);
     ~HttpListener();
     HttpListener(const HttpListener&) = delete;
     HttpListener& operator=(const HttpListener&) = delete;

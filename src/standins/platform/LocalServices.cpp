@@ -17,6 +17,8 @@ std::string KeyOf(const std::string& accountId, const std::string& documentId) {
     return accountId + "/" + documentId;
 }
 
+/// What recordings of a whole match need.
+constexpr size_t LongestRequest = 64 << 20;
 constexpr int64_t SecondsOfALink = 30 * 24 * 3600;
 
 bool HasExpired(const Json& link) {
@@ -28,7 +30,8 @@ bool HasExpired(const Json& link) {
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
     : file(std::move(path)),
       others(MakeLocalServices(file.empty() ? file : std::filesystem::absolute(file).parent_path())),
-      listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }) {
+      listener(
+          "127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }, nullptr, LongestRequest) {
     if (file.empty()) return;
     if (auto stored = Harrowen::FilePersistency(file.string()).Read<State>()) state = std::move(*stored);
 }

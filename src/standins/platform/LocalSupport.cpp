@@ -7,6 +7,8 @@ namespace Stratolance {
 /// Also from players who can't log in: they need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
+    const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
+    if (isConnection) return AddConnection(call.body);
     if (path.size() < 2 || path[0] != "api" || (path[1] != "tickets" && path[1] != "reports")) return std::nullopt;
     if (call.http.method != "POST") return Refuse(405, "only for sending");
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call.body);
@@ -19,12 +21,10 @@ Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
     for (const char* member : {"id", "appId", "clientId", "email", "text"}) {
         if (TextOf(ticket, member).empty()) return Refuse(400, "a ticket needs an id, a sender, an address and a text");
     }
-    // The answer may have got lost.
+    // The answer may have got lost, or the disk was full.
     const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
-    if (!isKnown) {
-        state->tickets.push_back(ticket);
-        state.Save();
-    }
+    if (!isKnown) state->tickets.push_back(ticket);
+    state.Save();
     return Reply({{"id", id}});
 }
 
@@ -35,6 +35,16 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     Engine::Json report = call.body;
     report["type"] = type;
     state->reports.push_back(std::move(report));
+    state.Save();
+    return Reply(Engine::Json::object());
+}
+
+Engine::HttpAnswer LocalSupport::AddConnection(const Engine::Json& report) {
+    for (const char* member : {"Time", "GameID", "SessionID"}) {
+        if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
+    }
+    const bool isKnown = std::ranges::find(state->connections, report) != state->connections.end();
+    if (!isKnown) state->connections.push_back(report);
     state.Save();
     return Reply(Engine::Json::object());
 }

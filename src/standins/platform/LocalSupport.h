@@ -5,7 +5,8 @@
 
 namespace Stratolance {
 
-/// The help desk: keeps players' tickets and their reports of others for whoever reads "support.json".
+/// The help desk: keeps players' tickets, their reports of others and how good their connections to matches were, for
+/// whoever reads "support.json".
 class LocalSupport final : public LocalService {
 public:
     explicit LocalSupport(const std::filesystem::path& folder) : state(folder, "support.json") {}
@@ -13,11 +14,14 @@ public:
 
 private:
     struct State {
-        std::vector<Engine::Json> tickets, reports;
-        void Describe(Engine::Fields& fields) { fields("tickets", tickets)("reports", reports); }
+        std::vector<Engine::Json> tickets, reports, connections;
+        void Describe(Engine::Fields& fields) {
+            fields("tickets", tickets)("reports", reports)("connections", connections);
+        }
     };
     Engine::HttpAnswer AddTicket(const Engine::Json& ticket);
     Engine::HttpAnswer AddReport(const ServiceCall& call);
+    Engine::HttpAnswer AddConnection(const Engine::Json& report);
 
     KeptState<State> state;
 };

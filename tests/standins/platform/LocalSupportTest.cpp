@@ -26,10 +26,28 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
     EXPECT_EQ(post({"api", "reports", "clan"}, {{"claimant", "p-1"}}, "Basic a2V5Og=="), 200);
     EXPECT_EQ(post({"api", "reports", "weather"}, Json::object(), "Basic a2V5Og=="), 404);
     EXPECT_EQ(post({"accounts"}, Json::object()), 0);
+    const Json connection{{"Time", "2026-12-24T07:00:00Z"}, {"GameID", "g"}, {"SessionID", "s"}, {"PingMean", 31.5}};
+    EXPECT_EQ(post({"client"}, connection), 200);
+    EXPECT_EQ(post({"client"}, connection), 200);
+    EXPECT_EQ(post({"client"}, {{"GameID", "g"}}), 400);
 
     const Json kept = Engine::ParseJson(*Engine::ReadFile(folder / "support.json"));
     EXPECT_EQ(kept["tickets"], Json::array({ticket}));
+    EXPECT_EQ(kept["connections"], Json::array({connection}));
     EXPECT_EQ(kept["reports"], Json::array({{{"claimant", "p-1"}, {"type", "clan"}}}));
+}
+
+TEST(LocalSupportTest, TakesNoTicketThatItCannotKeep) {
+    Engine::World world;
+    const std::filesystem::path folder = world.Options().data;
+    std::filesystem::create_directories(folder / "support.json");  // no file can be written there
+    const Json ticket{{"id", "t-1"}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
+    const Engine::HttpCall call{.method = "POST"};
+    Stratolance::LocalSupport support(folder);
+    EXPECT_THROW(support.Answer({call, ticket, {"api", "tickets"}, {}}), std::exception);
+    std::filesystem::remove(folder / "support.json");
+    EXPECT_EQ(support.Answer({call, ticket, {"api", "tickets"}, {}})->status, 200);
+    EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"], Json::array({ticket}));
 }
 
 }  // namespace

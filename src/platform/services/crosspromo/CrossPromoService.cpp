@@ -119,6 +119,14 @@ bool CrossPromoService::IsTargetAppInstalled(const CrossPromoClickLink& clickLin
 // Advertisements in popups
 
 Engine::Task<> CrossPromoService::OnCrossPromoTriggered(CrossPromoTrigger trigger) {
+    if (!actionsTaken.insert(trigger.ActionId).second) co_return;
+    const Engine::CancelToken ended = end.Token();
+    const auto promoting = Promote(trigger);
+    const bool isDone = co_await promoting;
+    if (!isDone && !ended.Cancelled()) actionsTaken.erase(trigger.ActionId);
+}
+
+Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
     const Engine::CancelToken ended = end.Token();
     logger.LogDebug("Cross promo triggered: ClickLinkId=" + trigger.ClickLinkId + ", PopupId=" + trigger.PopupId +
                     ", ActionId=" + trigger.ActionId);
@@ -129,27 +137,28 @@ Engine::Task<> CrossPromoService::OnCrossPromoTriggered(CrossPromoTrigger trigge
     // First: when the player touches the popup, it has to lead somewhere.
     const auto updated = UpdateClickLinkByPopupId(trigger.ClickLinkId, trigger.PopupId);
     const bool isUpdated = co_await updated;
-    if (ended.Cancelled()) co_return;
+    if (ended.Cancelled()) co_return false;
     if (!isUpdated) {
         logger.LogError("Failed to update click link for popup '" + trigger.PopupId + "', skipping popup display");
-        co_return;
+        co_return false;
     }
     const std::shared_ptr<ICrossPromoActionDelegate> actions = actionDelegate;
     if (!actions) {
         logger.LogWarning("No actionDelegate set, cannot show popup: PopupId=" + trigger.PopupId +
                           ", ActionId=" + trigger.ActionId);
-        co_return;
+        co_return false;
     }
     const auto showing = actions->ShowPopup(trigger.PopupId);
     const bool isShown = co_await showing;
-    if (ended.Cancelled()) co_return;
+    if (ended.Cancelled()) co_return false;
     if (!isShown) {
         logger.LogError("Failed to show popup: " + trigger.PopupId + ", action confirmation skipped");
-        co_return;
+        co_return false;
     }
     const auto confirming = actions->ConfirmAction(trigger.ActionId);
     const bool isConfirmed = co_await confirming;
     if (!isConfirmed && !ended.Cancelled()) logger.LogError("Failed to confirm action: " + trigger.ActionId);
+    co_return isConfirmed;
 }
 
 Engine::Task<bool> CrossPromoService::UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId) {
@@ -182,8 +191,9 @@ const CrossPromoClickLink* CrossPromoService::ReportPopup(const char* event, con
 // Installations
 
 Engine::Subscription CrossPromoService::OnCrossPromoInstall(std::function<void(const InstallEvents&)> handler) {
-    if (!installs.empty()) handler(InstallEvents(installs));
-    return installsFound.Subscribe(std::move(handler));
+    Engine::Subscription subscription = installsFound.Subscribe(handler);
+    if (!installs.empty()) handler(InstallEvents(installs));  // last: it may end this
+    return subscription;
 }
 
 Engine::Task<> CrossPromoService::UpdateInstalls() {
@@ -200,6 +210,7 @@ Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchI
     const Result<InstallEvents> found = co_await asked;
     if (!found.IsSuccessful() || ended.Cancelled()) co_return found;
     UpdateInstallsLocalCache(found.Value());
+    if (ended.Cancelled()) co_return found;  // by who heard of them
     co_return Result<InstallEvents>::Success(installs);
 }
 

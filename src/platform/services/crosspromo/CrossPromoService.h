@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "platform/services/crosspromo/CrossPromoCacheManager.h"
 #include "platform/services/crosspromo/CrossPromoImpressionTracker.h"
 #include "platform/services/crosspromo/CrossPromoSources.h"
@@ -71,6 +73,8 @@ private:
     static constexpr const char* ClickLinksByPopupIdCacheKey = "click_links_by_popup_id_cache";
 
     Engine::Task<> OnCrossPromoTriggered(CrossPromoTrigger trigger);
+    /// Whether the player has seen the popup and the journey knows it.
+    Engine::Task<bool> Promote(CrossPromoTrigger trigger);
     Engine::Task<bool> UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId);
     /// Null when the popup advertises nothing.
     const CrossPromoClickLink* ReportPopup(const char* event, const std::string& popupId) const;
@@ -90,6 +94,8 @@ private:
     Engine::OrderedMap<std::string, InstallEvent> installEvents;
     ClickLinks clickLinksByCampaignId, clickLinksByPopupId;
     InstallEvents installs;
+    /// The journey names an action until it knows that it was carried out.
+    std::set<std::string> actionsTaken;
     Engine::Event<const InstallEvents&> installsFound;
     Engine::Subscriptions promotions, subscriptions;
     Engine::CancelSource end;

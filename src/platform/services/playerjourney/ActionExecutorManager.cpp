@@ -6,7 +6,9 @@ namespace Harrowen::Platform::Journeys {
 
 void ActionExecutorManager::Execute(const std::vector<PlayerJourneyAction>& actions) const {
     if (actions.empty()) logger.LogInfo("List of actions is empty");
+    const std::weak_ptr<const void> alive = life;
     for (const PlayerJourneyAction& action : actions) {
+        if (alive.expired()) return;
         if (action.Execute) Execute(action);
     }
 }

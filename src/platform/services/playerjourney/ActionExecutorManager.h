@@ -24,7 +24,7 @@ public:
           analytics(std::move(analytics)),
           onTriggered(std::move(onTriggered)) {}
 
-    /// Those whose flag is set, in their order.
+    /// Those whose flag is set, in their order. Whoever hears of one may end this.
     void Execute(const std::vector<PlayerJourneyAction>& actions) const;
 
 private:
@@ -35,6 +35,7 @@ private:
     const std::shared_ptr<IAnalytics> analytics;
     /// Hears of every action that somebody could carry out.
     const OnTriggered onTriggered;
+    const std::shared_ptr<const void> life = std::make_shared<char>();
 };
 
 }  // namespace Harrowen::Platform::Journeys

@@ -43,15 +43,15 @@ std::span<const std::string_view> ServiceNamesOf(PopupState) {
 }
 
 std::optional<int> ReadEnumerator(const Engine::Json& json, std::span<const std::string_view> names) {
-    std::optional<int> number;
+    std::optional<int64_t> number;
     if (json.is_string()) {
         const std::string& text = json.get_ref<const std::string&>();
         const auto found = std::ranges::find(names, text);
-        number = found == names.end() ? Engine::ParseInteger(text).value_or(0) : int(found - names.begin());
+        number = found == names.end() ? Engine::ParseInteger<int64_t>(text).value_or(0) : found - names.begin();
     } else if (json.is_number_integer()) {
-        number = json.get<int>();
+        number = json.get<int64_t>();
     }
-    return number && *number >= 0 && *number < int(names.size()) ? number : std::nullopt;
+    return number && *number >= 0 && *number < int64_t(names.size()) ? std::optional(int(*number)) : std::nullopt;
 }
 
 std::optional<JourneyStepConfig::RewardsByName> JourneyStepConfig::ParseRewards() const {

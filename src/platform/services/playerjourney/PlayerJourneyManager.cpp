@@ -121,10 +121,12 @@ PlayerJourneyApi::Answer<JourneyConfigs> PlayerJourneyManager::GetJourneyConfigs
 }
 
 void PlayerJourneyManager::Sync(const PlayerJourneys& journeys) {
+    const Engine::CancelToken ended = end.Token();
     logger.LogInfo("Sync executed");
     processor.SyncComplete(journeys);  // before the actions, which are events too
     if (journeys.Actions && !journeys.Actions->empty()) executors.Execute(*journeys.Actions);
-    OnSyncComplete(journeys);
+    if (!ended.Cancelled()) OnSyncComplete(journeys);
+    if (ended.Cancelled()) return;  // somebody who heard of it has built another platform
     std::vector<std::string> actions;
     for (const PlayerJourneyAction& action : journeys.Actions.value_or(std::vector<PlayerJourneyAction>())) {
         actions.push_back(action.ToString());

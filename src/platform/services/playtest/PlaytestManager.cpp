@@ -141,16 +141,15 @@ void PlaytestManager::Cleanup() {
     if (!trigger) return;
     subscriptions.End();
     if (currentRecording) currentRecording->FinishProcessing();
-    if (currentRecording) {
-        currentRecording->AbortRecording();
-        OnAbort();
-    }
+    const bool isAborted = currentRecording != nullptr;
+    if (isAborted) currentRecording->AbortRecording();
     if (currentUpload) currentUpload->FinishUpload();
     if (cachedUpload) cachedUpload->Cancel();
     end.Cancel();
     trigger.reset();
     // One of them may have called.
     Engine::World::Current().Post([ended = std::pair(std::move(pipeline), std::move(lastRecording))] {});
+    if (isAborted) OnAbort();  // the game may let go of this now
 }
 
 /// A phone company's network may cost the player money.

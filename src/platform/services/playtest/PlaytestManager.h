@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/applicationevents/PlatformApplicationEvents.h"
+#include "platform/services/playtest/IPlaytest.h"
 #include "platform/services/playtest/PlaytestAnalyticsTrigger.h"
 #include "platform/services/playtest/PlaytestOptions.h"
 #include "platform/services/playtest/recording/ExperimentRecorder.h"
@@ -11,7 +12,7 @@ namespace Harrowen::Platform::Playtest {
 /// Records what testers do in the experiments of the play-test service: the screen, their fingers, how fast the game is
 /// and its analytics events. Recordings are uploaded when they are complete, or at a later start. Tells the analytics
 /// what it does. Main thread only.
-class PlaytestManager {
+class PlaytestManager final : public IPlaytest {
 public:
     struct Services {
         std::shared_ptr<IAnalytics> Analytics;
@@ -24,13 +25,9 @@ public:
     };
     /// Recordings wait in the folder.
     PlaytestManager(const Services& services, const PlaytestOptions& options, std::filesystem::path folder);
-    /// Aborts what is being recorded.
-    ~PlaytestManager();
+    ~PlaytestManager() override;
     PlaytestManager(const PlaytestManager&) = delete;
     PlaytestManager& operator=(const PlaytestManager&) = delete;
-
-    /// A recording started, was asked to stop, was aborted.
-    Engine::Event<> OnStart, OnStop, OnAbort;
 
 private:
     /// Once the device has told its advertising id.

@@ -38,7 +38,6 @@ StoreAnswer<IapOrder> PurchaseIapProvider::BuyProduct(Product product, PurchaseP
 }
 
 StoreAnswer<IapOrder> PurchaseIapProvider::BuyOnce(Product product, PurchaseParams params) {
-    const std::string buyer = store.Handler.PlayerId();
     store.Logger.LogDebug("Declaring Intent to buy product: " + product.Id + ", SKU: " + product.Price.Sku + ".");
     const auto asked = store.Handler.IntentToBuy(product, product.Price.Sku);
     const auto refusal = co_await asked;
@@ -48,10 +47,7 @@ StoreAnswer<IapOrder> PurchaseIapProvider::BuyOnce(Product product, PurchasePara
     }
     store.Analytics.CreateIntentionToBuySucceeded(IapOf(product));
     const auto paying = TriggerInAppPurchase(std::move(product), std::move(params));
-    const auto reply = co_await paying;
-    // The store service keeps the order for whoever paid.
-    if (reply && store.Handler.PlayerId() != buyer) co_return PurchaseFailure("Another player has logged in");
-    co_return reply;
+    co_return co_await paying;
 }
 
 /// By which the store service knows, when the billing reports the payment, who bought what.

@@ -1,14 +1,23 @@
 #include "platform/services/store/PurchaseProvider.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
 
 namespace Harrowen::Platform::Store {
 namespace {
 
-/// The service has decided, and nothing was bought. After other failures nobody knows.
-bool IsRefusal(const Utilities::Error& error) {
-    const std::string* status = error.Metadata.Find("statusCode");
-    return status && status->size() == 3 && status->front() == '4';
+enum class Decision { Bought, Refused, Unknown };
+
+/// What the service has decided, also when the rest of its answer is of no use.
+Decision DecisionOf(const StoreReply<Content>& reply) {
+    if (reply) return Decision::Bought;
+    const std::string* text = reply.error->Metadata.Find("statusCode");
+    const int status = text ? Engine::ParseInteger(*text).value_or(0) : 0;
+    if (status / 100 == 2) return Decision::Bought;
+    // Who has no valid login, or asks too slowly, too early or too often, hears nothing of the purchase. An attempt
+    // whose answer got lost may have made it.
+    constexpr int NotLookedAt[] = {401, 408, 425, 429};
+    return status / 100 == 4 && std::ranges::count(NotLookedAt, status) == 0 ? Decision::Refused : Decision::Unknown;
 }
 
 }  // namespace
@@ -34,9 +43,14 @@ StoreAnswer<Content> PurchaseProvider::Buy(Product product, PurchaseParams param
 }
 
 StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchaseParams params) {
+    const std::string buyer = store.Handler.PlayerId();
     const auto paying = iap.BuyProduct(product, std::move(params));
     const auto order = co_await paying;
     if (order.error) co_return StoreReply<Content>{{}, order.error};
+    if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for whoever paid
+        co_return StoreReply<Content>{{},
+                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer}})};
+    }
     if (!claims.HasDelivered(*order)) {  // else the billing has reported the same payment again
         if (const auto error = claims.Deliver(*order, "PurchaseWithIAPFailedToDeliverContent")) {
             co_return StoreReply<Content>{{}, error};
@@ -77,22 +91,29 @@ StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchas
     const auto during = store.Options.Charger->DuringPurchase();
     asking.insert(purchase.Key);
     const auto asked = store.Handler.BuyProduct(product, {product.Id, {}, purchase.CustomMetadata}, purchase.Key);
-    const auto reply = co_await asked;
+    StoreReply<Content> reply = co_await asked;
     asking.erase(purchase.Key);
-    const bool isRefused = reply.error && IsRefusal(*reply.error);
-    if (reply || isRefused) UnansweredPurchases::Remove(purchase.Key);
-    if (isRefused) {
+    const Decision decision = DecisionOf(reply);
+    if (decision != Decision::Unknown) UnansweredPurchases::Remove(purchase.Key);
+    if (decision == Decision::Refused) {
         store.Options.ContentGiver->TakeBack(EnrichContentWithPurchase(product.Content, nullptr));
         store.Options.Charger->Refund(product.Price.Currencies);
     }
     if (reply.error) catalogue.RequestStoreContent();  // its prices and stocks may be others now
+    if (decision == Decision::Bought && reply.error) reply = {product.Content, {}};
     co_return reply;
 }
 
 void PurchaseProvider::AskAgain() {
     for (const UnansweredPurchase& purchase : UnansweredPurchases::Load()) {
-        if (purchase.Player == store.Handler.PlayerId() && !asking.contains(purchase.Key)) AskForApproval(purchase);
+        if (purchase.Player == store.Handler.PlayerId() && !asking.contains(purchase.Key)) Settle(purchase);
     }
+}
+
+Engine::Task<> PurchaseProvider::Settle(UnansweredPurchase purchase) {
+    const auto asked = AskForApproval(std::move(purchase));
+    const auto reply = co_await asked;
+    if (reply) catalogue.RequestStoreContent();  // the stocks may be those from before
 }
 
 void PurchaseProvider::DecreaseProductSupply(const Product& product) {

@@ -24,6 +24,7 @@ private:
     StoreAnswer<Content> BuyWithMoney(Product product, PurchaseParams params);
     StoreAnswer<Content> BuyWithCurrency(Product product, PurchaseParams params);
     StoreAnswer<Content> AskForApproval(UnansweredPurchase purchase);
+    Engine::Task<> Settle(UnansweredPurchase purchase);
     void DecreaseProductSupply(const Product& product);
 
     StoreParts& store;

@@ -7,7 +7,7 @@ namespace {
 
 using Engine::Json;
 
-constexpr const char* ErrorCode = "ResponseError";
+constexpr const char* ErrorCode = StoreHandler::ErrorCode;
 constexpr const char* Undefined = "undefined";
 
 std::string OrUndefined(const std::string& text) {
@@ -25,7 +25,7 @@ Engine::Task<PlatformResponse> SendForPlayer(PlatformNetworking networking, Plat
     const auto sent = networking.Send(std::move(request), options);
     const PlatformResponse response = co_await sent;
     if (networking.PlayerId() == player) co_return response;
-    co_return PlatformResponse{PlatformResponse::Refused, "Another player has logged in", {}};
+    co_return PlatformResponse{PlatformResponse::Refused, StoreHandler::AnotherPlayer, {}};
 }
 
 template <class Value>

@@ -17,6 +17,9 @@ public:
     /// None when it was accepted.
     using Confirmation = Engine::Task<std::optional<Utilities::Error>>;
 
+    static constexpr const char* ErrorCode = "ResponseError";
+    static constexpr const char* AnotherPlayer = "Another player has logged in";
+
     /// For whom it asks.
     std::string PlayerId() const { return networking.PlayerId(); }
     Answer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {}) const;

@@ -119,6 +119,7 @@ bool StoreService::AssertInitialized() const {
 
 Engine::Task<StoreReply<StoreContent>> StoreService::RequestStoreContent() {
     if (!AssertInitialized()) return Fail<StoreContent>(Errors::NotInitialized);
+    purchases.AskAgain();
     return Guard(catalogue.RequestStoreContent());
 }
 
@@ -145,9 +146,14 @@ Engine::Task<StoreReply<std::vector<Order>>> StoreService::ClaimPendingOrders() 
 
 StoreAnswer<std::vector<Order>> StoreService::ClaimAll() {
     purchases.AskAgain();
+    const std::string player = store.Handler.PlayerId();
     const auto asked = catalogue.RequestPendingOrders();
     const auto pending = co_await asked;
     if (pending.error) co_return StoreReply<std::vector<Order>>{{}, pending.error};
+    if (store.Handler.PlayerId() != player) {
+        co_return StoreReply<std::vector<Order>>{
+            {}, Utilities::Error{StoreHandler::ErrorCode, StoreHandler::AnotherPlayer}};
+    }
     std::vector<std::pair<Order, StoreAnswer<Content>>> started;
     for (const IapOrder& order : pending->IapOrders) {
         if (!order.IsClaimed) started.emplace_back(order, claims.ClaimProductOrder(order, true));

@@ -76,8 +76,13 @@ std::shared_ptr<void> WalletProvider::DuringPurchase() {
 WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
     const auto self = shared_from_this();
     logger.LogDebug("Initializing wallet from the backend service");
-    const auto asked = handler.Initialize();
-    const auto reply = co_await asked;
+    Reply<WalletInitializationData, Utilities::Error> reply;
+    std::string player;
+    do {  // nobody else starts the wallet for a player who logs in meanwhile
+        player = handler.PlayerId();
+        const auto asked = handler.Initialize();
+        reply = co_await asked;
+    } while (handler.PlayerId() != player);
     if (reply.error) {
         const bool isMissing = reply.error->Metadata.at("statusCode") == "404";
         co_return BalanceReply{
@@ -96,13 +101,13 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
     const auto self = shared_from_this();
-    const int purchasesBefore = purchases;
+    const Moment before = Now();
     const auto asked = handler.GetWalletBalance();
     const auto reply = co_await asked;
     if (reply.error) {
         co_return BalanceReply{{}, ErrorOfService("failed requesting the wallet balance", *reply.error)};
     }
-    if (IsCurrent(purchasesBefore)) Adopt(*reply);
+    if (IsCurrent(before)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
 }
 
@@ -132,11 +137,11 @@ WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(Transa
     logger.LogDebug("Adding currency funds with update policy SyncCacheWithService.");
     const BalanceReply added = AddFunds(transaction);
     if (added.error) co_return added;
-    const int purchasesBefore = purchases;
+    const Moment before = Now();
     const auto asked = handler.AddFunds(transaction);
     const auto reply = co_await asked;
     if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed adding funds", *reply.error)};
-    if (IsCurrent(purchasesBefore)) Adopt(*reply);
+    if (IsCurrent(before)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
 }
 
@@ -149,12 +154,12 @@ WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionPar
     if (policy != WalletUpdatePolicy::SyncCacheWithService) co_return BalanceReply{cache.Balance(), {}};
 
     const auto underWay = deductionsUnderWay.insert(deductionsUnderWay.end(), transaction.Currencies);
-    const int purchasesBefore = purchases;
+    const Moment before = Now();
     const auto asked = handler.DeductFunds(transaction);
     const auto reply = co_await asked;
     deductionsUnderWay.erase(underWay);
     if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed deducting funds", *reply.error)};
-    if (IsCurrent(purchasesBefore)) Adopt(*reply);
+    if (IsCurrent(before)) Adopt(*reply);
     for (const auto& [type, amount] : transaction.Currencies) {
         analytics.SpendCurrency({type, amount}, reply->AmountOf(type), transaction.TransactionLocation);
     }
@@ -205,16 +210,16 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     }
     logger.LogDebug("Converting " + source + " currencies to get " + std::to_string(destinationAmount) + " " +
                     destination + " on server.");
-    const int purchasesBefore = purchases;
+    const Moment before = Now();
     const auto asked = handler.ConvertFunds(source, destination, destinationAmount, reason);
     const auto reply = co_await asked;
     if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed converting funds", *reply.error)};
     analytics.ConvertCurrency(conversion, cache.Balance().AmountOf(source), cache.Balance().AmountOf(destination),
                               reason);
     logger.LogDebug("Currencies converted successfully on server.");
-    if (IsCurrent(purchasesBefore)) {
+    if (IsCurrent(before)) {
         Adopt(*reply);
-    } else {
+    } else if (before.player == handler.PlayerId()) {
         cache.SpendCurrency(source, conversion.Source.Amount);
         cache.EarnCurrency(destination, destinationAmount);
     }

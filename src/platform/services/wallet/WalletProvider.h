@@ -42,9 +42,16 @@ public:
 
 private:
     void Adopt(WalletBalance balance);
-    /// Whether the answer to what was asked after so many purchases may still be adopted.
-    bool IsCurrent(int purchasesBefore) const {
-        return owner != handler.PlayerId() || (purchasesUnderWay == 0 && purchases == purchasesBefore);
+    /// When the service was asked: by whom, and after how many purchases.
+    struct Moment {
+        std::string player;
+        int purchases = 0;
+    };
+    Moment Now() const { return {handler.PlayerId(), purchases}; }
+    /// Whether what it answers is still the cache's balance.
+    bool IsCurrent(const Moment& asked) const {
+        if (asked.player != handler.PlayerId()) return false;
+        return owner != asked.player || (purchasesUnderWay == 0 && purchases == asked.purchases);
     }
 
     const WalletAnalytics analytics;

@@ -68,6 +68,7 @@ Engine::Task<> CurrencyConverter::ConvertCurrencies(std::vector<ConversionPair> 
 }
 
 void CurrencyGiver::Give(const std::vector<Currency>& currencies, const std::string& reason) {
+    for (const Currency& currency : currencies) provider->Cache().CheckEarning(currency.Type, currency.Amount);
     for (const Currency& currency : currencies) {
         provider->Cache().EarnCurrency(currency.Type, currency.Amount);
         provider->Analytics().EarnCurrency(currency, provider->Cache().Currency(currency.Type), reason);

@@ -41,6 +41,7 @@ private:
 class CurrencyGiver {
 public:
     explicit CurrencyGiver(std::shared_ptr<WalletProvider> provider) : provider(std::move(provider)) {}
+    /// All of it, or nothing: then it throws.
     void Give(const std::vector<Currency>& currencies, const std::string& reason = {});
 
 private:

@@ -79,6 +79,8 @@ TEST_F(CrossPromoServiceTest, ConfirmsOnlyWhatThePlayerHasSeen) {
     actions->shows = true;
     source->OnCrossPromoTriggered({"7", "p1", "a2"});
     Support::RunUntil(world, [&] { return !actions->confirmed.empty(); });
+    source->OnCrossPromoTriggered({"7", "p1", "a2"});  // asked before the journey knew
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.001);
     EXPECT_EQ(actions->shown, (std::vector<std::string>{"p1", "p1"}));
     EXPECT_EQ(actions->confirmed, std::vector<std::string>{"a2"});
     EXPECT_EQ(std::ranges::count(asked, "/cross-promo/click-link/7"), 1) << "the popup has its link already";

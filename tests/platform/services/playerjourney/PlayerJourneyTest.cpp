@@ -102,7 +102,7 @@ TEST(JourneyRecords, ReadTheServicesNamesAndNumbers) {
     EXPECT_EQ(read(R"("STATE_PART_OF")"), JourneyState::PartOf);
     EXPECT_EQ(read(R"("state_part_of")"), JourneyState::Unknown);
     EXPECT_EQ(read("3"), JourneyState::Finished);
-    EXPECT_THROW(read(R"("7")"), Engine::JsonError);
+    for (const char* unknown : {R"("7")", "-1", "4294967299"}) EXPECT_THROW(read(unknown), Engine::JsonError);
 
     const auto configs = Engine::FromJson<JourneyConfigs>(R"({"journeyConfigs": [{"journeyId": "j", "startDate": 60,
         "steps": [{"triggerEventName": "won", "rewards": "{\"coins\": {\"amount\": 5}}",
@@ -190,6 +190,21 @@ TEST_F(PlayerJourneyTest, HearsPushesAfterEachReconnection) {
     metagame->OnConnected();
     metagame->pushes({});
     EXPECT_EQ(heard, 1);
+}
+
+/// Such as one that builds the platform anew.
+TEST_F(PlayerJourneyTest, MayBeEndedByWhoHearsOfIt) {
+    const PlayerJourneyAction action{"6", R"({"popupId": "p", "clickLinkId": "c"})", "crossPromoReward", true};
+    for (const bool byAction : {true, false}) {
+        Start();
+        manager->OnActionTriggered.Add([&, byAction](auto&) {
+            if (byAction) manager.reset();
+        });
+        manager->OnSyncComplete.Add([&](auto&) { manager.reset(); });
+        metagame->pushes({.Actions = std::vector{action, action}});
+        EXPECT_FALSE(manager);
+    }
+    EXPECT_EQ(Heard("dispose-sdk"), 2);
 }
 
 TEST_F(PlayerJourneyTest, TellsWhoThePlayerIs) {

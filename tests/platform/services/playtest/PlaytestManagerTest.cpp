@@ -189,6 +189,48 @@ TEST(PlaytestEndTest, UploadsAtTheNextStartWhatTheEndOfTheGameCutOff) {
     EXPECT_EQ(found[0]["recording"]["rejected"], false);
 }
 
+TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
+    Engine::World world({.content = "content"});
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
+        "attrs": {"min_duration": 1, "max_duration": 60, "upload_without_wifi": true}}])");
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    tester.StartRecording("Begin");
+    world.RunFor(2);
+    const fs::path left = world.Options().data / "left";
+    fs::copy(tester.recordings, left, fs::copy_options::recursive);
+    tester.playtest.reset();
+    world.RunFor(0.1);
+    fs::remove_all(tester.recordings);
+    fs::rename(left, tester.recordings);
+
+    tester.BeginTesting();
+    Engine::Json found;
+    Support::RunUntil(world, [&] {
+        found = tester.Get(service.services.Url() + "/playtests/recordings");
+        return found.size() == 1 && !found[0]["pictures"].empty() && found[0]["recording"]["rejected"] == false;
+    });
+    EXPECT_GE(found[0]["recording"]["total_time"], 1700);
+}
+
+/// Such as one that starts the game anew.
+TEST(PlaytestEndTest, MayBeLetGoOfByWhoHearsThatItWasAborted) {
+    Engine::World world({.content = "content"});
+    const Service service(world, Match);
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    bool isStarted = false;
+    const auto started = tester.playtest->OnStart.Subscribe([&] { isStarted = true; });
+    Support::RunUntil(world, [&] {
+        if (!isStarted) tester.Send("Begin", {{"mode", "cup"}});
+        return isStarted;
+    });
+    tester.playtest->OnAbort.Add([&] { tester.playtest.reset(); });
+    tester.application.ReceiveLowMemory(15);
+    EXPECT_FALSE(tester.playtest);
+    world.RunFor(0.1);
+}
+
 TEST(PlaytestEndTest, AnExperimentThatCantBeRecordedDoesntBlockOthers) {
     Engine::World world({.content = "content"});
     const Service service(world, R"([

@@ -130,6 +130,35 @@ TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
                                     ElementsAre("12345_rgb@720p.jpg")));
 }
 
+/// The game ends while the last pictures are being packed.
+TEST(CacheManagerTest, NeverFindsAgainWhatWasDiscarded) {
+    Engine::World world;
+    const fs::path folder = world.Options().data / "recordings";
+    const PlatformLogger logger = Support::QuietLogger();
+    const ExperimentMetadata metadata(
+        Experiment(R"({"id": "e", "attrs": {"min_duration": 1, "max_duration": 9, "chunk_length": 1}})"));
+    CacheManager cache(folder, logger);
+    cache.StartRecording(metadata);
+    cache.CacheScreenRecording(1, "jpg", std::as_bytes(std::span("picture")));
+    ASSERT_TRUE(cache.IsCompressing());
+    cache.StopRecording(ExperimentResult::Aborted);
+    cache.ClearCache();
+    const auto searching = CacheManager(folder, logger).TryGetCachedRecordings();
+    EXPECT_TRUE(Support::Await(world, searching).empty());
+}
+
+TEST(AWSS3UploaderTest, BringsLongRecordingsToTheStandIn) {
+    Engine::World world;
+    const Stratolance::LocalServices services(world.Options().data / "services.json");
+    Tester tester(world, services.Url());
+    const fs::path file = world.Options().data / "metadata.json";
+    Engine::ReplaceFile(file, Engine::JsonText({{"data", {std::string(3 << 20, 'x')}}}));
+    const auto metadata = std::make_shared<ExperimentMetadata>("e", "r");
+    const auto uploading = AWSS3Uploader(tester.network, tester.logger)
+                               .UploadFilesAsync({file}, metadata, {tester.network, tester.logger}, {});
+    EXPECT_TRUE(Support::Await(world, uploading));
+}
+
 TEST(AWSS3UploaderTest, TriesEachFileFourTimes) {
     Engine::World world;
     std::vector<std::string> puts;

@@ -35,7 +35,7 @@ struct Tester {
     Harrowen::Platform::PlatformApplicationEvents application{logger};
     Harrowen::Platform::PlatformDeviceInfo device{application};
     std::shared_ptr<Events> events = std::make_shared<Events>();
-    std::unique_ptr<Harrowen::Platform::Playtest::PlaytestManager> playtest;
+    std::shared_ptr<Harrowen::Platform::Playtest::IPlaytest> playtest;
 
     Tester(Engine::World& world, const std::string& url)
         : world(world), network(Hosts(url), logger, {.ExponentialBackoffMaxAttempts = 1}) {
@@ -50,7 +50,7 @@ struct Tester {
     }
     void BeginTesting() {
         using Harrowen::Platform::Playtest::PlaytestManager;
-        playtest = std::make_unique<PlaytestManager>(
+        playtest = std::make_shared<PlaytestManager>(
             PlaytestManager::Services{events, device, identification, tracking, logger, network, application},
             Harrowen::Platform::Playtest::PlaytestOptions(), recordings);
     }

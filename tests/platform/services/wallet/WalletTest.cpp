@@ -30,6 +30,8 @@ struct WalletTest : testing::Test {
     Stratolance::LocalWallet wallets{{}};
     int answersToLose = 0;
     std::optional<Engine::HttpAnswer> otherAnswer;
+    /// Somebody who logs in on the first device before the next answer comes.
+    std::string nextPlayer;
     Engine::HttpListener listener{"127.0.0.1", 0, [this](const Engine::HttpCall& call) { return Answer(call); }};
     std::shared_ptr<RememberedMessages> analytics = std::make_shared<RememberedMessages>();
     std::list<PlatformNetworking> networks;
@@ -40,10 +42,13 @@ struct WalletTest : testing::Test {
         const std::vector<std::string> path = Engine::Split(call.path.substr(1), "/");
         const std::string player(call.Header(PlatformHeaders::PlayerId));
         const Engine::HttpAnswer answer = *wallets.Answer({call, body, path, player});
+        if (!nextPlayer.empty()) LogIn(std::exchange(nextPlayer, ""));
         if (answersToLose == 0) return answer;
         --answersToLose;
         return {.status = 500};
     }
+
+    void LogIn(const std::string& player) { networks.front().SetPlatformHeader(PlatformHeaders::PlayerId, player); }
 
     std::shared_ptr<Wallet> NewDevice() {
         PlatformServiceHosts hosts;
@@ -138,17 +143,36 @@ TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
 TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
     const auto phone = Device();
     for (const char* player : {"foe", "ace"}) {
-        networks.front().SetPlatformHeader(PlatformHeaders::PlayerId, player);
+        LogIn(player);
         Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     }
     answersToLose = 1;
     const auto repeated = phone->DeductFunds({"hangar", {{"gems", 1}}});
     const auto waiting = phone->DeductFunds({"hangar", {{"gems", 2}}});
     Support::RunUntil(world, [&] { return answersToLose == 0; });
-    networks.front().SetPlatformHeader(PlatformHeaders::PlayerId, "foe");
+    LogIn("foe");
     EXPECT_FALSE(Support::Await(world, repeated));
     EXPECT_FALSE(Support::Await(world, waiting));
     EXPECT_EQ(There(*phone).first, 10);
+}
+
+TEST_F(WalletTest, NeverShowsTheNextPlayerTheMoneyOfTheLast) {
+    const auto phone = Device();
+    Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
+    // Nobody else starts the wallet for who logs in while it starts.
+    const auto again = std::make_shared<Wallet>(networks.front(), analytics, Support::QuietLogger());
+    nextPlayer = "foe";
+    Support::Await(world, again->Initialize({}));
+    EXPECT_EQ(Here(*again), Amounts(0, 0));
+    nextPlayer = "ace";
+    Support::Await(world, again->CheatFunds({"test", {{"gems", 7}}}));
+    Support::Await(world, again->GetWalletBalance(false));
+    EXPECT_EQ(Here(*again), Amounts(10, 0));
+    nextPlayer = "foe";
+    Support::Await(world, phone->GetWalletBalance(false));
+    nextPlayer = "ace";
+    Support::Await(world, phone->GetWalletBalance(false));
+    EXPECT_EQ(Here(*phone), Amounts(10, 0)) << "never those of the other one";
 }
 
 /// Answers bring balances from before what has been spent since.
@@ -266,5 +290,7 @@ TEST_F(WalletTest, CoversTheStoresPricesWithOneCurrency) {
     Support::Await(world, converter.ConvertCurrencies({}));
 
     CurrencyGiver(provider).Give({{"gems", 5}});
+    EXPECT_EQ(provider->Cache().Currency("gems"), 12);
+    EXPECT_THROW(CurrencyGiver(provider).Give({{"gems", 5}, {"wood", 1}}), NonExistingCurrencyException);
     EXPECT_EQ(provider->Cache().Currency("gems"), 12);
 }

@@ -16,6 +16,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* MetadataFileName = "metadata.json";
 constexpr const char* StateFileName = "experiment_state.json";
+constexpr const char* DiscardedFileName = "discarded";
 constexpr std::string_view DataBegin = "{\n  \"data\": [", DataEnd = "\n  ]\n}\n";
 
 [[noreturn]] void Fail(const std::string& what) {
@@ -69,12 +70,19 @@ Engine::Task<> CompressOnWorker(PlatformLogger logger, fs::path chunk) {
     }
 }
 
-/// As its folder says. Null when nothing was recorded.
+/// When the last frame was recorded.
+int64_t EndOf(const fs::path& recording) {
+    const auto text = Engine::ReadFile(recording / MetadataFileName);
+    const Engine::Json data = text ? Engine::ParseJson(*text).value("data", Engine::Json::array()) : Engine::Json();
+    return data.empty() ? 0 : data.back().value("timestamp", int64_t(0));
+}
+
+/// As its folder says. Null when nothing was recorded, or nothing that may be kept.
 std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, const fs::path& recording) {
     const std::string experimentId = recording.parent_path().filename(), recordingId = recording.filename();
     const bool hasFiles = std::ranges::any_of(fs::directory_iterator(recording),
                                               [](const fs::directory_entry& entry) { return entry.is_regular_file(); });
-    if (!hasFiles) {
+    if (!hasFiles || fs::exists(recording / DiscardedFileName)) {
         fs::remove_all(recording);
         return nullptr;
     }
@@ -87,7 +95,10 @@ std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, 
     }
     try {
         if (const auto state = Engine::ReadFile(recording / StateFileName)) {
-            return std::make_shared<ExperimentMetadata>(experimentId, recordingId, Engine::ParseJson(*state));
+            auto metadata = std::make_shared<ExperimentMetadata>(experimentId, recordingId, Engine::ParseJson(*state));
+            // Else the game was cut off.
+            if (!metadata->Finished) metadata->FinishTime = std::max(metadata->FinishTime, EndOf(recording));
+            return metadata;
         }
     } catch (const std::exception& error) {
         logger.LogWarning("Failed to load experiment state for " + experimentId + "/" + recordingId + ": " +
@@ -188,6 +199,11 @@ void CacheManager::ClearCache() {
         fs::remove(path.parent_path(), error);  // unless the experiment has other recordings
     };
     if (IsCompressing()) {
+        try {
+            Engine::ReplaceFile(recordingPath / DiscardedFileName, "");  // the game may end first
+        } catch (const std::exception& error) {
+            logger.LogError(std::string("Failed to discard a recording: ") + error.what());
+        }
         const Engine::Task<> compressed = WaitForCompressionComplete();
         compressed.Then(clear);
     } else {

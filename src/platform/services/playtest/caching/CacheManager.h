@@ -13,6 +13,7 @@ namespace Harrowen::Platform::Playtest {
 ///         0001.zip, 0002.zip…      the pictures, in chunks
 ///         0003/                    the chunk that is being filled
 ///         experiment_state.json    what became of it
+///         discarded                nobody may see it any more
 /// Whenever the game is cut off, what is there can be read. Writing a frame asks for no memory. Main thread only.
 class CacheManager final : public IRecordingListener {
 public:

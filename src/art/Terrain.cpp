@@ -300,8 +300,16 @@ Terrain::Terrain(const TerrainRecipe& from) : recipe(from) {
     });
 
     raw.Fill([&](int column, int row) { return WithoutTeeth(worn, column, row, spacing); });
-    samples.reserve(raw.heights.size());
-    for (float height : raw.heights) {
+    Keep(raw.heights);
+}
+
+Terrain::Terrain(const TerrainRecipe& recipe, std::span<const float> heights) : recipe(recipe) {
+    Keep(heights);
+}
+
+void Terrain::Keep(std::span<const float> heights) {
+    samples.reserve(heights.size());
+    for (float height : heights) {
         float share = (height - recipe.bottom) / (recipe.ceiling - recipe.bottom);
         samples.push_back(uint16_t(Clamp01(share) * 65535 + 0.5f));
     }

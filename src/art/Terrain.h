@@ -77,6 +77,8 @@ struct TerrainRecipe {
 class Terrain {
 public:
     explicit Terrain(const TerrainRecipe& recipe);
+    /// The same again, at once: with what Heights() gave.
+    Terrain(const TerrainRecipe& recipe, std::span<const float> heights);
 
     const TerrainRecipe& Recipe() const { return recipe; }
     int Resolution() const { return recipe.resolution; }
@@ -98,6 +100,8 @@ public:
     Bounds BoundsOf(float x, float z, float width, float depth) const;
 
 private:
+    void Keep(std::span<const float> heights);
+
     TerrainRecipe recipe;
     std::vector<uint16_t> samples;
 };

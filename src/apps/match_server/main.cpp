@@ -82,14 +82,6 @@ int PlayBots(const Arguments& arguments) {
     return 0;
 }
 
-/// Everything that takes long the first time.
-Engine::Task<> PreloadMaps() {
-    auto loading = Engine::RunOnWorker([] {
-        for (const char* map : {"archipelago", "desert", "volcano"}) MapShape::Of(map);
-    });
-    co_await loading;
-}
-
 volatile std::sig_atomic_t interrupted = false;
 
 int RunRoom(const Arguments& arguments) {
@@ -100,7 +92,7 @@ int RunRoom(const Arguments& arguments) {
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
         if (room) return;  // a match
         room = world.FindFirst<MatchServer>();
-        room->preload = PreloadMaps;
+        room->preload = [](const std::string& map) { return Engine::RunOnWorker([map] { MapShape::Of(map); }); };
         metagame.emplace(*room, match);
         auto local = [&](std::string route, std::string bytes) { return metagame->Answer(route, bytes); };
         if (arguments.local || arguments.match) {

@@ -39,6 +39,7 @@ struct NetworkThread::Parts {
     bool ending = false;
     // Shared, so that a handler may end its own watch.
     std::unordered_map<int, std::shared_ptr<std::function<void(uint32_t)>>> handlers;
+    std::function<void()> afterWork;
     std::thread thread;
 };
 
@@ -124,6 +125,10 @@ void NetworkThread::Unwatch(int file) {
     if (parts->handlers.erase(file)) epoll_ctl(parts->poll, EPOLL_CTL_DEL, file, nullptr);
 }
 
+void NetworkThread::AfterWork(std::function<void()> handler) {
+    parts->afterWork = std::move(handler);
+}
+
 void NetworkThread::Parts::Serve() {
     World::Use use(world);
     // A write to a connection that the other side has closed is an error, not the end of the program.
@@ -146,6 +151,7 @@ void NetworkThread::Parts::Serve() {
             }
         }
         RunDue();
+        if (afterWork) afterWork();
         std::lock_guard guard(lock);
         if (ending) return;
     }

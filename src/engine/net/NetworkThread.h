@@ -32,6 +32,8 @@ public:
     /// For the thread itself: calls the handler with the epoll events that have come for a file descriptor.
     void Watch(int file, uint32_t events, std::function<void(uint32_t)> handler);
     void Unwatch(int file);
+    /// For the thread itself: calls the handler whenever it has done something, which others may now go on with.
+    void AfterWork(std::function<void()> handler);
 
 private:
     struct Parts;

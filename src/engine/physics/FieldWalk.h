@@ -2,6 +2,8 @@
 
 #include <bit>
 #include <cstring>
+#include <limits>
+#include <utility>
 
 #include "engine/physics/Lanes.h"
 #include "engine/physics/Shape.h"
@@ -72,10 +74,26 @@ private:
     };
 
     Lanes Highest(const Group& group) const {
-        const HeightField::Level& level = field.levels[size_t(group.depth)];
+        if (group.depth == 0) return HighestOfCells(group.x * 2, group.z * 2);
+        const HeightField::Level& level = field.levels[size_t(group.depth) - 1];
         Lanes highest;
         std::memcpy(&highest, &level.highest[size_t(group.z * level.groupsX + group.x)], sizeof highest);
         return highest;
+    }
+
+    /// Of 2 × 2 cells of the field. Where its last column or row is a single one, the others are lower than anything.
+    Lanes HighestOfCells(int x, int z) const {
+        constexpr float None = -std::numeric_limits<float>::max();
+        const bool right = x + 2 < field.samplesX, above = z + 2 < field.samplesZ;
+        auto edges = [&](int row) {  // the higher ends of each cell's edge along x
+            const float* at = &field.heights[size_t(z + row) * size_t(field.samplesX) + size_t(x)];
+            return std::pair(std::max(at[0], at[1]), right ? std::max(at[1], at[2]) : None);
+        };
+        const auto [low, lowRight] = edges(0);
+        const auto [middle, middleRight] = edges(1);
+        const auto [high, highRight] = above ? edges(2) : std::pair(None, None);
+        return Lanes{std::max(low, middle), std::max(lowRight, middleRight), above ? std::max(middle, high) : None,
+                     above ? std::max(middleRight, highRight) : None};
     }
 
     /// The smallest group around a rectangle; none, with a negative depth, when it lies outside.

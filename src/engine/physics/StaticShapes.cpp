@@ -16,11 +16,16 @@ HeightField::HeightField(Rect area, int samplesX, int samplesZ, std::vector<floa
     lowest = *std::min_element(heights.begin(), heights.end());
     highest = *std::max_element(heights.begin(), heights.end());
 
-    int cellsX = samplesX - 1, cellsZ = samplesZ - 1;
+    int cellsX = samplesX / 2, cellsZ = samplesZ / 2;
     auto highestOf = [&](int x, int z) {
         if (levels.empty()) {
-            const float* low = &heights[size_t(z) * size_t(samplesX) + size_t(x)];
-            return std::max({low[0], low[1], low[samplesX], low[samplesX + 1]});
+            const int lastX = std::min(2 * x + 2, samplesX - 1), lastZ = std::min(2 * z + 2, samplesZ - 1);
+            float result = -std::numeric_limits<float>::max();
+            for (int row = 2 * z; row <= lastZ; ++row) {
+                const float* start = &heights[size_t(row) * size_t(samplesX)];
+                result = std::max(result, *std::max_element(start + 2 * x, start + lastX + 1));
+            }
+            return result;
         }
         const auto& group = levels.back().highest[size_t(z * levels.back().groupsX + x)];
         return *std::max_element(group.begin(), group.end());

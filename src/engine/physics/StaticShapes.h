@@ -34,7 +34,7 @@ public:
 private:
     friend struct Detail::FieldWalk;
     /// The highest point of each cell, in groups of 2 × 2. A group is one cell of the next level; the last has one
-    /// group.
+    /// group. The first level's cells are groups of 2 × 2 of the field's, whose heights tell the same.
     struct Level {
         int groupsX, groupsZ;
         std::vector<std::array<float, 4>> highest;

@@ -16,43 +16,46 @@ const Engine::RegisterComponents<MapGround> registered;
 
 namespace {
 MapShape Generate(const std::string& map) {
-    auto terrain = std::make_shared<Art::Terrain>(Art::TerrainRecipe::Preset(map));
+    const Art::Terrain terrain(Art::TerrainRecipe::Preset(map));
     const Art::CloudField clouds(Art::CloudRecipe::Preset(map));
     const Art::CloudRecipe& air = clouds.Recipe();
-    return {.terrain = terrain,
-            .ground = std::make_shared<Engine::HeightField>(terrain->SampleArea(), terrain->Resolution(),
-                                                            terrain->Resolution(), terrain->Heights()),
-            .stones = MakeStones(*terrain),
+    return {.ground = std::make_shared<Engine::HeightField>(terrain.SampleArea(), terrain.Resolution(),
+                                                            terrain.Resolution(), terrain.Heights()),
+            .stones = MakeStones(terrain),
             .clouds = std::make_shared<std::vector<uint8_t>>(clouds.InsideBits()),
             .cloudBounds = clouds.Box(),
             .cloudSize = {air.columns, air.layers, air.rows}};
 }
 }  // namespace
 
-const MapShape& MapShape::Of(const std::string& map) {
+std::shared_ptr<const MapShape> MapShape::Of(const std::string& map) {
     static std::mutex lock;
-    static std::map<std::string, MapShape> shapes;
+    static std::map<std::string, std::weak_ptr<const MapShape>> shapes;
+    static std::shared_ptr<const MapShape> last;
     std::lock_guard guard(lock);
-    auto known = shapes.find(map);
-    return known != shapes.end() ? known->second : shapes.emplace(map, Generate(map)).first->second;
+    std::weak_ptr<const MapShape>& known = shapes[map];
+    if (auto shape = known.lock()) return last = shape;
+    last.reset();  // never two maps where one is played
+    known = last = std::make_shared<MapShape>(Generate(map));
+    return last;
 }
 
 void MapGround::OnCreate() {
-    const MapShape& shape = MapShape::Of(map);
-    Owner().Add<Engine::HeightFieldCollider>().SetField(shape.ground);
-    Owner().Add<Engine::MeshCollider>().SetMesh(shape.stones);
+    shape = MapShape::Of(map);
+    Owner().Add<Engine::HeightFieldCollider>().SetField(shape->ground);
+    Owner().Add<Engine::MeshCollider>().SetMesh(shape->stones);
 
     Engine::Entity& sea = Engine::Entity::Create("Sea", &Owner());
     sea.SetLayer(int(Layer::Water));
     auto& water = sea.Add<Engine::BoxCollider>();
-    const float width = 10 * shape.ground->Area().width, depth = 100;
+    const float width = 10 * shape->ground->Area().width, depth = 100;
     water.SetSize({width, depth, width});
     water.SetCenter({0, -depth / 2, 0});
 
     auto& clouds = Owner().Add<CloudComponent>();
-    clouds.cloudHitMapBounds = shape.cloudBounds;
-    clouds.textureSize = shape.cloudSize;
-    clouds.cloudHitMapStorage = shape.clouds;
+    clouds.cloudHitMapBounds = shape->cloudBounds;
+    clouds.textureSize = shape->cloudSize;
+    clouds.cloudHitMapStorage = shape->clouds;
 }
 
 }  // namespace Stratolance::Match

@@ -95,6 +95,14 @@ void LocalChat::Update() {
     visitors.remove_if([](auto& visitor) { return visitor->leaving; });
 }
 
+std::vector<pollfd> LocalChat::Files() const {
+    std::vector<pollfd> files{{port.File(), POLLIN, 0}};
+    for (auto& visitor : visitors) {
+        files.push_back({visitor->stream->File(), short(visitor->unsent.empty() ? POLLIN : POLLIN | POLLOUT), 0});
+    }
+    return files;
+}
+
 // Visitors
 
 /// Whoever hasn't said who he is gives way when all places are taken.

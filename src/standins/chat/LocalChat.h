@@ -6,6 +6,9 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
+
+#include <poll.h>
 
 #include "engine/base/Json.h"
 #include "engine/net/HttpListener.h"
@@ -68,8 +71,9 @@ public:
     uint16_t Port() const { return port.Port(); }
     std::string HistoryUrl() const;
 
-    /// Often: this moves everything.
+    /// Moves everything: several times a second, and whenever poll() tells that one of the files is ready.
     void Update();
+    std::vector<pollfd> Files() const;
     /// Something has happened there: a message without what all have.
     void Announce(const std::string& room, Engine::Json message);
 

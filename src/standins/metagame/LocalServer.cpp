@@ -6,11 +6,17 @@
 #include <csignal>
 #include <future>
 #include <optional>
+#include <system_error>
 #include <thread>
+
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
 
 #include "data/social/ChatData.h"
 #include "engine/base/Crypto.h"
 #include "engine/net/HttpListener.h"
+#include "engine/net/NetworkThread.h"
 #include "engine/world/World.h"
 #include "standins/chat/LocalChat.h"
 #include "standins/metagame/ChatGuests.h"
@@ -55,11 +61,37 @@ private:
     std::chrono::steady_clock::time_point next;
 };
 
+/// Lets the server's thread sleep until somebody rings.
+class Bell {
+public:
+    Bell() {
+        if (file < 0) throw std::system_error(errno, std::generic_category(), "can't make an eventfd");
+    }
+    ~Bell() { ::close(file); }
+    Bell(const Bell&) = delete;
+    Bell& operator=(const Bell&) = delete;
+
+    /// Any thread may call it.
+    void Ring() const { ::eventfd_write(file, 1); }
+    /// Also ends when one of the files is ready, and soon in any case: some things only have their time.
+    void Wait(std::vector<pollfd> files) const {
+        constexpr int Longest = 50;  // milliseconds
+        files.push_back({file, POLLIN, 0});
+        ::poll(files.data(), files.size(), Longest);
+        eventfd_t ignored;
+        ::eventfd_read(file, &ignored);
+    }
+
+private:
+    const int file = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+};
+
 /// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
-    Front(const LocalServerOptions& options, Engine::World& world)
+    Front(const LocalServerOptions& options, Engine::World& world, const Bell& bell)
         : world(world),
+          bell(bell),
           content(options.content),
           metagame(options.database, options.profile),
           guests(metagame),
@@ -102,6 +134,8 @@ public:
     void Update() {
         for (Chore& chore : chores) chore.Do();
     }
+    /// Until there is something to do.
+    void Wait() const { bell.Wait(chat.Files()); }
     /// Matches that go on end now, and pay for what was done in them.
     void EndMatches() {
         for (auto& [matchId, room] : rooms) room->End();
@@ -137,6 +171,7 @@ private:
                     answer->set_exception(std::current_exception());
                 }
             });
+            bell.Ring();
             return answer->get_future();
         };
         try {
@@ -159,6 +194,7 @@ private:
     }
 
     Engine::World& world;
+    const Bell& bell;
     std::filesystem::path content;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     Local::Metagame metagame;
@@ -177,6 +213,7 @@ public:
     explicit Thread(LocalServerOptions options) : thread([this, options] { Run(options); }) {}
     ~Thread() {
         stop = true;
+        bell.Ring();
         thread.join();
     }
 
@@ -197,6 +234,7 @@ public:
                 found->set_exception(std::current_exception());
             }
         });
+        bell.Ring();
         return found->get_future().get();
     }
 
@@ -214,7 +252,7 @@ private:
         std::optional<Quenza::QuenzaServer> server;
         std::optional<Engine::HttpListener> purchases;
         try {
-            front.emplace(options, world);
+            front.emplace(options, world, bell);
             server.emplace(options.address, options.port, *front,
                            Quenza::QuenzaServer::Options{.identity = options.identity});
             purchases.emplace("127.0.0.1", options.purchasePort, [&](const Engine::HttpCall& call) {
@@ -223,26 +261,34 @@ private:
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }
+        // Clients are served there, and ask here.
+        const auto network = Engine::NetworkThread::Current();
+        network->Post([this, network = network.get()] { network->AfterWork([this] { bell.Ring(); }); });
         this->world = &world;
         this->front = &*front;
         ports.set_value({server->Port(), purchases->Port()});
-        const auto run = [&] {
-            constexpr std::chrono::milliseconds Frame(2);
-            world.RunFrame(std::chrono::duration<double>(Frame).count());
+        auto before = std::chrono::steady_clock::now();
+        const auto work = [&] {
+            const auto now = std::chrono::steady_clock::now();
+            world.RunFrame(std::chrono::duration<double>(now - std::exchange(before, now)).count());
             front->Update();
-            std::this_thread::sleep_for(Frame);
         };
-        while (!stop) run();
+        while (!stop) {
+            front->Wait();
+            work();
+        }
         front->EndMatches();
         constexpr std::chrono::seconds Patience(5);
         for (const auto end = std::chrono::steady_clock::now() + Patience;
              front->HasMatches() && std::chrono::steady_clock::now() < end;) {
-            run();
+            front->Wait();
+            work();
         }
-        run();  // what the last room has asked
+        work();  // what the last room has asked
         front->CallOffMatches();
     }
 
+    const Bell bell;
     // Before the ports are told
     Engine::World* world = nullptr;
     Front* front = nullptr;

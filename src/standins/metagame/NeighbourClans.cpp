@@ -44,7 +44,7 @@ void Found(Request& request, const NeighbourClan& founded) {
 void FoundNeighbourClans(Request& request) {
     std::vector<std::string> founded;
     for (const NeighbourClan& clan : NeighbourClans) {
-        if (StoredClan(request, clan.id)) continue;
+        if (request.database.Run("SELECT 1 FROM clan WHERE id = ?", clan.id).Next()) continue;
         Found(request, clan);
         founded.push_back(clan.id);
     }
@@ -54,6 +54,9 @@ void FoundNeighbourClans(Request& request) {
 void AnswerApplications(Request& request, Account& player) {
     for (const NeighbourClan& asked : NeighbourClans) {
         if (!player.player.clan_id().empty()) return;
+        // Hardly ever: reading a clan takes long.
+        const char* namesHim = "SELECT 1 FROM clan WHERE id = ? AND instr(record, ?)";
+        if (!request.database.Run(namesHim, asked.id, player.Id()).Next()) continue;
         StoredClan clan(request, asked.id);
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id())) continue;

@@ -55,7 +55,9 @@ TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
             return hit.point.y - foot.y;
         };
         int arches = 0, rocks = 0;
-        for (auto& place : Art::PlaceProps(*MapShape::Of(Engine::ToLower(map)).terrain)) {
+        const std::string key = Engine::ToLower(map);
+        const Art::Terrain terrain(Art::TerrainRecipe::Preset(key), MapShape::Of(key)->ground->Heights());
+        for (auto& place : Art::PlaceProps(terrain)) {
             if (place.kind == Art::PropKind::Rock && place.position.y > 0) {
                 EXPECT_GT(heightOver(place.position), 2 * place.size) << map << " rock " << ++rocks;
             }

@@ -162,3 +162,39 @@ void main() {
     }
     discard;
 }
+
+// Which squares of the picture may hold clouds: the rays through one lie in a cone that widens from the eye.
+#pragma pass Squares
+#pragma depth always off
+#pragma cull off
+#pragma vertex
+void main() { gl_Position = FullScreenPosition(gl_VertexID); }
+#pragma fragment
+out vec4 result;
+
+// Metres to where a cloud may begin, from anywhere.
+float ClearAir(vec3 world) {
+    const float Billows = 50;  // stand out of the surface
+    vec3 place = (world - _CloudCenter.xyz) * _CloudInverseSize.xyz, inside = clamp(place, -0.5, 0.5);
+    float surface = textureLod(_CloudField, inside + 0.5, 0).r;
+    // Outside of their box: at least as far as its nearest point, and from there on.
+    float outside = length((place - inside) / _CloudInverseSize.xyz);
+    return (outside > 0 ? length(vec2(max(surface, 0), outside)) : surface) - Billows;
+}
+
+void main() {
+    vec2 size = CloudTile / _TextureParams.xy, first = floor(gl_FragCoord.xy) * size;
+    vec3 eye = _CameraPosition.xyz;
+    vec4 ahead = _InverseViewProjection * vec4((first + size * 0.5) * 2 - 1, 0.5, 1);
+    vec4 beside = _InverseViewProjection * vec4(first * 2 - 1, 0.5, 1);
+    vec3 ray = normalize(ahead.xyz / ahead.w - eye);
+    float spread = 1.05 * distance(ray, normalize(beside.xyz / beside.w - eye));
+    float t = 0, end = distance(eye, _CloudCenter.xyz) + length(0.5 / _CloudInverseSize.xyz);
+    const int MostSteps = 128;
+    for (int i = 0; i < MostSteps && t < end; ++i) {
+        float clear = ClearAir(eye + ray * t) - t * spread;
+        if (clear <= 0) break;
+        t += max(clear / (1 + spread), 20);
+    }
+    result = vec4(t < end);
+}

@@ -36,7 +36,8 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
         glTextureStorage2D(name, Levels(options), format.stored, options.width, options.height);
 
     bool mips = options.mipmaps && options.filter != TextureFilter::Nearest;
-    bool trilinear = options.filter == TextureFilter::Trilinear;
+    // Between mipmaps, too, a smooth change costs more than it gives where the processor computes pictures.
+    bool trilinear = options.filter == TextureFilter::Trilinear && !shared->software;
     bool nearest = options.filter == TextureFilter::Nearest;
     glTextureParameteri(name, GL_TEXTURE_MAG_FILTER, nearest ? GL_NEAREST : GL_LINEAR);
     glTextureParameteri(name, GL_TEXTURE_MIN_FILTER,

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 using Engine::CameraFrame, Engine::CommandList, Engine::Material, Engine::ShaderName, Engine::Vector4;
 
-static const ShaderName CloudBufferId = "_CloudBuffer";
+static const ShaderName CloudBufferId = "_CloudBuffer", CloudSquaresId = "_CloudSquares";
 // For what is drawn after the clouds and may be behind them
 static const ShaderName CloudFieldId = "_CloudField", CloudCenterId = "_CloudCenter",
                         CloudInverseSizeId = "_CloudInverseSize";
@@ -23,8 +23,12 @@ static Engine::TextureOptions BufferOptions(const CameraFrame& frame) {
     return options;
 }
 
-/// Both passes draw squares with this many pixels along each side; the shaders leave out those without clouds.
+/// Both passes draw squares with this many pixels along each side, and leave out those without clouds.
 static constexpr int CloudTile = 16;
+
+static int SquaresAlong(float pixels) {
+    return (int(pixels) + CloudTile - 1) / CloudTile;
+}
 
 /// The part of the clouds' picture that is used.
 static Engine::Rect UsedPart(const CameraFrame& frame) {
@@ -34,8 +38,7 @@ static Engine::Rect UsedPart(const CameraFrame& frame) {
 }
 
 static void DrawTiles(CommandList& list, const std::shared_ptr<Material>& material, const Engine::Rect& part) {
-    const auto tiles = [](float pixels) { return (int(pixels) + CloudTile - 1) / CloudTile; };
-    list.DrawProcedural({}, material, 0, 6, tiles(part.width) * tiles(part.height));
+    list.DrawProcedural({}, material, 0, 6, SquaresAlong(part.width) * SquaresAlong(part.height));
 }
 
 CloudRaymarchPass::CloudRaymarchPass(const CloudVolume& volume, const CloudSettings& settings)
@@ -73,6 +76,13 @@ void CloudRaymarchPass::SetupMaterial() {
 void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
     SetupMaterial();
     list.GetTransient(CloudBufferId, BufferOptions(frame));
+    const Engine::Rect part = UsedPart(frame);
+    Engine::TextureOptions squares;
+    squares.width = std::max(SquaresAlong(part.width), 1);
+    squares.height = std::max(SquaresAlong(part.height), 1);
+    squares.format = Engine::TextureFormat::R8;
+    squares.filter = Engine::TextureFilter::Nearest;
+    list.GetTransient(CloudSquaresId, squares);
 
     const CloudData& data = *volume.data;
     const Engine::Vector3 center = data.volumeDimensions.bounds.center,
@@ -83,7 +93,7 @@ void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
 }
 
 void CloudRaymarchPass::Execute(CameraFrame& frame) {
-    static const ShaderName NoiseTextureId = "_NoiseTexture", TextureParamsId = "_TextureParams";
+    static const ShaderName NoiseTextureId = "_NoiseTexture", TextureParamsId = "_TextureParams", Squares = "Squares";
     const std::shared_ptr<Engine::Texture>& noise = settings.Noise2D[noiseFrameIndex];
     if (settings.useSTBN) noiseFrameIndex = (noiseFrameIndex + 1) % settings.Noise2D.size();
     const Engine::Rect part = UsedPart(frame);
@@ -91,6 +101,8 @@ void CloudRaymarchPass::Execute(CameraFrame& frame) {
     auto list = CommandList::Take("Stratolance.CloudRaymarchPass");
     list->SetGlobal(TextureParamsId, Vector4{part.width, part.height, settings.NoiseScale / float(noise->Width()),
                                              settings.NoiseScale / float(noise->Height())});
+    list->SetTarget(CloudSquaresId);
+    list->DrawProcedural({}, material, material->FindPass(Squares), 3);
     list->SetTarget(CloudBufferId);
     list->ClearTarget(Engine::Color{0, 0, 0, 1}, {});
     list->SetViewport(0, 0, int(part.width), int(part.height));
@@ -100,6 +112,7 @@ void CloudRaymarchPass::Execute(CameraFrame& frame) {
 
 void CloudRaymarchPass::Cleanup(CommandList& list) {
     list.ReleaseTransient(CloudBufferId);
+    list.ReleaseTransient(CloudSquaresId);
     list.SetGlobal(CloudCenterId, Vector4{});
 }
 

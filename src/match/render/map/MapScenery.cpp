@@ -12,7 +12,8 @@ namespace Stratolance::Match {
 const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
-    const std::shared_ptr<const Art::Terrain> terrain = MapShape::Of(map).terrain;
+    const auto terrain =
+        std::make_shared<const Art::Terrain>(Art::TerrainRecipe::Preset(map), MapShape::Of(map)->ground->Heights());
     std::vector<Art::SkyRecipe> recipes;
     for (const std::string& sky : skies) recipes.push_back(Art::SkyRecipe::Preset(sky));
     AddSkies(Owner(), recipes).ApplyVariantOnRandomSeed(int(*LightingSeed));

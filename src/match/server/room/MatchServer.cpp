@@ -100,9 +100,8 @@ Engine::Task<> MatchServer::Start() {
         co_await quenzaServer->Joining();
     } catch (const std::exception&) {
     }
-    if (preload) co_await preload();
     ::malloc_trim(0);
-    preloaded = true;
+    open = true;
     Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
     if (!terminating) statusForwarder->SetReady();
 }
@@ -124,7 +123,7 @@ bool MatchServer::OpenPort() {
 
 void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (players.contains(peer.Id())) return;
-    if (!preloaded || !IsExpected(args)) return peer.Disconnect();
+    if (!open || !IsExpected(args)) return peer.Disconnect();
     if (state == State::Idle && distrusted.contains(peer.Connection()->Address())) return peer.Disconnect();
     if (!server->MakePlayer(peer.Connection())) return peer.Disconnect();
     players[peer.Id()] = {args.playerId, peer};
@@ -268,6 +267,7 @@ Engine::Task<> MatchServer::ConsumeEnergy(protos::ConsumeEnergyArgs args) {
 Engine::Task<> MatchServer::LoadMatchScene() {
     Engine::Scenes& scenes = GetWorld().GetScenes();
     try {
+        if (preload) co_await preload(matchInfo.environment_key());
         environmentScene = configCollection.EnvironmentData().GetSceneNameServerByKey(matchInfo.environment_key());
         co_await scenes.Load(environmentScene, Engine::LoadMode::Additive);
         co_await scenes.Load(MatchSceneName, Engine::LoadMode::Additive);

@@ -29,8 +29,9 @@ public:
     static constexpr int FrameRate = 40;
     static constexpr const char* MatchSceneName = "Scenes/Server/MatchScene";
 
-    /// Loads what every match needs; nobody is let in before. Empty: nothing. Set it before the first frame.
-    std::function<Engine::Task<>()> preload;
+    /// Makes what takes long of a map, by its key, so that the room doesn't stand still when the match's scene needs
+    /// it. May be empty. Set it before the first frame.
+    std::function<Engine::Task<>(const std::string& map)> preload;
 
     /// What each player must tell in place of the match's id, so that nobody comes in another one's name; empty: all
     /// tell the same one. Set it before the first frame.
@@ -100,7 +101,7 @@ private:
     int matchStartDelay = 8000;  // milliseconds in which both sides make the match
 
     State state = State::Idle;
-    bool preloaded = false, failed = false;
+    bool open = false, failed = false;
     std::map<int, Player> players;             // who said "ready", by peer id
     std::map<std::string, double> distrusted;  // addresses that asked for a match without them, and until when
     std::string matchId;

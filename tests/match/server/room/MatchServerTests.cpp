@@ -82,7 +82,6 @@ struct MatchServerTest : RoomTest {
     protos::GetMatchInfoResponse description;
     Engine::TaskSource<std::string> reply;  // to getMatchInfo, when the test wants to give it later
     bool replyAtOnce = true;
-    Engine::TaskSource<> preloading;
 
     MatchServerTest() {
         const ContentConfiguration content;
@@ -101,7 +100,6 @@ struct MatchServerTest : RoomTest {
             world.GetScenes().Define(
                 name, [](Engine::Scene& scene) { Engine::Entity::Create("Match", scene).Add<SimpleMatch>(); });
         }
-        room->preload = [this] { return preloading.GetTask(); };
         world.RunFrame(0);
     }
     Engine::Task<std::string> Answer(const std::string& method, const std::string& bytes) override {
@@ -115,7 +113,6 @@ struct MatchServerTest : RoomTest {
     }
 
     void Start() {
-        preloading.Complete();
         Support::RunUntil(world, [&] { return !Statuses().empty(); });
     }
     void ExpectRefused(Phone& phone) {
@@ -150,6 +147,24 @@ TEST_F(MatchServerTest, StartsTheMatchWhenEveryoneIsIn) {
     ExpectRefused(Join("Ann"));
 }
 
+TEST_F(MatchServerTest, MakesTheMapBeforeTheMatch) {
+    Engine::TaskSource<> making;
+    std::string made;
+    room->preload = [&](const std::string& map) {
+        made = map;
+        return making.GetTask();
+    };
+    Start();
+    Join("Ann");
+    Join("Ben");
+    Support::RunUntil(world, [&] { return !made.empty(); });
+    world.RunFrame(1);
+    EXPECT_EQ(room->RoomState(), State::Initializing);
+    making.Complete();
+    WaitFor(State::Running);
+    EXPECT_EQ(made, "desert");
+}
+
 TEST_F(MatchServerTest, StartsWithoutThoseWhoDoNotCome) {
     Start();
     Phone& ann = Join("Ann");
@@ -163,7 +178,6 @@ TEST_F(MatchServerTest, StartsWithoutThoseWhoDoNotCome) {
 }
 
 TEST_F(MatchServerTest, LetsOnlyItsPlayersInAndEachOnce) {
-    ExpectRefused(Join("Ann"));  // too early
     replyAtOnce = false;
     Start();
     Phone& silent = Connect();

@@ -27,6 +27,7 @@ const char* Arguments::Usage() {
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --new-economy          aircraft cost shards and rise in stars, and upgrades arrive at once
   --testers              F12 opens the debug options, with those that change the player's account
+  --time DATE            begin pictures and counted frames at this time: 2026-06-05T18:00:00Z
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
 A link opens in the running game, if there is one.
@@ -99,6 +100,9 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.serverProfile = "new-economy";
         } else if (option == "--testers") {
             result.testers = true;
+        } else if (option == "--time") {
+            result.time = Engine::DateTime::Parse(value());
+            if (!result.time) throw std::invalid_argument("--time needs a date as in 2026-06-05T18:00:00Z");
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
         } else if (option == "--sign-in") {

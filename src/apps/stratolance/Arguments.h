@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/Time.h"
 #include "engine/ui/InputScript.h"
 
 /// What the command line asks for.
@@ -30,6 +31,8 @@ struct Arguments {
     /// Where the analytics events go; empty: nowhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;
+    /// At which counted frames begin.
+    std::optional<Engine::DateTime> time;
     /// Of the server that the game brings with it.
     std::string serverProfile;
     /// It lets the debug options change the player's account.

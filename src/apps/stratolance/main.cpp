@@ -87,7 +87,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     if (!world.Options().realTime) {
         // The date, by which matches begin, goes with the frames. A new player starts on the same day every time; one
         // who is kept has lived until now.
-        const DateTime start = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
+        const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
+        const DateTime start = arguments.time.value_or(usual);
         world.Time().SetWallClock([&world, start] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
     if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {

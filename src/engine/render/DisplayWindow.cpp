@@ -142,6 +142,7 @@ public:
     bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
     void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
     void SetMouseCaptured(bool value) override { SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE); }
+    bool Minimized() const { return paused; }
 
 private:
     void SetPaused(bool value) {
@@ -164,6 +165,14 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
                  {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext), [&shown] { shown.Show(); }, {}});
+    // Nobody sees a minimised window. A picture now and then is for those who wait for one.
+    auto& draw = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
+    draw = [&world, draw, raw = window.get(), last = 0.0]() mutable {
+        const double now = world.Time().RealSinceStart();
+        if (raw->Minimized() && now - last < 1) return;
+        last = now;
+        draw();
+    };
     auto& place = windowSlot.Get(world).window;
     place = std::move(window);
     return *place;

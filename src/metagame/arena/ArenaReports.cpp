@@ -79,7 +79,7 @@ void ArenaReports::ArenaBattleStarted(const MetagameArenaCache& arena) {
     const ArenaPlayerEntry& opponent = won ? match->loser : match->winner;
     const DailyMatchCountData count = arena.ArenaInfo()->GetDailyMatchCountData();
     AnalyticsEvent event("ArenaBattleStarted");
-    event("BattleId", match->matchId)("AttemptType", count.freeMatchCount > 0 ? "Free" : "Paid");
+    event("BattleId", match->matchId)("AttemptType", arena.HadFreeAttemptsBeforeLastMatch() ? "Free" : "Paid");
     event("AttemptNumberToday", count.totalDailyMatchCounter)("PaidAttemptCost", count.paidAttemptCost);
     event("PlayerWon", won);
     event("Player", Engine::JsonText(EntryReport(arena.LocalPlayerBeforeLastMatch().value_or(*player))));

@@ -43,6 +43,8 @@ void MetagameArenaCache::UpdateCache(ArenaMatch match) {
     const auto opponent = std::ranges::find(info->challengeLineup, opponentId, &ArenaPlayerEntry::id);
     if (opponent != info->challengeLineup.end()) opponentBefore = *opponent;
 
+    freeAttemptsBefore = info->GetDailyMatchCountData().freeMatchCount;
+
     info->ranking = match.ranking;
     info->challengeLineup = match.challengeLineup;
     info->UpdateDailyMatchCount(match.dailyMatchCount);

@@ -41,12 +41,15 @@ public:
 
     const std::optional<ArenaPlayerEntry>& LocalPlayerBeforeLastMatch() const { return localPlayerBefore; }
     const std::optional<ArenaPlayerEntry>& OpponentBeforeLastMatch() const { return opponentBefore; }
+    /// Those of the day are used first.
+    bool HadFreeAttemptsBeforeLastMatch() const { return freeAttemptsBefore > 0; }
 
 private:
     const MetagamePlayerCache& player;
     std::optional<Stratolance::ArenaInfo> info;
     std::optional<ArenaMatch> lastMatch;
     std::optional<ArenaPlayerEntry> localPlayerBefore, opponentBefore;
+    int freeAttemptsBefore = 0;
     Engine::DateTime lastCacheUpdate;
 };
 

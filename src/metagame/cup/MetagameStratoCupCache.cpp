@@ -72,6 +72,8 @@ void MetagameStratoCupCache::UpdateState() {
     if (!active) {
         state = StratoCupState::None;
         isAvailable = isStarting = false;
+        // Else screens would go on offering what is over.
+        if (state != before) NotifyObservers();
         return;
     }
     const RepeatableStratoCupLiveOps& schedule = active->schedule;

@@ -2,14 +2,18 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "data/economy/Reward.h"
+#include "libs/localization/LocalizationManager.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/social/arms_race.pb.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
+
+using Dravo::LocalizationManager;
 
 void ArmsRaceRewards::ClaimOrShow(const ArmsRaceMilestone& milestone, bool isOuter) {
     milestone.CanBeClaimed() ? Claim(milestone.targetScore, isOuter) : Show(milestone.rewards);
@@ -17,6 +21,14 @@ void ArmsRaceRewards::ClaimOrShow(const ArmsRaceMilestone& milestone, bool isOut
 
 void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
     const MetagameArmsRaceCache& race = *services.caches.armsRace;
+    if (race.IsOuterEventInvalidated()) {
+        // The server has settled it already, and would refuse.
+        auto notice = services.factory.CreateGenericPopupViewController();
+        notice->SetupNoButton({LocalizationManager::GetLocalizedString("arms_race_title"),
+                               LocalizationManager::GetLocalizedString("armsRaceOver")},
+                              [] {});
+        return screen.PresentViewController(std::move(notice));
+    }
     const OuterEventInfo* outer = race.CurrentOuterEventInfo();
     const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
     if (!services.requestors || !outer || (!isOuter && !inner) || std::exchange(claiming, true)) return;

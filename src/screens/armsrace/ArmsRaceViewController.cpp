@@ -63,6 +63,7 @@ void ArmsRaceViewController::Present() {
     subscriptions += caches.armsRace->AddCacheObserverCallback([this](const auto&) { UpdateView(); });
     if (requestors) requestors->leaderboard->GetLeaderboard(LeaderboardType::ArmsRace);
     SetupLeaderboard();
+    subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { ShowBoardOfNewRace(); }, true);
     subscriptions += view->eventInfoButton->OnClick.Subscribe([this] { ShowRulesPopup(); });
     subscriptions += view->calendarButton->OnClick.Subscribe([this] { ShowCalendarPopup(); });
     subscriptions += view->outerEventMilestoneButton->OnClick.Subscribe([this] {
@@ -95,7 +96,14 @@ void ArmsRaceViewController::UpdateView() {
 void ArmsRaceViewController::SetupLeaderboard() {
     const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::ArmsRace);
     const OuterEvent* config = caches.armsRace->GetArmsRaceOuterEventConfig();
-    if (board && config) view->leaderboardView->Setup(ArmsRaceLeaderboardEntriesOf(*board, *config));
+    if (!board || !config) return;
+    view->leaderboardView->Setup(ArmsRaceLeaderboardEntriesOf(*board, *config));
+    boardOf = caches.armsRace->CurrentOuterEventInfo()->outerEventUniqueId;
+}
+
+void ArmsRaceViewController::ShowBoardOfNewRace() {
+    const OuterEventInfo* race = caches.armsRace->CurrentOuterEventInfo();
+    if (race && race->outerEventUniqueId != boardOf && !caches.armsRace->IsLeaderboardInvalidated()) SetupLeaderboard();
 }
 
 void ArmsRaceViewController::ShowRulesPopup() {

@@ -48,11 +48,15 @@ private:
     /// Between two events the last picture stays.
     void UpdateView();
     void SetupLeaderboard();
+    /// When one race follows another while the player looks.
+    void ShowBoardOfNewRace();
     void ShowRulesPopup();
     void ShowCalendarPopup();
     void ShowMorePopup(const ArmsRaceAction& action);
 
     ArmsRaceRewards rewards{*this, *this};
+    /// The race whose leaderboard is shown.
+    std::string boardOf;
 };
 
 }  // namespace Stratolance

@@ -375,9 +375,10 @@ void OpenClan(ViewController& screen, const ScreenServices& services, const std:
                            opened](const protos::Clan& clan) {
         if (!screen || !screen->View()) return;
         opened();
-        if (!screen->IsPresentingViewController()) {
-            screen->PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
-        }
+        if (screen->IsPresentingViewController()) return;
+        // Its last member may have left since the list was made.
+        if (clan.id().empty()) return screen->PresentViewController(MakeNotice("clanInfo", "clanGone"));
+        screen->PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
     };
     services.requestors->clan->GetClan(clanId, received, [screen = Engine::Ref(&screen), opened](const MetagameError&) {
         if (!screen || !screen->View()) return;

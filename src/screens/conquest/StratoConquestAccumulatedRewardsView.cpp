@@ -84,6 +84,7 @@ StratoConquestLootItem& StratoConquestAccumulatedRewardsView::GetRewardItem(cons
     }
     StratoConquestLootItem& item = *lootItemTemplate->Owner().Clone(lootContainer.Get()).Get<StratoConquestLootItem>();
     item.SetItemId(itemId);
+    item.Owner().SetActive(false);  // until what it holds has arrived
     earnedRewardItems.emplace_back(&item);
     ShowTitle();
     return item;

@@ -29,6 +29,7 @@ void StratoCupWidget::Describe(Engine::Fields& fields) {
 }
 
 void StratoCupWidget::OnEnable() {
+    timeLeftText->SetWraps(false);
     click = button->OnClick.Subscribe([this] { OnClick(); });
 }
 

@@ -52,11 +52,15 @@ void StratoCupView::Setup(const MetagameStratoCupCache& cup) {
     currentStratoCupState = cup.State();
     const bool starting = currentStratoCupState == StratoCupState::Starting;
     const bool canClaim = currentStratoCupState == StratoCupState::Claim;
+    const bool isOver =
+        currentStratoCupState == StratoCupState::None || currentStratoCupState == StratoCupState::Expired;
     claimButton->Owner().SetActive(!starting);
     claimButton->SetInteractable(canClaim && cup.HasClaimableRewards() && !cup.ClaimedRewards());
     claimButtonText->SetText(StratoCupText(cup.ClaimedRewards()        ? "claimed"
+                                           : isOver                    ? "expired"
                                            : cup.HasClaimableRewards() ? "claimRewards"
                                                                        : "noRewardsToClaim"));
+    timeLeftLabel->Owner().SetActive(!isOver);
     timeLeftLabel->SetText(StratoCupText(starting ? "startsIn" : canClaim ? "claimEndsIn" : "endsIn"));
     scorePanel->SetActive(!starting);
     SetupLeaderboardGroupValues(cup.Score(), cup.AbsolutePosition(), cup.RelativePosition());

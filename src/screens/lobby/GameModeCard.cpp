@@ -39,7 +39,7 @@ Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& servic
         return "background-ufo";
     }
     if (mode.key == GamemodesUtils::DeathmatchKey) return "background-desert";
-    if (mode.key == GamemodesUtils::FreeForAllKey) return "background-archipelago-sunset";
+    if (mode.key == GamemodesUtils::FreeForAllKey) return "background-archipelago-night";
     return mode.key == GamemodesUtils::SkirmishKey ? "background-archipelago" : "background-volcano";
 }
 

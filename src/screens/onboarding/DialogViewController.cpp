@@ -83,6 +83,17 @@ void DialogView::Raise(float height) {
     dialog.SetLocalPosition(dialog.LocalPosition() + Engine::Vector3{0, height, 0});
 }
 
+void DialogView::KeepLow() {
+    constexpr float MoreWidth = 340, LessHeight = 70, Lowered = 50;
+    Engine::RectTransform& box = *dialogBoxContainer;
+    // Away from who speaks, on whichever side he stands.
+    const float side =
+        box.AnchoredPosition().x < Engine::RectTransform::Of(characterPortrait->Owner()).AnchoredPosition().x ? -1 : 1;
+    box.SetAnchoredPosition(box.AnchoredPosition() + Engine::Vector2{side * MoreWidth / 2, 0});
+    box.SetSize(box.Size() + Engine::Vector2{MoreWidth, -LessHeight});
+    Raise(-Lowered);
+}
+
 void DialogView::SetCharacterFrame(DialogCharacterType type) {
     const DialogCharacter character = dialogCharactersScriptable.GetDialogCharacterByType(type);
     npcNameLabel->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(

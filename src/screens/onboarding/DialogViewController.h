@@ -23,6 +23,8 @@ public:
     void StartDialog(int totalDialogs, const Engine::Entity* anchor);
     /// Portrait and box stand higher, so that what lies at the lower edge can be seen.
     void Raise(float height);
+    /// The box is wide and flat instead, below the aircraft that the player flies.
+    void KeepLow();
     void SetCharacterFrame(DialogCharacterType type);
     void ShowOnboardingMessage(const std::string& key);
     void SetDialogProgression(int index);

@@ -104,6 +104,7 @@ void TutorialViewController::CreateDialogPopup(const std::vector<std::string>& m
     subscriptions += shown.OnDialogClosed.Subscribe(std::move(onDialogClosed));
     // Above the objective.
     tutorialObjectiveViewController->PresentViewController(std::move(dialog));
+    shown.View()->KeepLow();
     shown.StartDialog(nullptr);
 }
 

@@ -161,7 +161,7 @@ TEST_F(MetagameArenaTest, ScreensReportWhoFightsWhom) {
     battle.mutable_loser()->set_position(2);
     AddPlayer(*battle.mutable_arena_ranking_players(), "me", 1);
     for (const char* id : {"you", "me"}) battle.add_arena_squad_info()->set_player_id(id);
-    *battle.mutable_daily_match_count_data() = Count(1);
+    *battle.mutable_daily_match_count_data() = Count(0);  // that was the last
     Answer(battle);
     ArenaReports::ArenaBattleStarted(*caches.arena);
     EXPECT_EQ(last().at("AttemptType"), "Free");

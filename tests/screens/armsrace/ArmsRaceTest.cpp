@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "libs/clock/AppDateTime.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "protocol/social/arms_race.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/armsrace/ArmsRacePopups.h"
 #include "screens/armsrace/ArmsRaceToastViewController.h"
@@ -9,10 +11,13 @@
 #include "screens/armsrace/ClassicArmsRaceViewController.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::FloatNear;
+using testing::Not;
 
 TEST(ArmsRaceMilestones, TheBarReachesEachMilestoneAtItsCard) {
     const int64_t targets[] = {100, 300, 600};
@@ -92,7 +97,6 @@ struct ArmsRaceScreenTest : ScreenTest {
         configs.ArmsRaceData().ArmsRaceConfig().LoadFromProto(config);
 
         const int64_t now = AppDateTime::UtcNow().ToUnixSeconds();
-        protos::OuterEventInfo outer;
         outer.set_outer_event_id("race");
         outer.set_outer_event_unique_id("this race");
         outer.set_outer_event_start_date(now - 1000);
@@ -115,12 +119,38 @@ struct ArmsRaceScreenTest : ScreenTest {
         Run(5);
         client.requests.clear();
     }
+    void ShowBoard(int players) {
+        protos::PlayerLeaderboard board;
+        for (int place = 1; place <= players; ++place) board.add_leaders()->set_position(place);
+        caches.leaderboards->UpdateCache(LeaderboardType::ArmsRace, board);
+        caches.armsRace->SetScoreOutdated(false);
+        Run(5);
+    }
+    size_t RowCount() {
+        size_t count = 0;
+        for (auto* row : world.FindAll<ArmsRaceLeaderboardEntryView>()) count += row->Owner().ActiveInHierarchy();
+        return count;
+    }
     void ClickMilestone(size_t index) {
         const auto cards = world.FindAll<EventMilestoneCardView>();
         ASSERT_GT(cards.size(), index);
         cards[index]->button->Click();
     }
+
+    protos::OuterEventInfo outer;
 };
+
+TEST_F(ArmsRaceScreenTest, TheNextRaceBringsItsOwnLeaderboard) {
+    ShowBoard(2);
+    Open();
+    const size_t before = RowCount();
+    ShowBoard(4);
+    EXPECT_EQ(RowCount(), before) << "the board lies still while the race lasts";
+    outer.set_outer_event_unique_id("next race");
+    caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
+    ShowBoard(5);
+    EXPECT_EQ(RowCount(), before + 3);
+}
 
 TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndShowsWhatOthersBring) {
     Open();
@@ -151,6 +181,17 @@ TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayOverTheirPopup) {
     Run(5);
     EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
     EXPECT_TRUE(caches.armsRace->CurrentOuterEventInfo()->milestoneStatus.at(50));
+}
+
+TEST_F(ArmsRaceScreenTest, NothingIsClaimedFromARaceThatIsOver) {
+    Open();
+    outer.set_outer_event_end_date(AppDateTime::UtcNow().ToUnixSeconds() - 60);
+    caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
+    Run(5);
+    ClickMilestone(1);
+    Run(5);
+    EXPECT_THAT(client.Routes(), Not(Contains("metagame.armsRaceHandler.claimMilestone")));
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
 }
 
 TEST_F(ArmsRaceScreenTest, TheClassicPageHasAllOnOneScreen) {

@@ -29,8 +29,7 @@ protected:
         wireframe.PresentViewController(factory.CreateSearchClanViewController());
         Run(40);
     }
-    /// Of the clan that was found, by a click on its row.
-    ClanView& OpenPage() {
+    void ClickFoundClan() {
         protos::SearchClanResponse found;
         *found.add_clans() = aces;
         client.Answer(found);
@@ -40,6 +39,9 @@ protected:
         row->button->Click();
         Run(5);
         EXPECT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.getClan"));
+    }
+    ClanView& OpenPage() {
+        ClickFoundClan();
         protos::GetClanResponse page;
         *page.mutable_clan() = aces;
         client.Answer(page);
@@ -65,6 +67,14 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndTryAgain) {
     Run(5);
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.cancelJoinClan"));
     EXPECT_TRUE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
+}
+
+TEST_F(ClanPageTest, AClanThatWasDissolvedMeanwhileHasNoPage) {
+    ClickFoundClan();
+    client.Answer(protos::GetClanResponse());
+    Run(40);
+    EXPECT_FALSE(world.FindFirst<ClanView>());
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
 }
 
 TEST_F(ClanPageTest, ANewMemberSeesHisOwnClan) {

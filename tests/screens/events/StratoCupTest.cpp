@@ -82,4 +82,17 @@ TEST_F(StratoCupTest, PaysOnceAfterItsEnd) {
     EXPECT_FALSE(cup.claimButton->Interactable());
 }
 
+TEST_F(StratoCupTest, NothingCanBeClaimedOnceTheTimeForItIsOver) {
+    now = CupStart + 6 * Day - 60;
+    ShowStanding();
+    wireframe.PresentViewController(factory.CreateStratoCupViewController());
+    Run(5);
+    StratoCupView& cup = *world.FindFirst<StratoCupView>();
+    EXPECT_TRUE(cup.claimButton->Interactable());
+    now += 61;
+    caches.stratoCup->UpdateState();
+    Run(5);
+    EXPECT_FALSE(cup.claimButton->Interactable());
+}
+
 }  // namespace

@@ -20,6 +20,7 @@ void PlayerNameView::Setup(const std::string& playerName, bool hasDivAduzPass, c
 }
 
 void PlayerNameView::SetupPlayerName(const std::string& playerName, bool hasDivAduzPass, const std::string& clanTag) {
+    playerNameText->SetWraps(false);
     bool ace = hasDivAduzPass && !hideDivAduz;
     playerNameText->SetText(hideClanTag ? GameUtils::FormatNameWithDivAduz(playerName, ace)
                                         : ClanUtils::GetNameTag(playerName, clanTag, ace, clanTagColor));

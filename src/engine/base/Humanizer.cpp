@@ -155,7 +155,8 @@ std::string Ordinal(int64_t number, std::string_view culture) {
     std::string ordinal = Utf8(format->format(number, text));
     const std::string& separator = NumberCulture::Of(culture.empty() ? "en" : culture).groupSeparator;
     for (char digit = '0'; digit <= '9'; ++digit) ordinal = Replace(ordinal, separator + digit, std::string(1, digit));
-    return ordinal;
+    // A number tells nobody the direction of its line, and a full stop would land on the wrong side.
+    return icu::Locale(std::string(culture).c_str()).isRightToLeft() ? "\u200F" + ordinal : ordinal;
 }
 
 std::string HumanizeList(std::span<const std::string> items, std::string_view culture) {

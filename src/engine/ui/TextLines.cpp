@@ -23,7 +23,7 @@ bool IsWithin(float length, float space) {
 
 float WidestOf(const std::vector<TextLines::Line>& lines) {
     float widest = 0;
-    for (auto& line : lines) widest = std::max(widest, line.width);
+    for (auto& line : lines) widest = std::max(widest, line.indent + line.width);
     return widest;
 }
 
@@ -40,16 +40,29 @@ std::pair<int, int> DirectionOf(Side side) {
 
 // Breaking
 
+float TextLines::WidthOfBullet(uint32_t letter) const {
+    const std::vector<Letter>& letters = text.Letters();
+    if (letter + 2 >= letters.size() || letters[letter].kind != Letter::Sprite) return 0;
+    if (letters[letter + 1].kind != Letter::Space || letters[letter + 2].kind != Letter::Space) return 0;
+    return letters[letter].width + letters[letter + 1].width + letters[letter + 2].width;
+}
+
 bool TextLines::BreakLines(float width, std::vector<Line>& into) {
     into.clear();
     const std::vector<Letter>& letters = text.Letters();
     bool whole = true, more = true;
     uint32_t count = uint32_t(letters.size()), from = 0;
+    float bullet = 0;
     while (more) {
         Line line;
         line.from = line.to = from;
+        if (from == 0 || letters[from - 1].kind == Letter::LineEnd) {
+            bullet = WidthOfBullet(from);
+        } else {
+            line.indent = bullet;
+        }
         uint32_t at = from, breakAt = from;
-        float used = 0;
+        float used = line.indent;
         for (; at < count && letters[at].kind != Letter::LineEnd; ++at) {
             const Letter& letter = letters[at];
             if (letter.kind == Letter::Space) {
@@ -182,7 +195,8 @@ void TextLines::CutLines() {
     FindDots();
     for (Line& line : lines) {
         bool last = linesLeftOut && &line == &lines.back();
-        if (last || !IsWithin(line.width * factor, area.x)) CutLine(line, area.x / factor);
+        const float width = area.x / factor - line.indent;
+        if (last || !IsWithin(line.width, width)) CutLine(line, width);
     }
 }
 
@@ -204,14 +218,14 @@ void TextLines::Place() {
     auto [across, up] = DirectionOf(text.Format().align);
     if (text.Format().rightToLeft) across = -across;
     float widest = 0, height = HeightOf(lines) * factor;
-    for (const Line& line : lines) widest = std::max(widest, (line.width + DotsWidth(line)) * factor);
+    for (const Line& line : lines) widest = std::max(widest, (line.indent + line.width + DotsWidth(line)) * factor);
     size = text.Letters().empty() ? Vector2() : Vector2{widest, height};
     Vector2 space{std::isfinite(area.x) ? area.x : widest, std::isfinite(area.y) ? area.y : height};
     top = (space.y - height) * float(1 - up) / 2;
     x.assign(text.Letters().size(), 0);
     for (Line& line : lines) {
-        float width = line.width * factor, dotsWidth = DotsWidth(line) * factor;
-        float left = (space.x - width - dotsWidth) * float(1 + across) / 2;
+        float width = line.width * factor, dotsWidth = DotsWidth(line) * factor, indent = line.indent * factor;
+        float left = (space.x - width - dotsWidth - indent) * float(1 + across) / 2 + (line.turned ? 0 : indent);
         line.endX = line.turned ? left : left + width;
         PlaceLetters(line, line.turned ? left + dotsWidth - line.spaces * factor : left);
     }

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-/// The inside of a TextLayout: a shaped text in lines, each letter at its place.
+/// The inside of a TextLayout: a shaped text in lines, each letter at its place. A picture and two spaces begin an item
+/// of a list, whose further lines stand beside the picture.
 class TextLines {
 public:
     /// Lengths are those of the text at its full size, places are final.
@@ -12,6 +13,8 @@ public:
         /// The letters that are drawn, and behind them the spaces at its end.
         uint32_t from = 0, to = 0, end = 0;
         float width = 0, spaces = 0;
+        /// Kept free before it, so that it begins where the first line of its item does.
+        float indent = 0;
         float ascent = 0, descent = 0, tallest = 0;
         /// Below the top of the first line.
         float baseline = 0;
@@ -52,6 +55,7 @@ public:
 
 private:
     bool BreakLines(float width, std::vector<Line>& into);
+    float WidthOfBullet(uint32_t letter) const;
     void SetHeights(std::vector<Line>& of) const;
     bool Fits(float atFactor);
     void Shrink();

@@ -1,5 +1,8 @@
 #include "screens/arena/ArenaMatchView.h"
 
+#include <algorithm>
+
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/Tween.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/arena/ArenaLocalizer.h"
@@ -83,6 +86,29 @@ void ArenaMatchView::SetupArenaPlayerProfiles(const ArenaPlayerEntry& entryA, co
     battleProfileB->SetupWithNoSquadPower(entryB);
     presentationProfileA->Setup(entryA, 0);
     presentationProfileB->Setup(entryB, 0);
+}
+
+void ArenaMatchView::FillWithSlots() {
+    constexpr float Largest = 1.8f;
+    for (const auto* slots : {&slotsA, &slotsB}) {
+        Engine::RectTransform* group =
+            slots->empty() ? nullptr : Engine::RectTransform::Of(slots->front()->Owner()).ParentRect();
+        if (!group) continue;
+        Engine::Vector2 from{1e9f, 1e9f}, to{-1e9f, -1e9f};
+        for (const auto& slot : *slots) {
+            if (!slot->IsEnabled()) continue;
+            const auto& place = Engine::RectTransform::Of(slot->Owner());
+            const Engine::Vector3 at = slot->Owner().LocalPosition();
+            const Engine::Rect area = place.LocalRect();
+            from = {std::min(from.x, at.x + area.x), std::min(from.y, at.y + area.y)};
+            to = {std::max(to.x, at.x + area.Right()), std::max(to.y, at.y + area.Top())};
+        }
+        if (to.x <= from.x || to.y <= from.y) continue;
+        const Engine::Rect all = group->LocalRect();
+        const float scale = std::min({all.width / (to.x - from.x), all.height / (to.y - from.y), Largest});
+        group->Owner().SetLocalScale(Engine::Vector3::One * scale);
+        group->SetAnchoredPosition(group->AnchoredPosition() + all.Center() - (from + to) * 0.5f * scale);
+    }
 }
 
 void ArenaMatchView::ShowPresentation() {

@@ -40,6 +40,7 @@ public:
 
     void Setup(const std::string& aircraftId, int64_t power, const AircraftBoothView& booth);
     void Enable(bool on);
+    bool IsEnabled() const { return frame->Owner().ActiveSelf(); }
     /// While it attacks or is attacked; a clear colour ends it.
     void Highlight(Engine::Color color) { frame->SetColor(color); }
     const std::string& SlotId() const { return slotId; }
@@ -62,6 +63,8 @@ public:
     std::vector<Engine::Ref<ArenaSquadSlotView>> slotsA, slotsB;
 
     void SetupArenaPlayerProfiles(const ArenaPlayerEntry& entryA, const ArenaPlayerEntry& entryB);
+    /// A small squad takes the room of a full one.
+    void FillWithSlots();
     /// Both players against each other, then the fight.
     void ShowPresentation();
     FloatingDamage& AddFloatingDamage(ArenaSquadSlotView& slot);

@@ -90,6 +90,7 @@ void ArenaMatchViewController::CreateArenaAircrafts(HangarController& hangar) {
                                                          aircraft.attributes.durability};
         }
     }
+    view->FillWithSlots();
 }
 
 Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {

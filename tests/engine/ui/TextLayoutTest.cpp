@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <limits>
 
 #include "engine/ui/TextLines.h"
@@ -119,6 +120,25 @@ TEST_F(TextLayoutTest, LinesBreakWhereEachLanguageAllowsIt) {
     }
     format.wraps = false;
     EXPECT_THAT(Fit("Fly low over the sea", {80, Endless}), ElementsAre("Fly low over the sea"));
+}
+
+TEST_F(TextLayoutTest, LinesOfAnItemStandBesideItsPicture) {
+    const auto beginnings = [&](const std::string& text) {
+        Fit("<sprite name=\"icon-star\">  " + text, {150, Endless});
+        const TextLines& lines = layout.Lines();
+        std::vector<float> at;
+        for (const auto& line : lines.Lines()) at.push_back(std::round(lines.XOf(line.from)));
+        EXPECT_LE(layout.Size().x, 150);
+        return at;
+    };
+    const std::vector<float> latin = beginnings("Fly low over the sea\nAgain");
+    const float beside = std::round(layout.Lines().XOf(3));
+    EXPECT_GT(beside, 10);
+    EXPECT_THAT(latin, ElementsAre(0, beside, 0));
+    format.align = Side::Right;
+    const std::vector<float> hebrew = beginnings("שלום עולם, הטייסים חוזרים");
+    ASSERT_GT(hebrew.size(), 1u);
+    EXPECT_LT(hebrew[1], hebrew[0]);
 }
 
 TEST_F(TextLayoutTest, LettersStandInTheOrderOfTheirScript) {

@@ -55,6 +55,21 @@ private:
     std::chrono::steady_clock::time_point next;
 };
 
+/// Every account stays for ever, so nobody makes them without end. Friends may share an address.
+class NewcomersByAddress {
+public:
+    bool LetIn(const std::string& address) {
+        constexpr int MostInAnHour = 30;
+        const int64_t now = Local::UnixNow() / 3600;
+        if (std::exchange(hour, now) != now) newcomers.clear();
+        return ++newcomers[address] <= MostInAnHour;
+    }
+
+private:
+    int64_t hour = 0;
+    std::map<std::string, int> newcomers;
+};
+
 /// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
@@ -85,6 +100,9 @@ public:
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
+        if (request.route.ends_with(".createAccount") && !newcomers.LetIn(session.Address())) {
+            return {{}, Quenza::QuenzaError{Local::Codes::Maintenance, "Too many new accounts from one address", {}}};
+        }
         const std::string before = PlayerOf(session);
         std::string playerId = before;
         auto reply = metagame.Answer(playerId, request);
@@ -161,6 +179,7 @@ private:
     Engine::World& world;
     std::filesystem::path content;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
+    NewcomersByAddress newcomers;
     Local::Metagame metagame;
     Local::ChatGuests guests;
     LocalChat chat;

@@ -47,7 +47,7 @@ TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
     }
     client.Ask("playerHandler.disableAccount");
     args.set_security_token(client.token);
-    EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::Banned);
+    EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::AccountDeleted);
 }
 
 TEST_F(LoginTest, StrangersLearnNothingOfPlayers) {

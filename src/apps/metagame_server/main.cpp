@@ -17,7 +17,7 @@ brings the same server with it.
   --address A        serve other machines too, which know this one by its address A, like 192.168.1.5. Everything but the
                      matches is encrypted, and the players need a copy of the certificate.
   --certificate FILE, --key FILE
-                     as PEM; made for the address when there are none
+                     as PEM; made for the address when there are none, and then only players who have the first get in
                      (zorv-cert.crt and zorv-cert.key beside the accounts)
   --port N           listen there (3250, where games look for it)
   --database FILE    keep the accounts there (metagame.db in the user's data folder)

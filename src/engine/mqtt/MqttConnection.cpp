@@ -9,6 +9,7 @@
 
 #include <mosquitto.h>
 
+#include "engine/net/PlayerKey.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -66,7 +67,9 @@ struct MqttConnection::State {
         if (login.caFile.empty()) {
             Check(mosquitto_int_option(client, MOSQ_OPT_TLS_USE_OS_CERTS, 1));
         } else {
-            Check(mosquitto_tls_set(client, login.caFile.c_str(), nullptr, nullptr, nullptr, nullptr));
+            const char* file = login.caFile.c_str();
+            const char* own = HoldsPlayerKey(login.caFile) ? file : nullptr;
+            Check(mosquitto_tls_set(client, file, nullptr, own, own, nullptr));
         }
         mosquitto_connect_callback_set(
             client, [](mosquitto*, void* state, int answer) { static_cast<State*>(state)->OnAnswer(answer); });

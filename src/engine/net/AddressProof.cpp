@@ -90,7 +90,7 @@ void AddressProof::Ask(const ENetHost& host, const DatagramHeader& header, const
                                 0xFF, htons(uint16_t(number >> 16))};
     datagram.question.receivedSentTime = header.sentTime;
     ENetBuffer buffer{&datagram, sizeof datagram};
-    datagram.checksum = enet_crc32(&buffer, 1);
+    datagram.checksum = host.checksum(&buffer, 1);
     enet_socket_send(host.socket, &host.receivedAddress, &buffer, 1);
 }
 

@@ -13,6 +13,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/net/PlayerKey.h"
 #include "engine/net/TcpConnection.h"
 
 namespace Engine {
@@ -43,6 +44,23 @@ int Listen(const std::string& address, uint16_t port) {
     return file;
 }
 
+/// Those who have the file. False when it isn't for this server.
+bool LetInOnlyPlayers(SSL_CTX& context, const std::filesystem::path& file) {
+    if (SSL_CTX_load_verify_locations(&context, file.c_str(), nullptr) != 1) return false;
+    X509_STORE* known = SSL_CTX_get_cert_store(&context);
+    const std::unique_ptr<STACK_OF(X509), void (*)(STACK_OF(X509)*)> certificates(
+        X509_STORE_get1_all_certs(known), [](STACK_OF(X509) * all) { sk_X509_pop_free(all, X509_free); });
+    bool hasOwn = false;
+    for (int i = 0; i < sk_X509_num(certificates.get()); ++i) {
+        hasOwn |= X509_cmp(sk_X509_value(certificates.get(), i), SSL_CTX_get0_certificate(&context)) == 0;
+    }
+    SSL_CTX_set_verify(&context, SSL_VERIFY_PEER | SSL_VERIFY_FAIL_IF_NO_PEER_CERT, nullptr);
+    // Those who come again are known by it.
+    constexpr unsigned char Players[] = {'p'};
+    SSL_CTX_set_session_id_context(&context, Players, sizeof Players);
+    return hasOwn;
+}
+
 }  // namespace
 
 // ServerIdentity
@@ -51,8 +69,11 @@ ServerIdentity::ServerIdentity(const std::filesystem::path& certificate, const s
     : context(SSL_CTX_new(TLS_server_method())) {
     SSL_CTX_set_min_proto_version(context, TLS1_2_VERSION);
     SSL_CTX_set_mode(context, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
-    const bool fit = SSL_CTX_use_certificate_chain_file(context, certificate.c_str()) == 1 &&
-                     SSL_CTX_use_PrivateKey_file(context, key.c_str(), SSL_FILETYPE_PEM) == 1;
+    const bool isClosed = HoldsPlayerKey(certificate);
+    const std::filesystem::path& own = isClosed ? key : certificate;
+    const bool fit = SSL_CTX_use_certificate_chain_file(context, own.c_str()) == 1 &&
+                     SSL_CTX_use_PrivateKey_file(context, key.c_str(), SSL_FILETYPE_PEM) == 1 &&
+                     (!isClosed || LetInOnlyPlayers(*context, certificate));
     ERR_clear_error();
     if (fit) return;
     SSL_CTX_free(context);

@@ -16,7 +16,8 @@ namespace Engine {
 /// What a server proves itself with to clients on other machines. Connections are encrypted with it.
 class ServerIdentity {
 public:
-    /// PEM files. Throws std::runtime_error when they can't be read or don't belong together.
+    /// PEM files. Throws std::runtime_error when they can't be read or don't belong together. Files made below let in
+    /// only clients who have the first one, others everybody.
     ServerIdentity(const std::filesystem::path& certificate, const std::filesystem::path& key);
     ~ServerIdentity();
     ServerIdentity(const ServerIdentity&) = delete;
@@ -27,8 +28,8 @@ private:
     ssl_ctx_st* context;
 };
 
-/// Makes both files anew for the name or address under which clients know the server. They believe it once its owner
-/// has given them the certificate. Throws when a file can't be written.
+/// Makes both files anew for the name or address under which clients know the server. They believe it, and it them,
+/// once its owner has given them the first one, and nobody else. Throws when a file can't be written.
 void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificate,
                            const std::filesystem::path& key);
 bool IsCertificateFor(const std::string& host, const std::filesystem::path& certificate);

@@ -7,19 +7,31 @@
 
 #include <arpa/inet.h>
 #include <enet/enet.h>
+#include <openssl/hmac.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
 #include "engine/net/AddressProof.h"
+#include "engine/net/DatagramKey.h"
 #include "engine/net/LinkSimulator.h"
 #include "engine/net/Resolver.h"
+#include "engine/world/World.h"
 
 // The lists of commands under way are ENet's own business, and read here all the same.
 #if ENET_VERSION_MAJOR != 1 || ENET_VERSION_MINOR != 3 || ENET_VERSION_PATCH < 13 || ENET_VERSION_PATCH > 18
 #error "Check what this file reads of ENetPeer and ENetHost in this version of ENet, then let it in."
 #endif
+
+namespace Engine {
+
+std::string& DatagramKey() {
+    static WorldLocal<std::string> key;
+    return key.Get();
+}
+
+}  // namespace Engine
 
 namespace Engine::Detail {
 namespace {
@@ -44,6 +56,18 @@ constexpr int MostHeldCommands = 4096;  // out of order, per peer
 constexpr uint32_t LeastFragment = 500;
 
 using SteadyClock = std::chrono::steady_clock;
+
+/// In place of a checksum that anybody can reckon.
+uint32_t Sign(const std::string& key, const ENetBuffer* buffers, size_t count) {
+    std::string text;
+    for (size_t i = 0; i < count; ++i) text.append(static_cast<const char*>(buffers[i].data), buffers[i].dataLength);
+    unsigned char signature[EVP_MAX_MD_SIZE];
+    HMAC(EVP_sha256(), key.data(), int(key.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+         signature, nullptr);
+    uint32_t part;
+    std::memcpy(&part, signature, sizeof part);
+    return part;
+}
 
 uint32_t Milliseconds() {
     return uint32_t(
@@ -240,6 +264,7 @@ private:
     static void Freed(ENetPacket* packet);
 
     const ReliableHostOptions options;
+    const std::string key = World::CurrentOrNull() ? DatagramKey() : std::string();
     const std::shared_ptr<Outbox> outbox;
     Inbox& inbox;
     Traffic& traffic;
@@ -668,8 +693,8 @@ int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
 }
 
 uint32_t ReliableNetwork::Worker::Checksum(const ENetBuffer* buffers, size_t count) {
-    const uint32_t sum = enet_crc32(buffers, count);
     Worker& self = *current;
+    const uint32_t sum = self.key.empty() ? enet_crc32(buffers, count) : Sign(self.key, buffers, count);
     const ENetHost& host = *self.host;
     if (buffers->data != host.receivedData || sum != self.claimedChecksum) return sum;
     // Now it is certain who sent it.

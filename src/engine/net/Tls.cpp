@@ -1,5 +1,6 @@
 #include "engine/net/Tls.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include <openssl/err.h>
@@ -9,6 +10,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/net/Listen.h"
+#include "engine/net/PlayerKey.h"
 
 namespace Engine {
 
@@ -52,6 +54,37 @@ std::string PemOf(Write write) {
     return {text, size_t(length)};
 }
 
+/// That nobody else has signed.
+class KeyedCertificate {
+public:
+    KeyedCertificate(const std::string& owner, const std::string& address) {
+        constexpr long TenYears = 10L * 365 * 24 * 3600;
+        X509_set_version(certificate.get(), 2);
+        ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), uint64_t(::time(nullptr)));
+        X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);  // clocks differ
+        X509_gmtime_adj(X509_getm_notAfter(certificate.get()), TenYears);
+        X509_set_pubkey(certificate.get(), key.get());
+        X509_NAME* name = X509_get_subject_name(certificate.get());
+        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(owner.c_str()), -1,
+                                   -1, 0);
+        X509_set_issuer_name(certificate.get(), name);
+        if (!address.empty()) AddExtension(*certificate, NID_subject_alt_name, address);
+        AddExtension(*certificate, NID_basic_constraints, "critical,CA:FALSE");
+        if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0) throw std::runtime_error("can't sign");
+    }
+
+    std::string Text() const {
+        return PemOf([&](BIO* to) { PEM_write_bio_X509(to, certificate.get()); });
+    }
+    std::string KeyText() const {
+        return PemOf([&](BIO* to) { PEM_write_bio_PrivateKey(to, key.get(), nullptr, nullptr, 0, nullptr, nullptr); });
+    }
+
+private:
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key{EVP_EC_gen("P-256"), EVP_PKEY_free};
+    const Certificate certificate{X509_new(), X509_free};
+};
+
 bool IsAddress(const std::string& host) {
     return host.find_first_not_of("0123456789.") == std::string::npos;
 }
@@ -74,33 +107,20 @@ std::vector<std::string> ServerKeyHashes(const std::filesystem::path& file) {
 
 void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificateFile,
                            const std::filesystem::path& keyFile) {
-    constexpr long TenYears = 10L * 365 * 24 * 3600;
-    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
-    const Certificate certificate(X509_new(), X509_free);
-    X509_set_version(certificate.get(), 2);
-    ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), uint64_t(::time(nullptr)));
-    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);  // clocks differ
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), TenYears);
-    X509_set_pubkey(certificate.get(), key.get());
-    X509_NAME* name = X509_get_subject_name(certificate.get());
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1,
-                               0);
-    X509_set_issuer_name(certificate.get(), name);
-    AddExtension(*certificate, NID_subject_alt_name, (IsAddress(host) ? "IP:" : "DNS:") + host);
-    AddExtension(*certificate, NID_basic_constraints, "critical,CA:FALSE");
-    if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0) throw std::runtime_error("can't sign");
+    const KeyedCertificate server(host, (IsAddress(host) ? "IP:" : "DNS:") + host), player("player", {});
+    ReplaceFile(keyFile, server.KeyText() + server.Text(), PrivateFile);
+    ReplaceFile(certificateFile, player.KeyText() + player.Text() + server.Text(), PrivateFile);
+}
 
-    ReplaceFile(keyFile,
-                PemOf([&](BIO* to) { PEM_write_bio_PrivateKey(to, key.get(), nullptr, nullptr, 0, nullptr, nullptr); }),
-                PrivateFile);
-    ReplaceFile(certificateFile, PemOf([&](BIO* to) { PEM_write_bio_X509(to, certificate.get()); }));
+bool HoldsPlayerKey(const std::filesystem::path& file) {
+    return ReadFile(file).value_or("").find("PRIVATE KEY-----") != std::string::npos;
 }
 
 bool IsCertificateFor(const std::string& host, const std::filesystem::path& file) {
-    const auto certificates = ReadCertificates(file);
-    if (certificates.empty()) return false;
-    return (IsAddress(host) ? X509_check_ip_asc(certificates.front().get(), host.c_str(), 0)
-                            : X509_check_host(certificates.front().get(), host.c_str(), 0, 0, nullptr)) == 1;
+    return std::ranges::any_of(ReadCertificates(file), [&](const Certificate& certificate) {
+        return (IsAddress(host) ? X509_check_ip_asc(certificate.get(), host.c_str(), 0)
+                                : X509_check_host(certificate.get(), host.c_str(), 0, 0, nullptr)) == 1;
+    });
 }
 
 }  // namespace Engine

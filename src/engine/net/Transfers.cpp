@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 #include <sys/epoll.h>
 
+#include "engine/net/PlayerKey.h"
 #include "engine/world/World.h"
 
 namespace Engine::Detail {
@@ -101,6 +102,10 @@ void ApplyTls(void* easy, const TlsOptions& options) {
     if (!options.caFile.empty()) {
         curl_easy_setopt(easy, CURLOPT_CAINFO, options.caFile.c_str());
         curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);
+        if (HoldsPlayerKey(options.caFile)) {
+            curl_easy_setopt(easy, CURLOPT_SSLCERT, options.caFile.c_str());
+            curl_easy_setopt(easy, CURLOPT_SSLKEY, options.caFile.c_str());
+        }
     }
     if (!options.pinnedKeys.empty()) {
         std::string keys;

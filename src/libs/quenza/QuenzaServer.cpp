@@ -207,6 +207,10 @@ uint16_t QuenzaServer::Port() const {
     return listener->Port();
 }
 
+std::string QuenzaSession::Address() const {
+    return socket ? socket->Address() : std::string();
+}
+
 void QuenzaSession::Push(const std::string& route, const Protocol::Message& message) {
     if (!socket) return;
     quenza::Frame frame;

@@ -51,6 +51,8 @@ public:
     /// Anything the handler wants to know again at the next request.
     std::any data;
 
+    /// The client's, as a number like "192.168.1.5".
+    std::string Address() const;
     void Push(const std::string& route, const Protocol::Message& message);
     /// Tells the client that it was thrown out, and closes. Whatever it still asks stays unanswered.
     void Kick();

@@ -86,6 +86,21 @@ private:
     const int file = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
+/// Every account stays for ever, so nobody makes them without end. Friends may share an address.
+class NewcomersByAddress {
+public:
+    bool LetIn(const std::string& address) {
+        constexpr int MostInAnHour = 30;
+        const int64_t now = Local::UnixNow() / 3600;
+        if (std::exchange(hour, now) != now) newcomers.clear();
+        return ++newcomers[address] <= MostInAnHour;
+    }
+
+private:
+    int64_t hour = 0;
+    std::map<std::string, int> newcomers;
+};
+
 /// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
@@ -117,6 +132,9 @@ public:
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
+        if (request.route.ends_with(".createAccount") && !newcomers.LetIn(session.Address())) {
+            return {{}, Quenza::QuenzaError{Local::Codes::Maintenance, "Too many new accounts from one address", {}}};
+        }
         const std::string before = PlayerOf(session);
         std::string playerId = before;
         auto reply = metagame.Answer(playerId, request);
@@ -197,6 +215,7 @@ private:
     const Bell& bell;
     std::filesystem::path content;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
+    NewcomersByAddress newcomers;
     Local::Metagame metagame;
     Local::ChatGuests guests;
     LocalChat chat;

@@ -73,6 +73,8 @@ std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& con
     const Limits limits(mode, match.players_size(), flown);
     checked.set_kills(std::clamp(result.kills(), 0, limits.deeds));
     checked.set_assists(std::clamp(result.assists(), 0, limits.deeds));
+    const int logged = checked.kill_log_size();
+    if (logged > checked.kills()) checked.mutable_kill_log()->DeleteSubrange(checked.kills(), logged - checked.kills());
     checked.set_objectives(std::clamp(result.objectives(), 0, limits.deeds));
     checked.set_targets(std::clamp(result.targets(), 0, limits.targets));
     checked.set_total_evades(std::clamp(result.total_evades(), 0, limits.targets));

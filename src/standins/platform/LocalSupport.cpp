@@ -3,6 +3,16 @@
 #include <algorithm>
 
 namespace Stratolance {
+namespace {
+
+/// The file is written anew with each of them.
+constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000;
+
+bool IsTooLong(const Engine::Json& message) {
+    return Engine::JsonText(message).size() > LongestMessage;
+}
+
+}  // namespace
 
 /// Also from players who can't log in: they need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
@@ -23,7 +33,12 @@ Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
     }
     // The answer may have got lost, or the disk was full.
     const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
-    if (!isKnown) state->tickets.push_back(ticket);
+    if (!isKnown) {
+        if (IsTooLong(ticket)) return Refuse(413, "no ticket is that long");
+        // Players' games send it again, later.
+        if (state->tickets.size() >= MostMessages) return Refuse(503, "too many tickets wait");
+        state->tickets.push_back(ticket);
+    }
     state.Save();
     return Reply({{"id", id}});
 }
@@ -32,6 +47,8 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     const std::string& type = call.path[2];
     if (type != "player" && type != "chat" && type != "clan") return Refuse(404, "no such kind of report");
     if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no key");
+    if (IsTooLong(call.body)) return Refuse(413, "no report is that long");
+    if (state->reports.size() >= MostMessages) return Refuse(503, "too many reports wait");
     Engine::Json report = call.body;
     report["type"] = type;
     state->reports.push_back(std::move(report));

@@ -5,6 +5,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/net/DatagramKey.h"
 #include "support/Await.h"
 
 using namespace Engine;
@@ -93,6 +94,18 @@ TEST(ReliableHost, ConnectsWithAKeyAndExchangesMessages) {
         return toServer->RoundTrip() > 0 && client.host->GetStatistics().bytesReceived > 400'000;
     }));
     EXPECT_LT(toServer->RoundTrip(), 400);
+}
+
+TEST(ReliableHost, HearsOnlyThoseWhoKnowTheKey) {
+    World world;
+    DatagramKey() = "of this match";
+    Side server, player;
+    DatagramKey() = "guessed";
+    Side stranger({.reconnectDelay = 20, .maxConnectAttempts = 5});
+    Join(server, player);
+    stranger.host->Connect("127.0.0.1", server.host->Port());
+    EXPECT_TRUE(Eventually({&server, &stranger}, [&] { return stranger.Logged("disconnected"); }));
+    EXPECT_THAT(server.log, ElementsAre("request ", "connected"));
 }
 
 TEST(ReliableHost, RejectsWithAReason) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/Files.h"
 #include "engine/net/TcpConnection.h"
 #include "libs/quenza/Frames.h"
 #include "libs/quenza/QuenzaClient.h"
@@ -286,6 +287,13 @@ TEST(Quenza, ProvesItselfToOtherMachines) {
     EXPECT_EQ(friendly.answers[0], longText);
     deceived.Connect(server.Port());
     EXPECT_EQ(deceived.states.back(), "FailToConnect Certificate");
+
+    // The server tells its certificate to everybody, but not the key that its players got with it.
+    const std::string given = Engine::ReadFile(file("own.crt")).value();
+    Engine::ReplaceFile(file("told.crt"), given.substr(given.rfind("-----BEGIN")));
+    Player stranger({.certificate = file("told.crt")});
+    stranger.Connect(server.Port());
+    EXPECT_THAT(stranger.states, testing::Not(testing::Contains("Connected")));
 }
 
 TEST(Quenza, AnswersOnlyThoseWhoRead) {

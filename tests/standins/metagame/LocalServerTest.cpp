@@ -20,16 +20,17 @@ public:
     Connection(Engine::World& world, const LocalServer& server) : world(world) {
         client.Connect("127.0.0.1", server.Port(), {});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
-        CreateAccount();
+        EXPECT_EQ(CreateAccount(), "");
     }
-    void CreateAccount() {
-        Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
-                                                  protos::login::CreateAccountArgs());
+    /// The error, if there is one.
+    std::string CreateAccount() {
+        return Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
+                                                         protos::login::CreateAccountArgs());
     }
     void FindMatch() {
         protos::FindMatchArgs args;
         args.set_game_mode("skirmish");
-        Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        EXPECT_EQ(Ask<protos::Response>("matchmakingHandler.findMatch", args), "");
     }
     void WaitUntilTold(int& count) {
         Support::RunUntil(world, [&] { return count > 0; });
@@ -39,12 +40,14 @@ public:
 
 private:
     template <class Reply, class Args>
-    void Ask(const std::string& route, const Args& args) {
+    std::string Ask(const std::string& route, const Args& args) {
         bool answered = false;
+        std::string failure;
         client.Request(Quenza::QuenzaRequest::For<Reply>(
             "metagame." + route, args, [&](const Reply&) { answered = true; },
-            [&](const Quenza::QuenzaError& error) { ADD_FAILURE() << error.msg, answered = true; }));
+            [&](const Quenza::QuenzaError& error) { failure = error.msg, answered = true; }));
         Support::RunUntil(world, [&] { return answered; });
+        return failure;
     }
 
     Engine::World& world;
@@ -61,6 +64,19 @@ TEST(LocalServerTest, WhoIsAloneWaitsForNobody) {
     player.FindMatch();
     player.WaitUntilTold(player.flies);
     EXPECT_EQ(player.awaits, 0);
+}
+
+TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
+    std::atomic<int64_t> now = 1'709'251'200;
+    Engine::World world;
+    const LocalServer server({.content = "content", .clock = [&] { return Engine::DateTime::FromUnixSeconds(now); }});
+    Connection player(world, server);
+    int made = 1;
+    while (made < 100 && player.CreateAccount().empty()) ++made;
+    EXPECT_GT(made, 10) << "friends share an address";
+    EXPECT_LT(made, 100);
+    now += 3600;
+    EXPECT_EQ(player.CreateAccount(), "");
 }
 
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {

@@ -324,13 +324,13 @@ TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
     const auto score = [&] {
         return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance").score();
     };
-    const auto points = [&](int firstKillOfAnother) {
+    const auto points = [&](int firstKillOfAnother, int killsLogged = 3) {
         const int64_t before = score();
         protos::EndLocalMatchArgs args = Report(FindMatch(), 500);
         auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
         result.set_deaths(1);
         result.clear_consumables_used();
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < killsLogged; ++i) {
             protos::KillLog& kill = *result.add_kill_log();
             kill.set_time(30'000 + i);
             kill.set_damage_source_type(i == 0 ? "Missile" : "MachineGun");
@@ -345,6 +345,7 @@ TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
     EXPECT_EQ(late, 50 + 8 * 15 + 2 * 5);
     now -= 86400;
     EXPECT_EQ(points(40'000), late + 20);
+    EXPECT_EQ(points(20'000, 10'000), late + 5 * 5) << "no more than the eight kills";
 }
 
 TEST_F(MatchTest, UnlimitedEnergyPaysLikeEnergy) {

@@ -50,4 +50,26 @@ TEST(LocalSupportTest, TakesNoTicketThatItCannotKeep) {
     EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"], Json::array({ticket}));
 }
 
+TEST(LocalSupportTest, KeepsNoMessagesWithoutEnd) {
+    Stratolance::LocalSupport support({});
+    const auto post = [&](std::vector<std::string> path, const Json& body) {
+        const Engine::HttpCall call{.method = "POST", .headers = {{"Authorization", "Basic a2V5Og=="}}};
+        return support.Answer({call, body, std::move(path), {}})->status;
+    };
+    const auto ticket = [](int number, size_t length) {
+        return Json{{"id", std::to_string(number)},
+                    {"appId", "a"},
+                    {"clientId", "c"},
+                    {"email", "a@b.c"},
+                    {"text", std::string(length, 'x')}};
+    };
+    EXPECT_EQ(post({"api", "tickets"}, ticket(0, 1 << 20)), 413);
+    EXPECT_EQ(post({"api", "reports", "chat"}, ticket(0, 1 << 20)), 413);
+    int kept = 0;
+    while (kept < 10'000 && post({"api", "tickets"}, ticket(kept, 1)) == 200) ++kept;
+    EXPECT_LT(kept, 10'000);
+    EXPECT_EQ(post({"api", "tickets"}, ticket(kept, 1)), 503) << "the game sends it again later";
+    EXPECT_EQ(post({"api", "tickets"}, ticket(0, 1)), 200) << "is kept already";
+}
+
 }  // namespace

@@ -14,6 +14,7 @@
 #include "data/match/MissileData.h"
 #include "data/progress/RankData.h"
 #include "data/progress/ScoreData.h"
+#include "engine/net/DatagramKey.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
@@ -23,6 +24,7 @@
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/JetEnhancementSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
+#include "match/net/Invitation.h"
 
 // Set-up. The rest of the class stands in RunningMatch.cpp.
 namespace Stratolance::Match {
@@ -253,6 +255,8 @@ void MatchControllerClient::ConsumeEnergy() {
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
+    const Invitation invitation(data.matchId);
+    Engine::DatagramKey() = invitation.key;
     // Both lists of priorities are the same.
     matchClient->Initialize(0, Engine::ThreadPriority(match->configs->Constants().NetManagerThreadPriority()));
     auto connecting = matchClient->Connect(data.host, data.port);
@@ -274,7 +278,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     pingController->SetEnabled(true);
     auto pinging = pingController->RequireSamples(Samples);
     co_await pinging;
-    auto ready = matchClient->Ready(match->playerId, data.matchId);
+    auto ready = matchClient->Ready(match->playerId, invitation.proof);
     const int64_t startTime = co_await ready;
     if (status == MatchStatus::Done) co_return 0;
     ConsumeEnergy();

@@ -11,7 +11,9 @@
 #include "data/match/GamemodesData.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/DatagramKey.h"
 #include "engine/world/World.h"
+#include "match/net/Invitation.h"
 #include "match/server/room/GameRoomLogger.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/base.pb.h"
@@ -108,6 +110,7 @@ Engine::Task<> MatchServer::Start() {
 
 bool MatchServer::OpenPort() {
     const Environment& settings = Environment::Current();
+    if (!invitations.empty()) Engine::DatagramKey() = Invitation(invitations.begin()->second).key;
     try {
         server->Initialize(settings.netManagerThreadPriority, settings.netManagerMaxConnectedPeers);
         return true;
@@ -148,7 +151,7 @@ bool MatchServer::IsExpected(const ReadyArgs& args) const {
 bool MatchServer::IsInvited(const ReadyArgs& args) const {
     if (invitations.empty()) return state == State::Idle || args.matchId == matchId;
     const auto invitation = invitations.find(args.playerId);
-    return invitation != invitations.end() && invitation->second == args.matchId;
+    return invitation != invitations.end() && Invitation(invitation->second).proof == args.matchId;
 }
 
 bool MatchServer::IsInMatch(const std::string& playerId) const {

@@ -7,7 +7,6 @@
 
 #include <arpa/inet.h>
 #include <enet/enet.h>
-#include <openssl/hmac.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -15,6 +14,7 @@
 
 #include "engine/net/AddressProof.h"
 #include "engine/net/DatagramKey.h"
+#include "engine/net/DatagramSignature.h"
 #include "engine/net/LinkSimulator.h"
 #include "engine/net/Resolver.h"
 #include "engine/world/World.h"
@@ -56,18 +56,6 @@ constexpr int MostHeldCommands = 4096;  // out of order, per peer
 constexpr uint32_t LeastFragment = 500;
 
 using SteadyClock = std::chrono::steady_clock;
-
-/// In place of a checksum that anybody can reckon.
-uint32_t Sign(const std::string& key, const ENetBuffer* buffers, size_t count) {
-    std::string text;
-    for (size_t i = 0; i < count; ++i) text.append(static_cast<const char*>(buffers[i].data), buffers[i].dataLength);
-    unsigned char signature[EVP_MAX_MD_SIZE];
-    HMAC(EVP_sha256(), key.data(), int(key.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
-         signature, nullptr);
-    uint32_t part;
-    std::memcpy(&part, signature, sizeof part);
-    return part;
-}
 
 uint32_t Milliseconds() {
     return uint32_t(
@@ -264,7 +252,10 @@ private:
     static void Freed(ENetPacket* packet);
 
     const ReliableHostOptions options;
-    const std::string key = World::CurrentOrNull() ? DatagramKey() : std::string();
+    static uint32_t Sign(const DatagramSignature::Key& key, const ENetBuffer* buffers, size_t count);
+    static std::optional<DatagramSignature::Key> KeyOfWorld();
+
+    const std::optional<DatagramSignature::Key> key = KeyOfWorld();
     const std::shared_ptr<Outbox> outbox;
     Inbox& inbox;
     Traffic& traffic;
@@ -692,9 +683,21 @@ int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
     return Handle;
 }
 
+std::optional<DatagramSignature::Key> ReliableNetwork::Worker::KeyOfWorld() {
+    if (!World::CurrentOrNull() || DatagramKey().empty()) return {};
+    return DatagramSignature::KeyOf(DatagramKey());
+}
+
+/// In place of a checksum that anybody can reckon.
+uint32_t ReliableNetwork::Worker::Sign(const DatagramSignature::Key& key, const ENetBuffer* buffers, size_t count) {
+    DatagramSignature signature(key);
+    for (size_t i = 0; i < count; ++i) signature.Add(buffers[i].data, buffers[i].dataLength);
+    return uint32_t(signature.Finish());
+}
+
 uint32_t ReliableNetwork::Worker::Checksum(const ENetBuffer* buffers, size_t count) {
     Worker& self = *current;
-    const uint32_t sum = self.key.empty() ? enet_crc32(buffers, count) : Sign(self.key, buffers, count);
+    const uint32_t sum = self.key ? Sign(*self.key, buffers, count) : enet_crc32(buffers, count);
     const ENetHost& host = *self.host;
     if (buffers->data != host.receivedData || sum != self.claimedChecksum) return sum;
     // Now it is certain who sent it.

@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/net/DatagramKey.h"
+#include "engine/net/DatagramSignature.h"
 #include "support/Await.h"
 
 using namespace Engine;
@@ -137,6 +138,16 @@ TEST(ReliableHost, DeliversWhatWasSentBeforeADisconnect) {
     toServer->Send("into the void", Delivery::ReliableOrdered);
     toServer = Join(server, client);
     EXPECT_GT(toServer->Id(), before);
+}
+
+TEST(DatagramSignature, IsThatOfOthers) {
+    Detail::DatagramSignature nothing({0x0706050403020100, 0x0F0E0D0C0B0A0908});
+    EXPECT_EQ(nothing.Finish(), 0x726FDB47DD0E0E31u);
+    Detail::DatagramSignature inPieces({0x0706050403020100, 0x0F0E0D0C0B0A0908});
+    for (const std::string& piece : {std::string("\0\1\2", 3), std::string("\3\4\5\6\7\x8\x9\xA\xB\xC\xD\xE")}) {
+        inPieces.Add(piece.data(), piece.size());
+    }
+    EXPECT_EQ(inPieces.Finish(), 0xA129CA6149BE45E5u);
 }
 
 TEST(ReliableHost, GivesUpOnSilence) {

@@ -11,6 +11,9 @@ struct Invitation {
         : key(text.substr(0, text.find('/') == std::string::npos ? 0 : text.find('/'))),
           proof(key.empty() ? text : text.substr(key.size() + 1)) {}
 
+    /// By which all of the match's players name it, and reports may: the proof is nobody else's business.
+    const std::string& MatchId() const { return key.empty() ? proof : key; }
+
     std::string key, proof;
 };
 

@@ -13,6 +13,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/ships/ShipKinds.h"
+#include "match/net/Invitation.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -36,6 +37,10 @@ using Engine::Format;
 using Engine::FormatValue;
 
 namespace {
+
+std::string MatchIdOf(const MatchData& match) {
+    return Invitation(match.matchId).MatchId();
+}
 
 std::string MatchTypeName(MatchType type) {
     switch (type) {
@@ -139,7 +144,7 @@ MatchAnalytics::Event MatchAnalytics::BeginAction(const char* id, const char* ti
     const MatchData& data = match.Match();
     const MatchPopulation& population = match.Population();
     Event event(id);
-    event("MatchId", data.matchId)("GamemodeType", match.GameModeKey());
+    event("MatchId", MatchIdOf(data))("GamemodeType", match.GameModeKey());
     event("EnvironmentType", data.matchInfo.environment_key())("Type", MatchTypeName(data.matchType));
     event(timeName, FormatValue(NetTime::Now().time).ToString("N2"))("PlayerTeam", PlayerTeam());
     if (withBotCount) event("BotCount", population.botCountAlly + population.botCountOpponent);
@@ -250,7 +255,7 @@ void MatchAnalytics::MatchStarted() {
     const auto rush = configs.Events().BattleRushConfig();
     const bool rushes = rush && rush->IsAvailable();
     Event event = Begin("MatchStarted");
-    event("MatchId", match.Match().matchId);
+    event("MatchId", MatchIdOf(match.Match()));
     event("BotCount", match.Population().botCountAlly + match.Population().botCountOpponent);
     event("PlayerLeagueIndex", caches.player->LeagueIndex())("PlayerTeam", PlayerTeam());
     event("Loadouts", LoadoutText(loadout.MissileLoadout(), loadout.CountermeasureLoadout(),
@@ -297,7 +302,7 @@ void MatchAnalytics::MatchResults(const MatchResult& result, int dogTags) {
     std::string mode = result.gameMode;
     if (!mode.empty()) mode[0] = char(std::toupper(mode[0]));
     Event event("MatchResults" + mode);
-    event("InteractionId", data.analyticsInteractionId)("MatchId", data.matchId)("EnvironmentType", result.map);
+    event("InteractionId", data.analyticsInteractionId)("MatchId", MatchIdOf(data))("EnvironmentType", result.map);
     event("SpawnPointVariant", match.SpawnPointVariant())("MatchDuration", result.duration);
     event("GamemodeType", match.GameModeKey());
     event("BotCount", match.Population().botCountAlly + match.Population().botCountOpponent);
@@ -400,7 +405,7 @@ void MatchAnalytics::PlayerDied(const DamageSource& source) {
     const MatchPopulation& population = match.Population();
 
     Event event("PlayerDied");
-    event("PlayerId", player.id())("MatchId", match.Match().matchId)("PlayerTeam", PlayerTeam());
+    event("PlayerId", player.id())("MatchId", MatchIdOf(match.Match()))("PlayerTeam", PlayerTeam());
     event("Type", MatchTypeName(match.Match().matchType))("GamemodeType", match.GameModeKey());
     event("EnvironmentType", match.Match().matchInfo.environment_key());
     AddPilot(event, "Player", &player);
@@ -425,7 +430,7 @@ void MatchAnalytics::TargetDestroyed(const DamageSource& source) {
     const JetSystemsController* destroyer = match.GetJet(source.jetIndex);
     Event event("TargetDestroyed");
     const MatchPopulation& population = match.Population();
-    event("MatchId", match.Match().matchId)("GamemodeType", match.GameModeKey());
+    event("MatchId", MatchIdOf(match.Match()))("GamemodeType", match.GameModeKey());
     event("EnvironmentType", match.Match().matchInfo.environment_key());
     event("Type", MatchTypeName(match.Match().matchType));
     event("ElapsedMatchTime", FormatValue(NetTime::Now().time).ToString("N2"))("PlayerTeam", PlayerTeam());

@@ -15,6 +15,7 @@
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
+#include "match/net/Invitation.h"
 
 // The match from its first tick to the result
 namespace Stratolance::Match {
@@ -255,7 +256,8 @@ void MatchControllerClient::MeasureConnection() {
                               [self] { return self ? self->pingController->PacketLossPercent() : -1; },
                               [self] { return self ? self->RollbackCount() : -1; },
                               [self] { return self && self->status != MatchStatus::Done; }},
-                             NetMetricsGameRoom::Gameplay, services->account.RegionName(), match->matchData.matchId);
+                             NetMetricsGameRoom::Gameplay, services->account.RegionName(),
+                             Invitation(match->matchData.matchId).MatchId());
     subscriptions += NetMetricsQV::AddListener(
         NetMetricsGameRoom::Gameplay, [](const std::string& eventId, const Dravo::AnalyticsParameters& parameters,
                                          bool oneTime) { Dravo::Analytics::SendEvent(eventId, parameters, oneTime); });

@@ -7,6 +7,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "protocol/social/join_clan.pb.h"
+#include "support/MovedClock.h"
 
 using namespace Stratolance;
 
@@ -31,9 +32,7 @@ struct Pilot {
     const MetagameClanCache& Clan() const { return *game.caches.clan; }
 
     struct RealTime : Engine::World {
-        RealTime() : World({.content = "content"}) {
-            Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
-        }
+        RealTime() : World({.content = "content"}) { Time().SetWallClock(&Support::MovedClock::Now); }
     } world;
     PlayedGame game;
     ChatClient chat{game.caches, game.configs};
@@ -70,7 +69,16 @@ protected:
             Until([&] { return applied && anna.Clan().PlayerClan().GetApplicationByPlayerId(benId) != nullptr; }));
     }
 
-    LocalServer server{{.content = "content", .forTesters = true}};
+    /// Between two wars of the calendar.
+    struct MondayNoon {
+        MondayNoon() {
+            const auto now = Engine::DateTime::SystemNow();
+            const auto monday = now.Date().AddDays(double((8 - now.DayOfWeek()) % 7));
+            Support::MovedClock::seconds = int64_t((monday.AddHours(12) - now).TotalSeconds());
+        }
+        ~MondayNoon() { Support::MovedClock::seconds = 0; }
+    } begin;
+    LocalServer server{{.content = "content", .forTesters = true, .clock = &Support::MovedClock::Now}};
     Pilot anna{server}, ben{server};
     bool applied = false;
 };
@@ -97,7 +105,6 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
     const MetagameClanWarsCache& known = *ben.game.caches.clanWars;
     bool finished = false;
     ben.Do([&] {
-        wars.FinishClanWar();  // by the calendar one may be on
         wars.CreateClanWar(0, 0, 60);
         wars.AddWarPoints(1'000'000);
         wars.FinishClanWar([&] { finished = true; });
@@ -122,6 +129,62 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
     ASSERT_TRUE(Until([&] { return again >= 0; }));
     EXPECT_EQ(boxes, 3);
     EXPECT_EQ(again, 0);
+}
+
+TEST_F(ClanLifeTest, LeadsFromItsFoundingToTheBoxesOfAWar) {
+    FoundAndApply();
+    // With a neighbour they are enough for a war.
+    const std::string benId = ben.game.caches.player->PlayerId(), annaId = anna.game.caches.player->PlayerId();
+    const std::string neighbour = anna.Clan().PlayerClan().membersApplications.front().playerId;
+    ASSERT_NE(neighbour, benId);
+    for (const std::string& id : {benId, neighbour}) {
+        anna.Do([&] { anna.game.requestors.clan->ApproveClanMemberApplication(id); });
+    }
+    ASSERT_TRUE(Until([&] { return ben.Clan().HasClan() && ben.Clan().PlayerClan().members.size() == 3; }));
+
+    const auto say = [](Pilot& one, const char* text) { one.Do([&] { one.chat.SendMessage(text, ChatTopic::Clan); }); };
+    ASSERT_TRUE(Until([&] { return anna.chat.IsConnected(); }));
+    say(anna, "Welcome");
+    ASSERT_TRUE(Until([&] { return ben.Hears("Welcome"); }));
+    ben.Do([&] { ben.chat.MutePlayer(annaId, "Anna"); });
+    say(anna, "Can you hear me?");
+    ASSERT_TRUE(Until([&] { return anna.Hears("Can you hear me?"); }));
+    say(ben, "How quiet it is");
+    ASSERT_TRUE(Until([&] { return ben.Hears("How quiet it is"); }));
+    EXPECT_FALSE(ben.Hears("Can you hear me?"));
+    ben.Do([&] { ChatUtils::UnmutePlayer(annaId); });
+    say(anna, "And now?");
+    ASSERT_TRUE(Until([&] { return ben.Hears("And now?"); }));
+
+    // Their games learn of the war by themselves.
+    for (Pilot* one : {&anna, &ben}) one->game.ticks.Initialize();
+    const auto waitFor = [](Engine::DateTime date) {
+        Support::MovedClock::seconds += int64_t((date - Support::MovedClock::Now()).TotalSeconds()) + 1;
+    };
+    const MetagameClanWarsCache& known = *ben.game.caches.clanWars;
+    ben.Do([&] { waitFor(known.NextEventDate()); });
+    ASSERT_TRUE(Until([&] { return known.IsClanWarOngoing() && anna.game.caches.clanWars->IsClanWarOngoing(); }));
+    ben.Do([&] {
+        ben.game.requestors.clanWars->AddWarPoints(1'000'000, ben.game.Success(), ben.game.failure);
+        ben.game.Finish();
+    });
+    waitFor(known.CurrentWar()->endDate);
+    const auto isWon = [](const Pilot& one) {
+        return one.game.caches.clanWars->CurrentWar()->status == ClanWarStatus::Victory;
+    };
+    ASSERT_TRUE(Until([&] { return isWon(anna) && isWon(ben); }));
+
+    const std::string before = ben.game.Balance();
+    int boxes = -1;
+    ben.Do([&] {
+        ben.game.requestors.clanWars->ClaimRewards(
+            known.CurrentWar()->warId,
+            [&](const protos::ClanWarRewards& rewards) { boxes = rewards.lootboxes_size(); });
+    });
+    ASSERT_TRUE(Until([&] { return boxes >= 0; }));
+    EXPECT_GT(boxes, 0);
+    EXPECT_EQ(boxes, known.CurrentWar()->rewardCount);
+    EXPECT_NE(ben.game.Balance(), before);
 }
 
 }  // namespace

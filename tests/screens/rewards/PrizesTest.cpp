@@ -1,4 +1,5 @@
 #include "data/cosmetics/PaintJobData.h"
+#include "data/game/IAPPiggyBankData.h"
 #include "data/progress/LeaguesData.h"
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
@@ -7,6 +8,8 @@
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
 #include "metagame/leagues/MetagameLeagueRequestor.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
 #include "protocol/economy/get_league_info.pb.h"
@@ -18,6 +21,7 @@
 #include "screens/events/StratoCupViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/rewards/ArrivalTest.h"
+#include "screens/store/IAPPiggyBankViewController.h"
 
 using namespace Stratolance;
 
@@ -194,6 +198,24 @@ TEST_P(PrizesTest, BringsWhatEachLeaguePaysForRisingOutOfIt) {
             screen->PresentViewController(factory.CreateLeagueChangeViewController());
         });
         EXPECT_EQ(caches.player->LeagueIndex(), league + 1);
+    }
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(PrizesTest, BringsWhatEachPiggyBankHolds) {
+    using Harrowen::Store::Fakes::IAPPopup;
+    for (int level = 0; configs.IAPPiggyBanks().GetBankConfigByLevel(level); ++level) {
+        const IAPPiggyBankConfig bank = *configs.IAPPiggyBanks().GetBankConfigByLevel(level);
+        Finish("points",
+               [&](auto done, auto failed) { requestors.iapPiggyBank->AddPoints(bank.pointsMaxAmount, done, failed); });
+        ASSERT_EQ(caches.iapPiggyBank->Bank()->level, level);
+        auto& view = Open<IAPPiggyBankView>(factory.CreateIAPPiggyBankViewController());
+        ExpectPrize("bank " + std::to_string(level), [&] {
+            view.OnPurchase();
+            if (bank.sku.empty()) return;
+            Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+            world.FindFirst<IAPPopup>()->Answer(true);
+        });
     }
     ExpectThatTheServerAgrees();
 }

@@ -100,9 +100,8 @@ void IAPPiggyBankViewController::BuyHandler() {
 
 void IAPPiggyBankViewController::ClaimFreeBank() {
     view->SetInputBlockerVisible(true);
-    requestors->iapPiggyBank->ClaimFreeBank(
-        WhileAlive([this](const Reward& reward) { HandleCompleted(reward.currency); }),
-        WhileAlive([this](const MetagameError&) { HandleIapError(); }));
+    requestors->iapPiggyBank->ClaimFreeBank(WhileAlive([this](const Reward& reward) { HandleCompleted(reward); }),
+                                            WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
 /// Asks for the emptied bank also when the screen is gone by then.
@@ -118,23 +117,25 @@ Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     const StorePurchase purchase = co_await Buy(*requestors, productId);
     if (Dismissed()) co_return;
     if (purchase.error) {
-        HandleIapError();
+        TellResult("purchaseFailed");
+    } else if (purchase.deliveredItems.empty()) {
+        TellResult("purchaseArrivesLater");
     } else {
-        HandleCompleted(MetagameStoreRequestor::SumStoreDeliveredItemsRewards(purchase.deliveredItems).currency);
+        HandleCompleted(MetagameStoreRequestor::SumStoreDeliveredItemsRewards(purchase.deliveredItems));
     }
 }
 
-void IAPPiggyBankViewController::HandleIapError() {
+void IAPPiggyBankViewController::TellResult(const char* messageKey) {
     view->SetInputBlockerVisible(false);
     PresentViewController(
-        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString("purchaseFailed")));
+        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
 }
 
-void IAPPiggyBankViewController::HandleCompleted(const RewardCurrency& received) {
-    PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.hard).Send();
+void IAPPiggyBankViewController::HandleCompleted(const Reward& received) {
+    PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.currency.hard).Send();
     view->SetInputBlockerVisible(false);
     auto summary = factory.CreateRewardsSummaryViewController(true);
-    summary->SetRewards({.currency = received});
+    summary->SetRewards(received);
     PresentViewController(std::move(summary));
 }
 

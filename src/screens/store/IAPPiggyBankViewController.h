@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-struct RewardCurrency;
+struct Reward;
 
 /// Opens the piggy bank, for real money or, at its first level, for nothing. Closing it gives up a bank that has been
 /// full for too long.
@@ -26,8 +26,9 @@ private:
     void BuyHandler();
     void ClaimFreeBank();
     Engine::Task<> HandleIap(std::string productId);
-    void HandleIapError();
-    void HandleCompleted(const RewardCurrency& received);
+    void TellResult(const char* messageKey);
+    /// Also what comes with a first purchase.
+    void HandleCompleted(const Reward& received);
 
     bool triedToBuyPiggyBank = false;
 };

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "protocol/economy/iap_piggy_bank.pb.h"
@@ -49,6 +51,15 @@ TEST_F(IAPPiggyBankTest, AsksForMoneyForLaterLevels) {
     // The server knows of no points, so only the gift for the first purchase comes.
     EXPECT_GE(caches.player->HardCurrency(), before);
     Support::RunUntil(world, [&] { return caches.iapPiggyBank->Bank()->points == 0; });
+}
+
+TEST_F(IAPPiggyBankTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
+    const LateBilling late;
+    Fill(1, 150);
+    Open();
+    screen->View()->OnPurchase();
+    Answer(*screen, true);
+    EXPECT_THAT(TextOnTop(), testing::HasSubstr("purchaseArrivesLater"));
 }
 
 }  // namespace

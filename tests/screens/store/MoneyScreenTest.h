@@ -7,9 +7,18 @@
 #include "screens/ScreenTest.h"
 #include "standins/billing/LocalBilling.h"
 #include "store/fakes/IAPPopup.h"
+#include "support/HttpServer.h"
 #include "support/LogLines.h"
 
 namespace Stratolance {
+
+/// A store that takes payments, but whose reports of them don't reach the game's server yet.
+struct LateBilling {
+    LateBilling() { reports.Answer("/iap", {.body = "{}"}); }
+
+    Support::HttpServer reports;
+    LocalBilling billing{{reports.Url(""), "key"}};
+};
 
 /// A new player on a real server whose device has a store.
 class MoneyScreenTest : public ServedScreenTest {
@@ -28,6 +37,14 @@ protected:
         world.FindFirst<IAPPopup>()->Answer(pays);
         Support::RunUntil(world, [&] { return screen.IsPresentingViewController(); });
         Run(50);
+    }
+
+    std::string TextOnTop() const {
+        std::string words;
+        for (auto* text : wireframe.TopMostViewController()->View()->Owner().GetAllInChildren<Engine::Text>()) {
+            words += text->GetText() + "|";
+        }
+        return words;
     }
 
     Support::LogLines& log = Support::LogLines::Of(world);

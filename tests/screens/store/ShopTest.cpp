@@ -58,6 +58,15 @@ TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
 }
 
+TEST_F(ShopTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
+    const LateBilling late;
+    const int64_t before = caches.player->HardCurrency();
+    Cell("hard.pack.1").OnPurchaseClick();
+    Answer(Shop(), true);
+    EXPECT_THAT(TextOnTop(), testing::HasSubstr("purchaseArrivesLater"));
+    EXPECT_EQ(caches.player->HardCurrency(), before);
+}
+
 TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
     const auto clickable = [&] {
         Engine::Entity& card = Cell("hard.pack.1").Owner();

@@ -166,11 +166,12 @@ TEST_P(PrizesTest, BringsEachMilestoneOfTheArmsRace) {
     while (race.CurrentOuterEventInfo()->score < outer.back().score) {
         const InnerEvent* event = race.GetInnerEventConfig(*race.GetActiveInnerEventInfo());
         if (event->scoreActions.contains("match_kill")) {
+            const std::vector<MilestoneReward> prizes = event->milestoneRewards;  // the race is fetched anew
             PlayMatches(9000);
             LogInAgain();
             FetchRace();
             ArmsRaceView& view = Open<ArmsRaceView>(factory.CreateArmsRaceViewController());
-            claimAll(*view.innerEventMilestones, std::vector(event->milestoneRewards));
+            claimAll(*view.innerEventMilestones, prizes);
         }
         Finish("next event",
                [&](auto done, auto failed) { requestors.armsRace->MigrateToNextInnerEvent(done, failed); });

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "data/aircraft/AircraftData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/items/LootboxQuality.h"

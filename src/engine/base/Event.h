@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -21,20 +20,61 @@ struct HandlerList {
     virtual bool Leave(uint64_t handler) = 0;
 };
 
+/// The handlers of one event, whatever it tells them.
+class EventHandlers final : public HandlerList {
+public:
+    class Entry {
+    public:
+        virtual ~Entry() = default;
+
+    private:
+        friend class EventHandlers;
+        static constexpr uint64_t Stays = UINT64_MAX;
+        uint64_t key = 0;
+        /// The number of the last raise that it takes part in.
+        uint64_t lastRaise = Stays;
+    };
+
+    /// One raise: names the handlers that take part, in their order. Keeps the list, as a handler may destroy the
+    /// event.
+    class Raise {
+    public:
+        explicit Raise(const std::shared_ptr<EventHandlers>& list);
+        ~Raise();
+        Raise(const Raise&) = delete;
+        Raise& operator=(const Raise&) = delete;
+        /// Null after the last.
+        Entry* Next();
+
+    private:
+        std::shared_ptr<EventHandlers> list;
+        uint64_t number = 0;
+        std::size_t next = 0, count = 0;
+    };
+
+    uint64_t Add(std::unique_ptr<Entry> entry);
+    void Remove(uint64_t key) override;
+    bool Leave(uint64_t key) override;
+    bool HasHandlers() const;
+    void Clear();
+
+private:
+    Entry* Find(uint64_t key) const;
+    void Sweep();
+
+    std::vector<std::unique_ptr<Entry>> entries;
+    uint64_t keys = 0, raises = 0;
+    int raising = 0;
+    bool removals = false;
+};
+
 /// While an object is being destroyed, nothing that it unsubscribes reaches it any more.
 class EndOfOwner {
 public:
-    EndOfOwner() { ++Depth(); }
-    ~EndOfOwner() { --Depth(); }
+    EndOfOwner();
+    ~EndOfOwner();
     EndOfOwner(const EndOfOwner&) = delete;
     EndOfOwner& operator=(const EndOfOwner&) = delete;
-    static bool IsNow() { return Depth() > 0; }
-
-private:
-    static int& Depth() {
-        thread_local int depth = 0;
-        return depth;
-    }
 };
 
 }  // namespace Detail
@@ -52,37 +92,18 @@ public:
         : list(std::move(other.list)),
           handler(std::exchange(other.handler, 0)),
           left(std::exchange(other.left, false)) {}
-    Subscription& operator=(Subscription&& other) noexcept {
-        if (this != &other) {
-            Subscription old = std::move(*this);
-            list = std::move(other.list);
-            handler = std::exchange(other.handler, 0);
-            left = std::exchange(other.left, false);
-        }
-        return *this;
-    }
+    Subscription& operator=(Subscription&& other) noexcept;
     ~Subscription() { End(); }
 
-    void Reset() {
-        if (!Leave()) End();
-    }
+    void Reset();
     explicit operator bool() const { return handler && !left && !list.expired(); }
 
 private:
     friend class Subscriptions;
 
     /// Whether a raise may still reach the handler.
-    bool Leave() {
-        auto alive = list.lock();
-        left = alive && handler && !Detail::EndOfOwner::IsNow() && alive->Leave(handler);
-        return left;
-    }
-    void End() {
-        // The handler may own whoever holds this subscription: nothing of it is touched after Remove.
-        auto alive = std::exchange(list, {}).lock();
-        const uint64_t removed = std::exchange(handler, 0);
-        if (alive && removed) alive->Remove(removed);
-    }
+    bool Leave();
+    void End();
 
     std::weak_ptr<Detail::HandlerList> list;
     uint64_t handler = 0;
@@ -93,22 +114,12 @@ private:
 /// Several subscriptions that end together, such as those of a presented screen.
 class Subscriptions {
 public:
-    Subscriptions& operator+=(Subscription subscription) {
-        all.push_back(std::move(subscription));
-        return *this;
-    }
+    Subscriptions& operator+=(Subscription subscription);
     /// As of the next raise, like Subscription::Reset.
-    void Clear() {
-        auto ended = std::exchange(all, {});
-        for (Subscription& one : ended) {
-            if (one.Leave()) all.push_back(std::move(one));
-        }
-    }
+    void Clear();
     /// At once.
-    void End() { auto ended = std::exchange(all, {}); }
-    bool Empty() const {
-        return std::none_of(all.begin(), all.end(), [](const Subscription& one) { return bool(one); });
-    }
+    void End();
+    bool Empty() const;
 
 private:
     std::vector<Subscription> all;
@@ -137,88 +148,34 @@ public:
     void Add(Handler handler) { Insert(std::move(handler)); }
 
     void Raise(Args... args) const {
-        if (!list || list->entries.empty()) return;
-        auto keep = list;  // a handler may destroy this event
-        ++keep->raising;
-        const uint64_t number = ++keep->raises;
-        for (std::size_t i = 0, count = keep->entries.size(); i < count; ++i) {
-            Entry& entry = *keep->entries[i];
-            if (entry.lastRaise < number) continue;
+        if (!list) return;
+        Detail::EventHandlers::Raise raise(list);
+        while (auto* entry = static_cast<Entry*>(raise.Next())) {
             try {
-                entry.handler(args...);
+                entry->handler(args...);
             } catch (...) {
                 LogCurrentException("in an event handler");
             }
         }
-        if (--keep->raising == 0 && keep->removals) keep->Sweep();
     }
     void operator()(Args... args) const { Raise(std::forward<Args>(args)...); }
 
-    bool HasHandlers() const {
-        if (list) {
-            for (auto& entry : list->entries) {
-                if (entry->lastRaise == Entry::Stays) return true;
-            }
-        }
-        return false;
-    }
+    bool HasHandlers() const { return list && list->HasHandlers(); }
     void Clear() {
-        if (!list) return;
-        for (auto& entry : list->entries) entry->lastRaise = std::min(entry->lastRaise, list->raises);
-        list->removals = true;
-        if (list->raising == 0) list->Sweep();
+        if (list) list->Clear();
     }
 
 private:
-    struct Entry {
-        static constexpr uint64_t Stays = UINT64_MAX;
-        uint64_t key;
+    struct Entry final : Detail::EventHandlers::Entry {
+        explicit Entry(Handler handler) : handler(std::move(handler)) {}
         Handler handler;
-        /// The number of the last raise that it takes part in.
-        uint64_t lastRaise = Stays;
-    };
-    struct List final : Detail::HandlerList {
-        std::vector<std::unique_ptr<Entry>> entries;
-        uint64_t keys = 0, raises = 0;
-        int raising = 0;
-        bool removals = false;
-
-        Entry* Find(uint64_t key) const {
-            for (auto& entry : entries) {
-                if (entry->key == key) return entry.get();
-            }
-            return nullptr;
-        }
-        bool Leave(uint64_t key) override {
-            Entry* entry = raising > 0 ? Find(key) : nullptr;
-            if (!entry) return false;
-            entry->lastRaise = std::min(entry->lastRaise, raises);
-            removals = true;
-            return true;
-        }
-        void Remove(uint64_t key) override {
-            Entry* entry = Find(key);
-            if (!entry) return;
-            entry->lastRaise = 0;
-            removals = true;
-            if (raising == 0) Sweep();
-        }
-        void Sweep() {
-            removals = false;
-            // What a handler holds may unsubscribe others while it is destroyed: take the dead ones out first.
-            std::vector<std::unique_ptr<Entry>> dead, alive;
-            for (auto& entry : entries) (entry->lastRaise == Entry::Stays ? alive : dead).push_back(std::move(entry));
-            entries = std::move(alive);
-        }
     };
     uint64_t Insert(Handler handler) {
-        if (!list) list = std::make_shared<List>();
-        const uint64_t key = ++list->keys;
-        list->entries.push_back(std::make_unique<Entry>(Entry{key, std::move(handler)}));
-        return key;
+        if (!list) list = std::make_shared<Detail::EventHandlers>();
+        return list->Add(std::make_unique<Entry>(std::move(handler)));
     }
 
-    std::shared_ptr<List> list;
+    std::shared_ptr<Detail::EventHandlers> list;
 };
 
 }  // namespace Engine

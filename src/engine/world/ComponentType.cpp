@@ -20,14 +20,14 @@ Registry& TheRegistry() {
 }  // namespace
 
 namespace Detail {
-const ComponentType* AddComponentType(ComponentType type) {
+const ComponentType& AddComponentType(const std::type_info& type, uint8_t hooks, std::unique_ptr<Component> (*make)()) {
     Registry& registry = TheRegistry();
     std::lock_guard guard(registry.lock);
-    if (auto known = registry.byType.find(type.cppType); known != registry.byType.end()) return known->second;
-    const ComponentType& added = registry.types.emplace_back(std::move(type));
+    if (auto known = registry.byType.find(type); known != registry.byType.end()) return *known->second;
+    const ComponentType& added = registry.types.emplace_back(ComponentType{TypeName(type), type, hooks, make});
     registry.byType[added.cppType] = &added;
     registry.byName.emplace(added.name, &added);
-    return &added;
+    return added;
 }
 }  // namespace Detail
 

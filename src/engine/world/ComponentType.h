@@ -39,16 +39,15 @@ constexpr uint8_t HooksOf() {
         hooks |= LateFrameHook;
     return hooks;
 }
-const ComponentType* AddComponentType(ComponentType type);
+const ComponentType& AddComponentType(const std::type_info& type, uint8_t hooks, std::unique_ptr<Component> (*make)());
 }  // namespace Detail
 
 /// The type record of T, registered under its class name at first use.
 template <class T>
 const ComponentType& ComponentTypeOf() {
-    static const ComponentType* type =
-        Detail::AddComponentType({TypeName(typeid(T)), typeid(T), Detail::HooksOf<T>(),
-                                  []() -> std::unique_ptr<Component> { return std::make_unique<T>(); }});
-    return *type;
+    static const ComponentType& type = Detail::AddComponentType(
+        typeid(T), Detail::HooksOf<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
+    return type;
 }
 
 /// Lets content files name the components, from the moment the library is loaded. In the class's .cpp file:

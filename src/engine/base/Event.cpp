@@ -1,0 +1,140 @@
+#include "engine/base/Event.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+namespace Detail {
+
+namespace {
+int& EndingOwners() {
+    thread_local int count = 0;
+    return count;
+}
+}  // namespace
+
+EndOfOwner::EndOfOwner() {
+    ++EndingOwners();
+}
+
+EndOfOwner::~EndOfOwner() {
+    --EndingOwners();
+}
+
+EventHandlers::Raise::Raise(const std::shared_ptr<EventHandlers>& raised) : count(raised->entries.size()) {
+    if (count == 0) return;
+    list = raised;
+    ++list->raising;
+    number = ++list->raises;
+}
+
+EventHandlers::Raise::~Raise() {
+    if (list && --list->raising == 0 && list->removals) list->Sweep();
+}
+
+EventHandlers::Entry* EventHandlers::Raise::Next() {
+    while (next < count) {
+        Entry& entry = *list->entries[next++];
+        if (entry.lastRaise >= number) return &entry;
+    }
+    return nullptr;
+}
+
+uint64_t EventHandlers::Add(std::unique_ptr<Entry> entry) {
+    entry->key = ++keys;
+    entries.push_back(std::move(entry));
+    return keys;
+}
+
+EventHandlers::Entry* EventHandlers::Find(uint64_t key) const {
+    for (auto& entry : entries) {
+        if (entry->key == key) return entry.get();
+    }
+    return nullptr;
+}
+
+bool EventHandlers::Leave(uint64_t key) {
+    Entry* entry = raising > 0 ? Find(key) : nullptr;
+    if (!entry) return false;
+    entry->lastRaise = std::min(entry->lastRaise, raises);
+    removals = true;
+    return true;
+}
+
+void EventHandlers::Remove(uint64_t key) {
+    Entry* entry = Find(key);
+    if (!entry) return;
+    entry->lastRaise = 0;
+    removals = true;
+    if (raising == 0) Sweep();
+}
+
+bool EventHandlers::HasHandlers() const {
+    return std::any_of(entries.begin(), entries.end(),
+                       [](const auto& entry) { return entry->lastRaise == Entry::Stays; });
+}
+
+void EventHandlers::Clear() {
+    for (auto& entry : entries) entry->lastRaise = std::min(entry->lastRaise, raises);
+    removals = true;
+    if (raising == 0) Sweep();
+}
+
+void EventHandlers::Sweep() {
+    removals = false;
+    // What a handler holds may unsubscribe others while it is destroyed: take the dead ones out first.
+    std::vector<std::unique_ptr<Entry>> dead, alive;
+    for (auto& entry : entries) (entry->lastRaise == Entry::Stays ? alive : dead).push_back(std::move(entry));
+    entries = std::move(alive);
+}
+
+}  // namespace Detail
+
+Subscription& Subscription::operator=(Subscription&& other) noexcept {
+    if (this != &other) {
+        Subscription old = std::move(*this);
+        list = std::move(other.list);
+        handler = std::exchange(other.handler, 0);
+        left = std::exchange(other.left, false);
+    }
+    return *this;
+}
+
+void Subscription::Reset() {
+    if (!Leave()) End();
+}
+
+bool Subscription::Leave() {
+    auto alive = list.lock();
+    left = alive && handler && Detail::EndingOwners() == 0 && alive->Leave(handler);
+    return left;
+}
+
+void Subscription::End() {
+    // The handler may own whoever holds this subscription: nothing of it is touched after Remove.
+    auto alive = std::exchange(list, {}).lock();
+    const uint64_t removed = std::exchange(handler, 0);
+    if (alive && removed) alive->Remove(removed);
+}
+
+Subscriptions& Subscriptions::operator+=(Subscription subscription) {
+    all.push_back(std::move(subscription));
+    return *this;
+}
+
+void Subscriptions::Clear() {
+    auto ended = std::exchange(all, {});
+    for (Subscription& one : ended) {
+        if (one.Leave()) all.push_back(std::move(one));
+    }
+}
+
+void Subscriptions::End() {
+    auto ended = std::exchange(all, {});
+}
+
+bool Subscriptions::Empty() const {
+    return std::none_of(all.begin(), all.end(), [](const Subscription& one) { return bool(one); });
+}
+
+}  // namespace Engine

@@ -2,6 +2,20 @@
 
 namespace Harrowen::Platform {
 
+std::string MeaningOfStatus(int status) {
+    switch (status) {
+        case 400:
+            return "bad request";
+        case 401:
+            return "unauthorized";
+        case 404:
+            return "not found";
+        case 500:
+            return "internal server error";
+    }
+    return "unexpected error: " + std::to_string(status);
+}
+
 Utilities::Error ErrorOfAnswer(const std::string& code, const PlatformResponse& response,
                                const std::string& notReadable) {
     Utilities::Error error{code,

@@ -7,6 +7,9 @@
 
 namespace Harrowen::Platform {
 
+/// Why a service did not do what it was asked for, in words for logs.
+std::string MeaningOfStatus(int status);
+
 /// Why an answer is of no use. Its metadata holds the "statusCode", the "response", and as "deserializationException"
 /// what is wrong with the text, if anything.
 Utilities::Error ErrorOfAnswer(const std::string& code, const PlatformResponse& response,

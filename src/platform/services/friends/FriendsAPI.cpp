@@ -1,5 +1,7 @@
 #include "platform/services/friends/FriendsAPI.h"
 
+#include "platform/core/networking/ServiceAnswer.h"
+
 namespace Harrowen::Platform::Friends {
 
 /// What goes on when the API has ended.
@@ -42,20 +44,8 @@ struct Nothing {
     void Describe(Engine::Fields&) {}
 };
 
-std::string MessageOfStatus(int status) {
-    switch (status) {
-        case 400:
-            return "bad request";
-        case 401:
-            return "unauthorized";
-        case 404:
-            return "not found";
-        case 412:
-            return "precondition failed";
-        case 500:
-            return "internal server error";
-    }
-    return "unexpected error: " + std::to_string(status);
+std::string MeaningOf(int status) {
+    return status == 412 ? "precondition failed" : MeaningOfStatus(status);
 }
 
 /// Makes the answer out of what the service said, which may be nothing.
@@ -65,7 +55,7 @@ Engine::Task<Result<T>> Receive(Call call, T (*read)(const Response& response)) 
     const auto sent = call.networking.template SendRequest<Response>(call.request);
     const PlatformNetworkResponse<Response> response = co_await sent;
     if (response.Error || response.StatusCode != 200) {
-        const std::string reason = MessageOfStatus(response.StatusCode);
+        const std::string reason = MeaningOf(response.StatusCode);
         call.logger.LogError(call.failure + (call.failure.ends_with(' ') ? reason : ""), {}, call.place);
         co_return Result<T>::Error(std::make_exception_ptr(std::runtime_error(reason)));
     }

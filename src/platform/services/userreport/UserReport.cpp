@@ -1,25 +1,9 @@
 #include "platform/services/userreport/UserReport.h"
 
 #include "engine/base/EnumNames.h"
+#include "platform/core/networking/ServiceAnswer.h"
 
 namespace Harrowen::Platform {
-namespace {
-
-std::string MessageOfStatus(int status) {
-    switch (status) {
-        case 400:
-            return "bad request";
-        case 401:
-            return "unauthorized";
-        case 404:
-            return "not found";
-        case 500:
-            return "internal server error";
-    }
-    return "unexpected error: " + std::to_string(status);
-}
-
-}  // namespace
 
 UserReport::UserReport(const PlatformNetworking& networking, const PlatformLogger& logger, Reporter reporter)
     : networking(networking), logger(logger.Extend("[UserReport]")), reporter(std::move(reporter)) {}
@@ -76,7 +60,7 @@ UserReport::Report UserReport::Receive(PlatformLogger logger, std::string kind,
                                        Engine::Task<PlatformNetworkResponse<CreateUserReportResponse>> sent) {
     const PlatformNetworkResponse<CreateUserReportResponse> response = co_await sent;
     if (response.Error || response.StatusCode != 200) {
-        const std::string message = MessageOfStatus(response.StatusCode);
+        const std::string message = MeaningOfStatus(response.StatusCode);
         logger.LogError("Failed to send " + kind + " report.", {{"exception", message}});
         co_return Result<UserReportResult>::Error(std::make_exception_ptr(std::runtime_error(message)));
     }

@@ -101,10 +101,13 @@ void GameInitializer::OnRequestRefused() {
     PresentOnTop(game.factory.CreateServerErrorPopup(restart));
 }
 
-void GameInitializer::OfferRestart() {
+void GameInitializer::OfferRestart(const std::string& reason) {
     if (started && !IsInHangar()) return;
-    PresentOnTop(game.factory.CreateNetworkFailPopup(
-        [this] { Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry); }));
+    const auto restart = [this] {
+        Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry);
+    };
+    if (!reason.empty()) return TellProblem(reason, restart);
+    PresentOnTop(game.factory.CreateNetworkFailPopup(restart));
 }
 
 void GameInitializer::TellProblem(const std::string& problem, std::function<void()> onRetry) {

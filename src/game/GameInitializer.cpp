@@ -215,10 +215,7 @@ void GameInitializer::InitializeClient() {
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
         options.checkKeyPin = MetagameServers::Data().keyPinning;
-        if (!std::filesystem::exists(options.certificate)) {
-            throw std::runtime_error("To play on " + server.quenzaServerURL + ", put its zorv-cert.crt into " +
-                                     Engine::World::Current().Options().data.string());
-        }
+        if (!std::filesystem::exists(options.certificate)) throw std::runtime_error(WishForCertificate());
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
@@ -230,12 +227,21 @@ void GameInitializer::InitializeClient() {
     client->SetStatusHandler(&clientStatusHandler);
     subscriptions += clientStatusHandler.OnConnectedEvent.Subscribe([this](IMetagameClient&) { Connected(); });
     subscriptions += clientStatusHandler.OnFailedToConnectEvent.Subscribe(
-        [this](IMetagameClient&, const Quenza::NetworkError*) { OnFailedToConnect(); });
+        [this](IMetagameClient&, const Quenza::NetworkError* error) {
+            // The player has one of another server, or of another time.
+            if (!started && error && error->error == "Certificate") return OfferRestart(WishForCertificate());
+            OnFailedToConnect();
+        });
     subscriptions += clientStatusHandler.OnDisconnectedEvent.Subscribe(
         [this](IMetagameClient&, const Quenza::NetworkError*) { OnDisconnected(); });
     subscriptions += clientStatusHandler.OnReconnectedEvent.Subscribe([this](IMetagameClient&) { OnReconnected(); });
     subscriptions += clientStatusHandler.OnKickedEvent.Subscribe([this](IMetagameClient&) { OnKicked(); });
     client->Connect();
+}
+
+std::string GameInitializer::WishForCertificate() {
+    return "To play on " + EnvironmentChooser::CurrentEnvironment().quenzaServerURL + ", put its zorv-cert.crt into " +
+           Engine::World::Current().Options().data.string();
 }
 
 /// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.

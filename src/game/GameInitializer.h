@@ -88,6 +88,7 @@ private:
     void PresentWireframe();
     void ServeNewsAndHelp();
     void InitializeClient();
+    static std::string WishForCertificate();
     void FindOwnPlayer();
     void Connected();
     Engine::Task<> StartUp();
@@ -116,7 +117,8 @@ private:
     Engine::Task<> OnReconnected();
     void TransparentReconnect();
     void ReconnectLater(double seconds);
-    void OfferRestart();
+    /// Because there is no connection, or for a reason that he can do something about.
+    void OfferRestart(const std::string& reason = {});
     void TellProblem(const std::string& problem, std::function<void()> onRetry);
     void OfferNewAccount(const std::function<void()>& onRetry);
     void ReconnectionFailed(const MetagameError& error);

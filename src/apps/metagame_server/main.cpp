@@ -5,6 +5,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/net/Listen.h"
+#include "engine/net/PlayerKey.h"
 #include "engine/net/TcpConnection.h"
 #include "engine/world/ProgramFolders.h"
 #include "standins/metagame/LocalServer.h"
@@ -39,6 +40,15 @@ std::string ReadOrMakeKey(const std::filesystem::path& file) {
     return key;
 }
 
+/// The server's own files of a time when it let in everybody who reached it.
+void PutOpenFilesAside(const std::filesystem::path& certificate, const std::filesystem::path& key) {
+    if (!std::filesystem::exists(certificate) || Engine::HoldsPlayerKey(certificate)) return;
+    for (const std::filesystem::path& file : {certificate, key}) {
+        if (std::filesystem::exists(file)) std::filesystem::rename(file, file.string() + ".old");
+    }
+    std::printf("The certificate that there was let everybody in. Players need the new one.\n");
+}
+
 /// Of a server that other machines reach.
 std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::string& address,
                                                                  const std::filesystem::path& certificate,
@@ -51,6 +61,7 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
                                  ". Without it and its key the server makes new ones, which the players need then.");
     }
     std::printf("Players need %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
+    if (!Engine::HoldsPlayerKey(certificate)) std::printf("It holds no key for them: everybody may come in.\n");
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
@@ -100,8 +111,10 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     options.purchaseKey = ReadOrMakeKey(purchaseKey);
     if (Engine::IsThisMachine(options.address)) return options;
     const std::filesystem::path folder = options.database.parent_path();
+    const bool areOwn = certificate.empty() && key.empty();
     if (certificate.empty()) certificate = folder / "zorv-cert.crt";
     if (key.empty()) key = folder / "zorv-cert.key";
+    if (areOwn) PutOpenFilesAside(certificate, key);
     options.identity = ReadOrMakeIdentity(options.address, certificate, key);
     return options;
 }

@@ -105,6 +105,24 @@ bool HoldsTooMuch(ENetPeer& peer) {
     return tooMuch;
 }
 
+/// The datagrams of the last minutes, by their checksums. Whoever overhears a connection can send them again: that
+/// mustn't keep it alive when the other side has gone, nor make its round trip look long.
+class PastDatagrams {
+public:
+    /// False for one that has come before.
+    bool Add(uint32_t checksum) {
+        Place& place = places[checksum % places.size()];
+        if (std::ranges::find(place, checksum) != place.end()) return false;
+        std::shift_right(place.begin(), place.end(), 1);
+        place[0] = checksum;
+        return true;
+    }
+
+private:
+    using Place = std::array<uint32_t, 4>;  // newest first
+    std::vector<Place> places{4096};
+};
+
 }  // namespace
 
 struct Connection {
@@ -138,6 +156,7 @@ struct Connection {
     std::string farewell;  // told by the other side
     uint32_t since = Milliseconds();
     uint32_t lastHeard = Milliseconds();
+    PastDatagrams heard;
     size_t queuedOut = 0;
     size_t queuedIn = 0;  // since the inbox's round
     uint32_t inboxRound = 0;
@@ -252,10 +271,11 @@ private:
     static void Freed(ENetPacket* packet);
 
     const ReliableHostOptions options;
-    static uint32_t Sign(const DatagramSignature::Key& key, const ENetBuffer* buffers, size_t count);
+    uint32_t Sign(const ENetBuffer* buffers, size_t count, bool byCaller) const;
     static std::optional<DatagramSignature::Key> KeyOfWorld();
 
     const std::optional<DatagramSignature::Key> key = KeyOfWorld();
+    bool calls = false;  // others; whoever is called never does
     const std::shared_ptr<Outbox> outbox;
     Inbox& inbox;
     Traffic& traffic;
@@ -502,6 +522,7 @@ void ReliableNetwork::Worker::Dial(Connection& connection, const std::string& ad
     ENetAddress target{ENET_HOST_ANY, uint16_t(toPort)};
     inet_pton(AF_INET, address.c_str(), &target.host);
     host->randomSeed = std::random_device()();  // the connection's number comes from it
+    calls = true;
     connection.enet = enet_host_connect(host, &target, ChannelCount, Protocol);
     if (!connection.enet) return Drop(connection, DisconnectReason::ConnectionFailed);
     connection.enet->data = &connection;
@@ -688,22 +709,26 @@ std::optional<DatagramSignature::Key> ReliableNetwork::Worker::KeyOfWorld() {
     return DatagramSignature::KeyOf(DatagramKey());
 }
 
-/// In place of a checksum that anybody can reckon.
-uint32_t ReliableNetwork::Worker::Sign(const DatagramSignature::Key& key, const ENetBuffer* buffers, size_t count) {
-    DatagramSignature signature(key);
+/// In place of a checksum that anybody can reckon. Each side has its own, so that nobody takes his own words for the
+/// other's when somebody sends them back.
+uint32_t ReliableNetwork::Worker::Sign(const ENetBuffer* buffers, size_t count, bool byCaller) const {
+    DatagramSignature signature(*key);
+    signature.Add(&byCaller, sizeof byCaller);
     for (size_t i = 0; i < count; ++i) signature.Add(buffers[i].data, buffers[i].dataLength);
     return uint32_t(signature.Finish());
 }
 
 uint32_t ReliableNetwork::Worker::Checksum(const ENetBuffer* buffers, size_t count) {
     Worker& self = *current;
-    const uint32_t sum = self.key ? Sign(*self.key, buffers, count) : enet_crc32(buffers, count);
     const ENetHost& host = *self.host;
-    if (buffers->data != host.receivedData || sum != self.claimedChecksum) return sum;
+    const bool isOwn = buffers->data != host.receivedData;
+    const uint32_t sum = self.key ? self.Sign(buffers, count, self.calls == isOwn) : enet_crc32(buffers, count);
+    if (isOwn || sum != self.claimedChecksum) return sum;
     // Now it is certain who sent it.
     const DatagramHeader header({reinterpret_cast<char*>(host.receivedData), host.receivedDataLength});
     Connection* sender = nullptr;
     if (header.slot < host.peerCount) sender = static_cast<Connection*>(host.peers[header.slot].data);
+    if (sender && !sender->heard.Add(sum)) return ~sum;
     if (!self.TakesFrom(sender, header.commands)) return ~sum;
     if (sender) sender->lastHeard = Milliseconds();
     return sum;

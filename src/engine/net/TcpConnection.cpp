@@ -27,6 +27,12 @@ TcpError::Kind KindOf(int result) {
     }
 }
 
+/// A server may say only after the handshake that it doesn't accept the client's certificate.
+TcpError::Kind KindOfLoss(std::string_view details) {
+    const auto tells = [&](std::string_view word) { return details.find(word) != std::string_view::npos; };
+    return tells("alert") && (tells("certificate") || tells("unknown ca")) ? TcpError::Certificate : TcpError::Lost;
+}
+
 }  // namespace
 
 /// The connection itself. curl resolves, connects and checks the certificate, and then carries the bytes. Lives on the
@@ -121,7 +127,7 @@ void TcpLink::Receive() {
         size_t count = 0;
         CURLcode result = curl_easy_recv(easy, bytes, sizeof bytes, &count);
         if (result == CURLE_AGAIN) return;
-        if (result != CURLE_OK) return Fail({TcpError::Lost, TransferError(result, nullptr)});
+        if (result != CURLE_OK) return Fail({KindOfLoss(details), TransferError(result, details)});
         if (count == 0) return Fail({});
         Call(handlers.received, std::string_view(bytes, count));
     }
@@ -141,7 +147,7 @@ bool TcpLink::Send() {
         CURLcode result = curl_easy_send(easy, sending.data() + sent, sending.size() - sent, &count);
         if (result == CURLE_AGAIN) return true;
         if (result != CURLE_OK) {
-            Fail({TcpError::Lost, TransferError(result, nullptr)});
+            Fail({KindOfLoss(details), TransferError(result, details)});
             return false;
         }
         sent += count;

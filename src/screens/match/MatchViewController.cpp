@@ -372,6 +372,7 @@ void MatchViewController::ListenForRewards() {
         controller.OnLootboxReceived.Subscribe([this](const GiveLootboxArgs& lootbox) { HandleLootbox(lootbox); });
     subscriptions +=
         controller.OnMatchSoftCurrencyReceived.Subscribe([this, &panel](const MatchSoftCurrencyEarnings& earnings) {
+            MissedMatches::SetPaid(match.matchId);
             panel.SetupSoftCurrencyRewards(earnings);
             caches.player->AddSoftCurrency(earnings.finalEarnedSoftCurrency, "matchReward");
             analytics.SoftCurrencyEarned(earnings);

@@ -9,6 +9,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -22,7 +23,7 @@ namespace Stratolance {
 namespace {
 
 /// The server may tell of the same match at several logins.
-constexpr Preference<std::string> LastSeenMatch{"lastSeenMatch"};
+constexpr Preference<std::string> LastSeenMatch{"lastSeenMatch"}, LastPaidMatch{"lastPaidMatch"};
 
 }  // namespace
 
@@ -43,10 +44,16 @@ void MissedMatches::SetSeen(const std::string& matchId) {
     LastSeenMatch = matchId;
 }
 
+void MissedMatches::SetPaid(const std::string& matchId) {
+    LastPaidMatch = matchId;
+}
+
 void MissedMatches::Tell(ViewController& hangar) {
-    if (ended && ended->match_id() == LastSeenMatch.Get()) ended.reset();
     if (!ended) return;
-    if (!std::exchange(credited, true)) Credit();
+    const std::string matchId(ended->match_id());
+    if (!std::exchange(credited, true) && matchId != LastPaidMatch.Get()) Credit();
+    SetPaid(matchId);
+    if (!ended->has_result() || matchId == LastSeenMatch.Get()) return ended.reset();
     hangar.View()->StartRoutine(hangar.WaitUntilNoViewIsPresented([this, &hangar] {
         if (!ended) return;
         const bool won = Match::MatchResult(ended->result()).IsPlayerWinner(caches.player->PlayerId());
@@ -64,6 +71,26 @@ void MissedMatches::Tell(ViewController& hangar) {
 
 /// As at the end of a match that he has flown himself.
 void MissedMatches::Credit() {
+    const protos::EndMatchResponseItem& earned = ended->earned();
+    if (ended->has_result()) {
+        if (ended->match_id() != LastSeenMatch.Get()) CreditResult();
+        caches.player->AddSoftCurrency(earned.match_soft_currency_earnings().final_earned_soft_currency(),
+                                       "matchReward");
+        MatchCredits(caches, configs, collections)
+            .CreditRewards(earned.extra_rewards().reward_list(), "matchExtraReward");
+    } else {
+        requestors.consumable->GetConsumables();  // a match that was called off has used up none
+    }
+    const protos::Lootbox& box = earned.lootbox();
+    if (!box.lootbox_id().empty() && !caches.lootboxes->GetById(box.lootbox_id())) {
+        caches.lootboxes->TryAddLootbox({std::string(box.lootbox_id()), LootboxQuality::FromString(box.quality())},
+                                        *caches.player);
+    }
+    if (earned.has_energy()) caches.energy->UpdateCache(earned.energy());
+    requestors.battlePass->RefreshBattlePasses(true);
+}
+
+void MissedMatches::CreditResult() {
     const std::string& playerId = caches.player->PlayerId();
     Match::MatchResult result(ended->result());
     int dogTags = 0;
@@ -75,18 +102,7 @@ void MissedMatches::Credit() {
             if (rate > 0) dogTags = Engine::Saturate<int32_t>(float(player.score) / rate);
         }
     }
-    MatchCredits credits(caches, configs, collections);
-    credits.CreditResult(result, dogTags);
-    const protos::EndMatchResponseItem& earned = ended->earned();
-    caches.player->AddSoftCurrency(earned.match_soft_currency_earnings().final_earned_soft_currency(), "matchReward");
-    credits.CreditRewards(earned.extra_rewards().reward_list(), "matchExtraReward");
-    const protos::Lootbox& box = earned.lootbox();
-    if (!box.lootbox_id().empty()) {
-        caches.lootboxes->TryAddLootbox({std::string(box.lootbox_id()), LootboxQuality::FromString(box.quality())},
-                                        *caches.player);
-    }
-    if (earned.has_energy()) caches.energy->UpdateCache(earned.energy());
-    requestors.battlePass->RefreshBattlePasses(true);
+    MatchCredits(caches, configs, collections).CreditResult(result, dogTags);
 }
 
 std::string MissedMatches::DescribeEarnings() const {

@@ -18,7 +18,7 @@ class RemoteConfigCollection;
 class ViewController;
 
 /// Tells the player in the hangar how a match ended that he left, or whose server he lost, and hands him what it has
-/// brought. It belongs to one run of the game.
+/// brought; also what was still on its way when he had seen the result. It belongs to one run of the game.
 class MissedMatches {
 public:
     MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
@@ -32,9 +32,12 @@ public:
 
     /// The player sees the result where he has flown.
     static void SetSeen(const std::string& matchId);
+    /// And there he got what it has brought.
+    static void SetPaid(const std::string& matchId);
 
 private:
     void Credit();
+    void CreditResult();
     std::string DescribeEarnings() const;
 
     MetagameRequestorCollection& requestors;

@@ -28,7 +28,8 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
 bool HasWaitedLongEnough(const Lobby& lobby);
 /// Lets those who did fly, with whoever has come.
 void StopWaiting(Request& request);
-/// A match that has ended without a result costs nothing.
+/// For matches that are over without a result: they were called off, or ended with the server that held them.
+void ReturnEnergy(const Request& request, Account& player);
 void CallOffMatch(Request& request, const std::string& matchId);
 /// How it ended, to a player who may have missed that.
 void TellLastMatch(Request& request, const std::string& playerId);

@@ -8,7 +8,6 @@
 
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/get_match_info.pb.h"
-#include "protocol/account_match/match_ended.pb.h"
 #include "protocol/social/party.pb.h"
 
 namespace Stratolance::Local {
@@ -37,8 +36,6 @@ public:
         std::string id;  // that players tell the room
         protos::MatchInfo info;
         Invitations invitations;
-        /// Who has paid for it with energy.
-        std::set<std::string> charged;
     };
     /// Also a team.
     static constexpr int MostPartyMembers = 3;
@@ -52,8 +49,6 @@ public:
     std::vector<Search> searches;
     /// Those that go on, by id.
     std::map<std::string, Match> matches;
-    /// How the last match on a server ended for a player, until he looks for the next one.
-    std::map<std::string, protos::MatchEndedPush> results;
     /// Who hasn't given up a match yet, by its id.
     std::map<std::string, std::set<std::string>> expected;
     /// Makes a room for a match; returns its UDP port, or 0. Empty where there are no rooms: then nobody meets anybody.

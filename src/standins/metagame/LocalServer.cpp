@@ -9,6 +9,7 @@
 #include <system_error>
 #include <thread>
 
+#include <malloc.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
@@ -203,12 +204,13 @@ private:
         }
     }
     void CloseRooms() {
-        std::erase_if(rooms, [this](auto& entry) {
+        const size_t closed = std::erase_if(rooms, [this](auto& entry) {
             if (!entry.second->Done()) return false;
             // After what the room has still asked.
             world.Post([this, matchId = entry.first] { metagame.EndRoom(matchId); });
             return true;
         });
+        if (closed > 0) ::malloc_trim(0);  // what its threads have freed would stay with the process
     }
 
     Engine::World& world;

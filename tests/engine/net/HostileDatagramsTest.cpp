@@ -9,7 +9,9 @@
 #include <unistd.h>
 
 #include "engine/base/Random.h"
+#include "engine/net/DatagramKey.h"
 #include "engine/net/ReliableHost.h"
+#include "engine/world/World.h"
 
 using namespace Engine;
 
@@ -57,11 +59,13 @@ public:
     }
     void Send(bool up, std::string datagram) {
         if (datagram.empty()) return;
-        MendChecksum(datagram);
+        if (knowsChecksum) MendChecksum(datagram);
         sockaddr_in& target = up ? server : client;
         ::sendto(up ? toServer : toClient, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&target),
                  sizeof target);
     }
+
+    bool knowsChecksum = true;
 
 private:
     static int Open() {
@@ -188,6 +192,43 @@ TEST(HostileDatagrams, ChangedOnesHarmNobody) {
         honest.Connect("127.0.0.1", hosts.server.Port())->Send("still there?", Delivery::Unreliable);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+}
+
+/// Somebody who overhears a signed connection sends all that he has heard again, to both sides.
+TEST(HostileDatagrams, RepeatedOnesSayNothing) {
+    World world;
+    DatagramKey() = "of this match";
+    Hosts hosts(300);
+    hosts.meddler.knowsChecksum = false;
+    hosts.Connect();
+    std::vector<std::string> toClient, heard;
+    const auto listening = hosts.clientListener.OnReceived.Subscribe(
+        [&](const ReliablePeerPtr&, std::string_view bytes) { toClient.emplace_back(bytes); });
+    const auto peer = hosts.client.Connect("127.0.0.1", hosts.meddler.Port(), "key");
+    Random random(5);
+    const auto step = [&] {
+        hosts.Step([&](std::string& datagram) { heard.push_back(datagram); });
+        if (heard.empty()) return;
+        for (bool up : {true, false}) hosts.meddler.Send(up, heard[size_t(random.Range(0, int(heard.size())))]);
+    };
+    constexpr int Messages = 200;
+    for (int i = 0; i < Messages; ++i) {
+        peer->Send("from the client", Delivery(i % 4));
+        step();
+    }
+    // The client's numbers are all used up by now, the server's are not.
+    for (int i = 0; i < Messages; ++i) {
+        hosts.server.Send("from the server", Delivery(i % 4));
+        step();
+    }
+    for (int i = 0; i < 2000 && int(toClient.size()) < Messages; ++i) step();
+    EXPECT_EQ(hosts.received, Messages);
+    EXPECT_EQ(toClient, std::vector<std::string>(Messages, "from the server"));
+
+    hosts.server.Stop(false);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (peer->Connected() && std::chrono::steady_clock::now() < end) step();
+    EXPECT_FALSE(peer->Connected()) << "to a server that is gone";
 }
 
 TEST(HostileDatagrams, CannotMakeAHostSetMemoryAside) {

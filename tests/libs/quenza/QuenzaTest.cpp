@@ -293,7 +293,7 @@ TEST(Quenza, ProvesItselfToOtherMachines) {
     Engine::ReplaceFile(file("told.crt"), given.substr(given.rfind("-----BEGIN")));
     Player stranger({.certificate = file("told.crt")});
     stranger.Connect(server.Port());
-    EXPECT_THAT(stranger.states, testing::Not(testing::Contains("Connected")));
+    EXPECT_EQ(stranger.states.back(), "FailToConnect Certificate");
 }
 
 TEST(Quenza, AnswersOnlyThoseWhoRead) {

@@ -576,6 +576,40 @@ TEST_F(MatchTest, AMatchWithoutAResultCostsNothing) {
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
 }
 
+TEST_F(MatchTest, AServersDeathTakesNeitherFuelNorResult) {
+    database = world.Options().data / "metagame.db";
+    StartMetagame();
+    client.playerId.clear();
+    client.CreateAccount();
+    Client other = NewPlayer();
+    const auto energy = client.LogIn().player_energy().charges();
+    for (const bool settles : {false, true}) {
+        std::string room;
+        metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+        protos::FindMatchArgs search;
+        search.set_game_mode("skirmish");
+        for (Client* one : {&client, &other}) one->LogIn();
+        for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+        const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+        protos::ConsumeEnergyArgs spent;
+        *spent.add_player_ids() = client.playerId;
+        metagame->AnswerRoom(room, "consumeEnergy", Protocol::Encode(spent));
+        protos::EndMatchArgs report = Report(found.match_info(), 10).result();
+        report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+        if (settles) metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
+
+        StartMetagame();
+        pushes.clear();
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(client.LogIn().player_energy().charges(), energy - settles);
+        metagame->Return(client.playerId);
+        const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
+        ASSERT_TRUE(ended);
+        EXPECT_EQ(ended->has_result(), settles);
+        if (settles) continue;
+        EXPECT_EQ(ended->earned().energy().charges(), energy);
+    }
+}
+
 TEST_F(MatchTest, APartyCantFlyWhatItsMembersCant) {
     protos::CreatePartyArgs create;
     protos::SetReadyDataArgs ready;

@@ -23,6 +23,10 @@ protected:
     MetagameTest() {
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
+        StartMetagame();
+    }
+    /// Anew: one that went on before dies.
+    void StartMetagame() {
         metagame.emplace(database);
         metagame->push = [this](const std::string& player, const std::string& route, const Protocol::Message& message) {
             pushes.push_back({player, route, Protocol::Encode(message)});

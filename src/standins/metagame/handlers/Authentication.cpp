@@ -145,6 +145,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
+    ReturnEnergy(request, account);
     JoinServer(request.content, account);
     Neighbours::LiveOn(request);
     account.record.set_last_seen(UnixNow());

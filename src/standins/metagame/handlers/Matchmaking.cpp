@@ -45,7 +45,7 @@ void RefuseMatch(Request& request, const char* reason) {
 void LeaveEarlierMatches(Request& request, Account& player) {
     request.lobby.StopSearch(player.Id());
     request.lobby.GiveUpMatches(player.Id());
-    request.lobby.results.erase(player.Id());
+    player.record.clear_last_match();
     player.record.clear_match();  // giving up the next search mustn't pay for it
 }
 
@@ -142,12 +142,15 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
 }
 
 /// A match server asks; its players were charged by their games as well.
-void ConsumeEnergyOfPlayers(Request& request, Lobby::Match& match, const std::string& bytes) {
+void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const std::string& bytes) {
     const auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
     if (!args) return;
     for (auto& id : args->player_ids()) {
         Account* player = request.Find(id);
-        if (!player || !match.charged.insert(id).second) continue;
+        if (!player || !match.invitations.contains(id)) continue;
+        auto& paid = *player->record.mutable_paid_matches();
+        if (std::ranges::find(paid, match.id) != paid.end()) continue;
+        *paid.Add() = match.id;
         player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
     }
 }
@@ -157,6 +160,7 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
     protos::EndMatchResponse reply;
     for (auto& pilot : match.info.players()) {
         Account* player = request.Find(pilot.id());
+        if (player) EraseIf(*player->record.mutable_paid_matches(), [&](auto& id) { return id == match.id; });
         const protos::PlayerEndMatchResult* result = player && report ? FindResult(*report, pilot.id()) : nullptr;
         if (!result || !result->valid_match()) continue;
         protos::MatchEndedPush ended;
@@ -169,7 +173,7 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
         // He may have begun to look for another match.
         const auto expected = request.lobby.expected.find(match.id);
         if (expected != request.lobby.expected.end() && expected->second.contains(player->Id())) {
-            request.lobby.results[player->Id()] = std::move(ended);
+            *player->record.mutable_last_match() = std::move(ended);
         }
     }
     return Protocol::Encode(reply);
@@ -301,19 +305,34 @@ void StopWaiting(Request& request) {
     }
 }
 
+void ReturnEnergy(const Request& request, Account& player) {
+    EraseIf(*player.record.mutable_paid_matches(), [&](const std::string& matchId) {
+        if (request.lobby.matches.contains(matchId)) return false;
+        player.ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
+        player.record.mutable_last_match()->Clear();
+        player.record.mutable_last_match()->set_match_id(matchId);
+        return true;
+    });
+}
+
 void CallOffMatch(Request& request, const std::string& matchId) {
-    const auto match = request.lobby.matches.find(matchId);
-    if (match == request.lobby.matches.end()) return;
-    for (auto& playerId : match->second.charged) {
-        if (Account* player = request.Find(playerId))
-            player->ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
-    }
+    const auto match = request.lobby.matches.extract(matchId);
+    if (!match) return;
     request.lobby.ForgetMatch(matchId);
+    for (auto& [playerId, invitation] : match.mapped().invitations) {
+        Account* player = request.Find(playerId);
+        if (!player) continue;
+        ReturnEnergy(request, *player);
+        if (player->record.last_match().match_id() == matchId) TellLastMatch(request, playerId);
+    }
 }
 
 void TellLastMatch(Request& request, const std::string& playerId) {
-    const auto ended = request.lobby.results.find(playerId);
-    if (ended != request.lobby.results.end()) request.Push(playerId, MatchEndedRoute, ended->second);
+    const Account* player = request.Find(playerId);
+    if (!player || !player->record.has_last_match()) return;
+    protos::MatchEndedPush ended = player->record.last_match();
+    if (!ended.has_result()) *ended.mutable_earned()->mutable_energy() = player->player.player_energy();
+    request.Push(playerId, MatchEndedRoute, ended);
 }
 
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,

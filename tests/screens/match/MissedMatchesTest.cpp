@@ -1,0 +1,90 @@
+#include "screens/match/MissedMatches.h"
+
+#include <gtest/gtest.h>
+
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/match_ended.pb.h"
+#include "screens/ScreenTest.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+using namespace Stratolance;
+
+namespace {
+
+struct MissedMatchesTest : ScreenTest {
+    MissedMatchesTest() {
+        protos::AuthenticateResponse player;
+        player.set_player_id("ann");
+        *player.mutable_player_energy() = Fuel(5);
+        caches.HookPlayerData(player);
+        auto screen = factory.CreateGenericPopupViewController();
+        screen->SetupNoButton({"Hangar", ""}, [] {});
+        hangar = screen.get();
+        wireframe.PresentViewController(std::move(screen));
+        Run(40);
+    }
+    protos::Energy Fuel(int charges) {
+        protos::Energy energy;
+        energy.set_charges(charges);
+        energy.set_free_recharge_started_at_unix(world.Time().UtcNow().ToUnixSeconds());
+        return energy;
+    }
+    protos::MatchEndedPush Ended(const std::string& id) {
+        protos::MatchEndedPush ended;
+        ended.set_match_id(id);
+        ended.mutable_result()->set_game_mode("deathmatch");
+        auto& own = *ended.mutable_result()->add_teams()->add_players();
+        own.set_player_id("ann");
+        own.set_score(300);
+        ended.mutable_earned()->mutable_match_soft_currency_earnings()->set_final_earned_soft_currency(400);
+        ended.mutable_earned()->mutable_lootbox()->set_lootbox_id("box of " + id);
+        ended.mutable_earned()->mutable_lootbox()->set_quality("bronze");
+        return ended;
+    }
+    /// Twice, as after each new connection.
+    void Hear(const protos::MatchEndedPush& ended) {
+        for (int i = 0; i < 2; ++i) {
+            client.Push("client.matchmakingHandler.matchEnded", ended);
+            missed.Tell(*hangar);
+            Run(40);
+        }
+    }
+
+    MissedMatches missed{requestors, caches, configs, collections};
+    ViewController* hangar = nullptr;
+};
+
+TEST_F(MissedMatchesTest, EachPartOfAMatchIsCreditedOnce) {
+    const struct {
+        const char* id;
+        bool sawResult, gotPaid;
+    } cases[] = {{"left", false, false}, {"broke off after the result", true, false}, {"seen to the end", true, true}};
+    for (auto& one : cases) {
+        SCOPED_TRACE(one.id);
+        const auto xp = caches.player->XP(), soft = caches.player->SoftCurrency();
+        const auto boxes = caches.lootboxes->Lootboxes().size();
+        if (one.sawResult) MissedMatches::SetSeen(one.id);
+        if (one.gotPaid) MissedMatches::SetPaid(one.id);
+        Hear(Ended(one.id));
+        EXPECT_EQ(caches.player->XP() > xp, !one.sawResult);
+        EXPECT_EQ(caches.player->SoftCurrency() - soft, one.gotPaid ? 0 : 400);
+        EXPECT_EQ(caches.lootboxes->Lootboxes().size() - boxes, one.gotPaid ? 0u : 1u);
+        EXPECT_EQ(hangar->IsPresentingViewController(), !one.sawResult) << "he is told what he didn't see";
+        hangar->DismissPresentedViewController();
+        Run(40);
+    }
+}
+
+TEST_F(MissedMatchesTest, AMatchThatWasCalledOffGivesBackItsFuel) {
+    protos::MatchEndedPush ended;
+    ended.set_match_id("called off");
+    *ended.mutable_earned()->mutable_energy() = Fuel(6);
+    Hear(ended);
+    EXPECT_EQ(caches.energy->Charges(), 6);
+    EXPECT_EQ(caches.player->TotalBattles(), 0);
+    EXPECT_FALSE(hangar->IsPresentingViewController());
+}
+
+}  // namespace

@@ -1,12 +1,12 @@
 #include "match/jets/GameplayJetData.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/StarTierData.h"
-#include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "match/jets/model/AircraftVisual.h"
 #include "protocol/account_match/get_match_info.pb.h"
@@ -14,9 +14,7 @@
 namespace Stratolance::Match {
 
 std::string GameplayJetData::GetFormattedPower() const {
-    constexpr const char* Form = "#0.##";
-    if (isNewEconomy) return Engine::FormatValue(totalAttributes.GetAircraftPower()).ToString(Form);
-    return Engine::FormatValue(totalAttributes.firePower).ToString(Form);
+    return FormatUtils::FormatInteger(totalAttributes.GetAircraftPower());
 }
 
 std::string GameplayJetData::GetLocalizedAircraftTierOrRarity() const {

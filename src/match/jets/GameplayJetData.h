@@ -28,7 +28,7 @@ struct GameplayJetData {
     bool isNewEconomy = false;
     ShardRarity rarity = ShardRarity::Rare;
 
-    /// The number that tells players how strong it is.
+    /// The number that tells players how strong it is, as in the workshop.
     std::string GetFormattedPower() const;
     std::string GetLocalizedAircraftTierOrRarity() const;
 };

@@ -56,12 +56,11 @@ TEST_F(JetDataTest, BonusesCompoundInTheirOrder) {
 TEST_F(JetDataTest, TellsItsPower) {
     GameplayJetData data = Make();
     EXPECT_EQ(data.aircraftNameKey, "aircraftName_dart");
-    data.totalAttributes.firePower = 12.5f;
-    EXPECT_EQ(data.GetFormattedPower(), "12.5");
-    data.totalAttributes.firePower = 0.123f;
-    EXPECT_EQ(data.GetFormattedPower(), "0.12");
-    data.isNewEconomy = true;
-    EXPECT_EQ(data.GetFormattedPower(), std::to_string(data.totalAttributes.GetAircraftPower()));
+    data.totalAttributes = {.durability = 1000, .speed = 20, .maneuverability = 0.37f, .firePower = 100};
+    for (const bool newEconomy : {false, true}) {
+        data.isNewEconomy = newEconomy;
+        EXPECT_EQ(data.GetFormattedPower(), "2,061");
+    }
     player.set_aircraft_id("balloon");
     EXPECT_THROW(Make(), std::invalid_argument);
 }

@@ -23,11 +23,13 @@ public:
         bool hasDivAduzPass = false;
         int score = 0;
         ScoreStats stats;
+        /// For what has no column: damage, staying until the end.
+        int otherPoints = 0;
     };
     void Setup(std::string_view gameModeKey, const GameModeScores& scores, int placement, const Player& player,
                Engine::Color color);
-    /// How often, or how many points that made.
-    void ShowQuantityScore() { SetStatsTextValues(stats); }
+    /// How often, or how many points that made. Only those add up to the score, with a column for all the rest.
+    void ShowQuantityScore();
     void ShowMultipliedScore();
 
     void Describe(Engine::Fields& fields) override;
@@ -41,8 +43,9 @@ private:
     Engine::Sprite defeatedBackground, winBackground;
     Engine::Ref<PlayerNameView> playerNameView;
     Engine::Ref<Engine::Text> placementText, scoreText, targetsText, revengeKillsText, maxStreakText, objectivesText,
-        assistsText, killsText, firstKillText;
+        assistsText, killsText, firstKillText, otherPointsText;
     ScoreStats stats;
+    int otherPoints = 0;
     GameModeScores scoreConfig;
 };
 
@@ -51,6 +54,7 @@ class EndMatchScoreBreakdownHeader final : public Engine::Component {
 public:
     void Setup(std::string_view gameModeKey, std::function<void(std::string_view)> orderBy);
     void SetSortedColumn(std::string_view key);
+    void SetOtherPointsVisible(bool visible) { otherPointsTitle->Owner().SetActive(visible); }
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -61,7 +65,7 @@ private:
     std::vector<Title> Titles() const;
 
     Engine::Ref<Engine::Button> targetsTitle, objectivesTitle, killsTitle, assistsTitle, maxStreakTitle, firstKillTitle,
-        revengeKillTitle, totalTitle, playerTitle;
+        revengeKillTitle, otherPointsTitle, totalTitle, playerTitle;
     Engine::Subscriptions clicks;
 };
 

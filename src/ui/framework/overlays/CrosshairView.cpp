@@ -16,8 +16,8 @@ CrosshairView::CrosshairView() {
 }
 
 void CrosshairView::Describe(Engine::Fields& fields) {
-    fields("focusRing", focusRing)("crosshair", crosshair)("crosshairSpeed", crosshairSpeed)("scrollSpeed",
-                                                                                             scrollSpeed);
+    fields("focusRing", focusRing)("crosshair", crosshair)("letters", letters);
+    fields("crosshairSpeed", crosshairSpeed)("scrollSpeed", scrollSpeed);
 }
 
 void CrosshairView::OnEnable() {
@@ -35,14 +35,16 @@ void CrosshairView::OnEnable() {
         scrollValue = {-stick.Value().x, stick.Value().y};
     });
     inputs += actions.Scroll.OnCancelled.Subscribe([this](Action) { scrollValue = {}; });
-    inputs += actions.Select.OnPerformed.Subscribe([this](Action) { Press(true); });
-    inputs += actions.Select.OnCancelled.Subscribe([this](Action) { Press(false); });
+    inputs += actions.Select.OnPerformed.Subscribe([this](Action) { HandleSelect(true); });
+    inputs += actions.Select.OnCancelled.Subscribe([this](Action) { HandleSelect(false); });
     inputs += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](const Engine::KeyEvent& key) {
         HandleKey(key);
     });
     inputs += Engine::Input::Of(GetWorld()).OnEvent.Subscribe([this](const Engine::InputEvent& event) {
         auto* button = std::get_if<Engine::GamepadButtonChange>(&event);
         if (button && button->value > 0.5f) HandleButton(button->button);
+        // Who has a keyboard needs no other.
+        if (std::holds_alternative<Engine::TypedText>(event)) letters->Close();
     });
     inputs += actions.Back.OnPerformed.Subscribe([this](Action) { OnBackClicked(); });
 }
@@ -66,6 +68,15 @@ void CrosshairView::Press(bool down) {
     if (!down && !input.WantsText()) input.Select(nullptr);
 }
 
+void CrosshairView::HandleSelect(bool down) {
+    if (letters->IsOpen()) {
+        if (down) letters->WriteChosen();
+        return;
+    }
+    Press(down);
+    if (!down && Engine::InterfaceInput::Of(GetWorld()).WantsText()) letters->Open();
+}
+
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     using enum Engine::KeyEvent::Key;
     if (key.key == Enter && focused && KeyNavigation::CanBePressed(*focused)) {
@@ -84,10 +95,13 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
 
 void CrosshairView::HandleButton(Engine::GamepadButton button) {
     using enum Engine::GamepadButton;
-    if (button == Left) Jump({-1, 0});
-    if (button == Right) Jump({1, 0});
-    if (button == Up) Jump({0, 1});
-    if (button == Down) Jump({0, -1});
+    const Engine::Vector2 direction = button == Left    ? Engine::Vector2{-1, 0}
+                                      : button == Right ? Engine::Vector2{1, 0}
+                                      : button == Up    ? Engine::Vector2{0, 1}
+                                      : button == Down  ? Engine::Vector2{0, -1}
+                                                        : Engine::Vector2{};
+    if (direction == Engine::Vector2{}) return;
+    letters->IsOpen() ? letters->Move(direction) : Jump(direction);
 }
 
 void CrosshairView::Jump(Engine::Vector2 direction) {
@@ -133,6 +147,11 @@ void CrosshairView::ShowFocus() {
 
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
+    if (letters->IsOpen()) {
+        letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
+        if (!Engine::InterfaceInput::Of(GetWorld()).WantsText()) letters->Close();
+        return;
+    }
     if (movementValue != Engine::Vector2{}) {
         focused = nullptr;
         pointing = true;

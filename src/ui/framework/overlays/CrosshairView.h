@@ -4,6 +4,7 @@
 #include "engine/ui/Control.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
+#include "ui/framework/overlays/LetterBoard.h"
 
 namespace Stratolance {
 
@@ -30,6 +31,7 @@ public:
 
 private:
     void Press(bool down);
+    void HandleSelect(bool down);
     void HandleKey(const Engine::KeyEvent& key);
     void HandleButton(Engine::GamepadButton button);
     /// To the next control in a direction, which becomes the focused one.
@@ -37,6 +39,7 @@ private:
     void ShowFocus();
 
     Engine::Ref<Engine::RectTransform> crosshair, focusRing;
+    Engine::Ref<LetterBoard> letters;
     /// Chosen by jumps, until a pointer moves.
     Engine::Ref<Engine::Control> focused;
     /// Where the real mouse stood then.

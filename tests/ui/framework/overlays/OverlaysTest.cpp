@@ -198,8 +198,15 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     world.RunFor(0.1);  // as long as a thumb takes
     Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 0});
     world.RunFor(0.05);
+    // With nothing but a gamepad: from the middle of the letters to those beside it
+    using enum Engine::GamepadButton;
+    for (auto button : {South, Left, South, Up, South}) Press(button);
+    EXPECT_EQ(field.GetText(), "YT5");
+    for (auto button : {Up, Right, South}) Press(button);
+    EXPECT_EQ(field.GetText(), "YT");
+    // With a keyboard
     Push(Engine::TypedText{"hi"});
-    EXPECT_EQ(field.GetText(), "hi");
+    EXPECT_EQ(field.GetText(), "YThi");
     Press(Engine::GamepadButton::Down);
     EXPECT_FALSE(field.IsFocused());
 }

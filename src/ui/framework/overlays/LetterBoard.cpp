@@ -1,0 +1,117 @@
+#include "ui/framework/overlays/LetterBoard.h"
+
+#include "engine/base/Text.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Style.h"
+#include "ui/framework/overlays/KeyNavigation.h"
+
+namespace Stratolance {
+namespace {
+
+using Does = Engine::KeyEvent::Key;
+const Engine::RegisterComponents<LetterBoard> registered;
+
+constexpr const char* Letters[] = {"1234567890", "qwertyuiop", "asdfghjkl-", "zxcvbnm.@_"};
+constexpr int Columns = 10, Rows = 5;
+constexpr float KeyWidth = 104, KeyHeight = 80, Margin = 20;
+/// On the key that changes between small letters and capitals.
+constexpr Does Capitals = Does::Home;
+
+}  // namespace
+
+void LetterBoard::MakeKeys() {
+    for (int line = 0; line < Rows - 1; ++line) {
+        for (int i = 0; i < Columns; ++i)
+            keys.push_back({std::string(1, Letters[line][i]), Does::Text, line, i, 1, {}});
+    }
+    keys.push_back({{}, Capitals, Rows - 1, 0, 2, {}});
+    keys.push_back({" ", Does::Text, Rows - 1, 2, 4, {}});
+    keys.push_back({{}, Does::Backspace, Rows - 1, 6, 2, {}});
+    keys.push_back({{}, Does::Enter, Rows - 1, 8, 2, {}});
+    for (Key& key : keys) {
+        Engine::Entity& place = Engine::Entity::Create("Key", &Owner());
+        place.Add<Engine::Image>().SetPicture("input");
+        Engine::RectTransform::Of(place).Dock(
+            Engine::Side::TopLeft, {KeyWidth * float(key.columns) - 8, KeyHeight - 8},
+            {Margin + KeyWidth * float(key.column), Margin + KeyHeight * float(key.row)});
+        Engine::Entity& face = Engine::Entity::Create("Face", &place);
+        Engine::RectTransform::Of(face).Fill(14);
+        if (key.does == Does::Text) {
+            auto& text = face.Add<Engine::Text>();
+            text.SetStyle("body");
+            text.SetAlign(Engine::Side::Center);
+            key.face = &text;
+        } else {
+            auto& picture = face.Add<Engine::Image>();
+            picture.SetFit(Engine::Image::Fit::Inside);
+            picture.SetPicture(key.does == Capitals          ? "icon-arrow-up"
+                               : key.does == Does::Backspace ? "icon-arrow-left"
+                                                             : "icon-check");
+            key.face = &picture;
+        }
+    }
+}
+
+void LetterBoard::Open() {
+    if (keys.empty()) MakeKeys();
+    row = 1;
+    column = Columns / 2;
+    capitals = true;
+    Owner().SetActive(true);
+    const auto* field = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
+    const bool isLow = !field || KeyNavigation::CenterOf(*field).y < Engine::Screen::Of(GetWorld()).Height() / 2;
+    Engine::RectTransform::Of(Owner()).Dock(isLow ? Engine::Side::Top : Engine::Side::Bottom,
+                                            {KeyWidth * Columns + 2 * Margin - 8, KeyHeight * Rows + 2 * Margin - 8},
+                                            {0, Margin});
+    Show();
+}
+
+LetterBoard::Key& LetterBoard::Chosen() {
+    return *std::ranges::find_if(keys, [this](const Key& key) {
+        return key.row == row && column >= key.column && column < key.column + key.columns;
+    });
+}
+
+void LetterBoard::Move(Engine::Vector2 direction) {
+    const Key& from = Chosen();
+    if (direction.x > 0) column = from.column + from.columns;
+    if (direction.x < 0) column = from.column - 1;
+    column = (column + Columns) % Columns;
+    row = (row + Rows + (direction.y < 0) - (direction.y > 0)) % Rows;
+    Show();
+}
+
+void LetterBoard::Follow(Engine::Vector2 stick, float seconds) {
+    constexpr float Interval = 0.2f;
+    wait -= seconds;
+    if (Length(stick) < 0.5f) wait = 0;
+    if (Length(stick) < 0.5f || wait > 0) return;
+    wait = Interval;
+    const bool sideways = std::abs(stick.x) > std::abs(stick.y);
+    Move(sideways ? Engine::Vector2{stick.x, 0} : Engine::Vector2{0, stick.y});
+}
+
+void LetterBoard::WriteChosen() {
+    const Key& key = Chosen();
+    if (key.does == Capitals) {
+        capitals = !capitals;
+    } else {
+        Engine::InterfaceInput::Of(GetWorld()).Push({key.does, capitals ? Engine::ToUpper(key.letter) : key.letter});
+    }
+    Show();
+}
+
+void LetterBoard::Show() {
+    const Engine::Style& style = Engine::Style::Of(GetWorld());
+    for (Key& key : keys) {
+        const bool chosen = &key == &Chosen();
+        key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "input-on" : "input");
+        key.face->SetColor(style.GetColor(chosen ? "accent" : "text"));
+        if (key.letter.empty() || key.letter == " ") continue;
+        static_cast<Engine::Text&>(*key.face).SetText(capitals ? Engine::ToUpper(key.letter) : key.letter);
+    }
+}
+
+}  // namespace Stratolance

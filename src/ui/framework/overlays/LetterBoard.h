@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+
+namespace Stratolance {
+
+/// Letters for players who have nothing to write with but a gamepad: directions choose one, a button writes it. It
+/// stands where the field isn't that is being written in, which keeps the focus.
+class LetterBoard final : public Engine::Component {
+public:
+    void Open();
+    void Close() { Owner().SetActive(false); }
+    bool IsOpen() const { return Owner().ActiveSelf(); }
+
+    void Move(Engine::Vector2 direction);
+    /// A stick that stays tilted goes on from letter to letter.
+    void Follow(Engine::Vector2 stick, float seconds);
+    void WriteChosen();
+
+private:
+    struct Key {
+        /// What it writes; empty for those that do something else.
+        std::string letter;
+        Engine::KeyEvent::Key does;
+        int row, column, columns;
+        Engine::Ref<Engine::Graphic> face;
+    };
+    void MakeKeys();
+    Key& Chosen();
+    void Show();
+
+    std::vector<Key> keys;
+    int row = 0, column = 0;
+    bool capitals = false;
+    /// Seconds until the stick's next step.
+    float wait = 0;
+};
+
+}  // namespace Stratolance

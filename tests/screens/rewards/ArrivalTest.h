@@ -102,7 +102,7 @@ protected:
     }
     /// Taps until nothing is shown any more, and adds up all cards that were.
     int64_t TapThrough() {
-        Support::RunUntil(world, [&] { return IsShowing(); });
+        Support::RunUntil(world, [&] { return IsShowing() && IsReward(*wireframe.TopMostViewController()); });
         int64_t before = 0, now = 0;
         Engine::Ref<ViewController> last;
         for (int taps = 0; taps < 100 && IsShowing(); ++taps) {
@@ -117,6 +117,11 @@ protected:
         }
         EXPECT_FALSE(IsShowing());
         return before + now;
+    }
+    static bool IsReward(const ViewController& shown) {
+        return dynamic_cast<const LootboxOpeningViewController*>(&shown) ||
+               dynamic_cast<const RewardsSummaryViewController*>(&shown) ||
+               dynamic_cast<const LeagueChangeViewController*>(&shown);
     }
     /// Some screens leave with the last card.
     bool IsShowing() const { return screen && screen->IsPresentingViewController(); }

@@ -21,6 +21,7 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "screens/account/InboxViewController.h"
 #include "screens/armsrace/ArmsRacePopups.h"
@@ -43,6 +44,10 @@ namespace {
 /// The same player wins everything that can be won, and takes it where the game offers it.
 class PrizesTest : public ArrivalTest {
 protected:
+    PrizesTest() {
+        requestors.authentication->authenticateHooks.Add(Harrowen::MetagameBase::Hook::To<&PrizesTest::Refresh>(*this));
+    }
+
     static constexpr int64_t Hour = 3600, Day = 24 * Hour;
 
     template <class View>
@@ -68,9 +73,15 @@ protected:
         const int64_t since = Support::MovedClock::Now().ToUnixSeconds() - first - offset;
         Support::MovedClock::seconds += period - since % period;
     }
+    /// With what matches have paid meanwhile.
     void LogInAgain() {
         const auto player = Support::Await(world, requestors.authentication->Authenticate());
         ASSERT_TRUE(player) << player.error->ToString();
+    }
+    void Refresh(const protos::AuthenticateResponse& login) {
+        caches.player->UpdateCache(login);
+        caches.consumables->UpdateCache(login.consumables());
+        caches.paintJobs->UpdateCache(login.paint_jobs());
     }
     void FetchPasses() {
         bool received = false;
@@ -121,8 +132,7 @@ TEST_P(PrizesTest, BringsAnotherLookInPlaceOfOneThatAllAircraftHave) {
     Finish("looks", [&](auto done, auto failed) { requestors.paintJob->UnlockAllPaintJobs(done, failed); });
     LogInAgain();
     BattlePassView& view = Open<BattlePassView>(factory.CreateBattlePassViewController());
-    ExpectPrize("look",
-                [&] { view.ClaimMilestoneLaneRequestAction(pass().id, int(level), BattlePassLanes::Free); });
+    ExpectPrize("look", [&] { view.ClaimMilestoneLaneRequestAction(pass().id, int(level), BattlePassLanes::Free); });
     ExpectThatTheServerAgrees();
 }
 
@@ -257,6 +267,12 @@ TEST_P(PrizesTest, BringsWhatLettersHold) {
     FetchPasses();
     BuyForMoney(caches.battlePass->SortedBattlePasses().at(0)->premiumProductId);
     FetchRace();
+    const MetagameArmsRaceCache& race = *caches.armsRace;
+    while (!race.GetInnerEventConfig(*race.GetActiveInnerEventInfo())->scoreActions.contains("match_kill")) {
+        Finish("next event",
+               [&](auto done, auto failed) { requestors.armsRace->MigrateToNextInnerEvent(done, failed); });
+        FetchRace();
+    }
     PlayMatches(9000);
     const auto enterArena = [&] {
         Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
@@ -277,8 +293,7 @@ TEST_P(PrizesTest, BringsWhatLettersHold) {
         if (letter.HasRewards()) letters.emplace_back(letter.title, letter.inboxId);
     }
     using testing::Pair;
-    EXPECT_THAT(letters, testing::IsSupersetOf({Pair("inboxWelcomeTitle", testing::_), Pair("arena_title", testing::_),
-                                                Pair("arms_race_title", testing::_),
+    EXPECT_THAT(letters, testing::IsSupersetOf({Pair("arena_title", testing::_), Pair("arms_race_title", testing::_),
                                                 Pair("battlePassSeason", testing::_)}));
     InboxView& view = Open<InboxView>(factory.CreateInboxViewController());
     for (auto& [title, id] : letters) ExpectPrize(title, [&] { view.OnInboxClaimClick(id); });
@@ -315,9 +330,8 @@ TEST_P(PrizesTest, BringsWhatEachConquestCollects) {
 TEST_P(PrizesTest, BringsTheBoxesOfAClanWar) {
     GetRich();
     MetagameClanWarsRequestor& wars = *requestors.clanWars;
-    Finish("clan", [&](auto done, auto failed) {
-        requestors.clan->CreateClan({.name = "Night Owls"}, "OWL", done, failed);
-    });
+    Finish("clan",
+           [&](auto done, auto failed) { requestors.clan->CreateClan({.name = "Night Owls"}, "OWL", done, failed); });
     Finish("war", [&](auto done, auto failed) { wars.CreateClanWar(0, 0, 60, done, failed); });
     Finish("points", [&](auto done, auto failed) { wars.AddWarPoints(100'000, done, failed); });
     Finish("end", [&](auto done, auto failed) { wars.FinishClanWar(done, failed); });

@@ -7,6 +7,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 
 namespace Stratolance {
 
@@ -40,14 +41,16 @@ BattlePassAircraftSelectorPopupViewController::BattlePassAircraftSelectorPopupVi
       looks(collections.paintJobs.GetPaintJobById(paintJob.id)),
       onConfirm(std::move(onConfirm)) {
     view->Setup(paintJob.GetNameLocalized());
-    SetupAircrafts();
+    SetupAircrafts(paintJob.id);
 }
 
-/// The highest tiers first; within a tier as in the store, after those that it doesn't list.
-void BattlePassAircraftSelectorPopupViewController::SetupAircrafts() {
+/// Those that don't have it yet: the highest tiers first; within a tier as in the store, after those that it doesn't
+/// list.
+void BattlePassAircraftSelectorPopupViewController::SetupAircrafts(const std::string& paintJobId) {
     constexpr int TierOrderOffset = -100;
     for (const MetagameAircraft& owned : caches.aircrafts->OwnedAircrafts()) {
-        if (const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(owned.aircraftId)) {
+        const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(owned.aircraftId);
+        if (aircraft && !caches.paintJobs->HasPaintJobByIdAndAircraftId(paintJobId, aircraft->id)) {
             orderedAircrafts.push_back(aircraft);
         }
     }

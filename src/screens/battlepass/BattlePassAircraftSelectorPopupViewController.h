@@ -48,7 +48,7 @@ public:
 private:
     void Present() override;
     void Back() override { OnCancel(); }
-    void SetupAircrafts();
+    void SetupAircrafts(const std::string& paintJobId);
     void RefreshAircraftsList();
     void HandleItemClicked(const std::string& aircraftId);
     void SelectAircraft(int index);

@@ -114,10 +114,10 @@ void BattlePassView::SetupTabButtons(int index, const MetagameBattlePassCache& p
     }
 }
 
-void BattlePassView::UnlockPremiumLane() {
-    if (!purchaseRequestButton->Owner().ActiveSelf()) return;
-    purchaseRequestButton->Owner().SetActive(false);
-    premiumLockIcon->Owner().SetActive(false);
+void BattlePassView::UnlockPremiumLane(bool isPaid) {
+    if (purchaseRequestButton->Owner().ActiveSelf() != isPaid) return;
+    purchaseRequestButton->Owner().SetActive(!isPaid);
+    premiumLockIcon->Owner().SetActive(!isPaid);
     milestonesScrollView->Reload();
 }
 

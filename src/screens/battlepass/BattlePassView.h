@@ -49,7 +49,8 @@ public:
 
     void SetupClaimAllMilestonesButton(bool enable) { claimAllMilestonesButton->Owner().SetActive(enable); }
     /// Once it is bought; nothing happens if it was shown as bought before.
-    void UnlockPremiumLane();
+    /// Locks it again when it isn't paid after all.
+    void UnlockPremiumLane(bool isPaid = true);
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
     void ShowClaimLaneFeedback(int milestone, int lane, bool success);
     /// After a claim that the player didn't confirm.

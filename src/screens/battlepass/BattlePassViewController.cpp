@@ -4,8 +4,10 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
@@ -35,7 +37,7 @@ void BattlePassViewController::OnCacheUpdate() {
     // The passes have just come, or another season has begun.
     if (!pass) return SetupBattlePass(currentBattlePassIndex);
     view->SetupClaimAllMilestonesButton(pass->GetAvailableClaimsCount(false) > 0);
-    if (pass->paidForPremium) view->UnlockPremiumLane();
+    view->UnlockPremiumLane(pass->paidForPremium);
 }
 
 const MetagameBattlePass* BattlePassViewController::ShownPass() const {
@@ -81,6 +83,11 @@ void BattlePassViewController::HandleMilestoneLaneClaim(int64_t battlePassId, in
 
 void BattlePassViewController::ChooseAircraft(int64_t battlePassId, int milestone, int lane,
                                               const PaintJobConfig& paintJob) {
+    const bool isWanted = std::ranges::any_of(caches.aircrafts->OwnedAircrafts(), [&](auto& owned) {
+        return !caches.paintJobs->HasPaintJobByIdAndAircraftId(paintJob.id, owned.aircraftId);
+    });
+    // The server gives another look then.
+    if (!isWanted) return ClaimMilestone(battlePassId, milestone, lane, caches.aircrafts->SelectedAircraftId());
     auto selector = factory.CreateBattlePassAircraftSelectorPopupViewController(
         paintJob,
         [=, this](const std::string& aircraftId) { ClaimMilestone(battlePassId, milestone, lane, aircraftId); });
@@ -124,12 +131,11 @@ void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId)
 
 void BattlePassViewController::HandleClaimError(const MetagameError& error) {
     view->SetInputBlockerVisible(false);
-    if (error.code == MetagameClientErrors::BattlePassEnded) {
-        ShowErrorPopup("battlePassEnded");
-        // Behind it the next season comes.
-        requestors->battlePass->RefreshBattlePasses(true);
-    }
-    if (error.code == MetagameClientErrors::BattlePassNotPurchased) ShowErrorPopup("battlePassNotPurchased");
+    const bool hasEnded = error.code == MetagameClientErrors::BattlePassEnded;
+    if (!hasEnded && error.code != MetagameClientErrors::BattlePassNotPurchased) return;
+    ShowErrorPopup(hasEnded ? "battlePassEnded" : "battlePassNotPurchased");
+    // Behind it comes the next season, or the lane as it is.
+    requestors->battlePass->RefreshBattlePasses(true);
 }
 
 void BattlePassViewController::DisplayToast(const char* messageKey) {
@@ -163,8 +169,15 @@ void BattlePassViewController::OnPurchaseRequest() {
 void BattlePassViewController::OnBattlePassPremiumPurchased(int64_t battlePassId,
                                                             const std::vector<StoreDeliveredItem>& itemsDelivered) {
     AudioManager::SendAudioEvent(BattlePassPremiumPurchasedSound);
-    caches.battlePass->UnlockPremiumLane(battlePassId);
-    OnCacheUpdate();
+    // It may be paid and not have arrived yet.
+    const bool hasArrived =
+        std::ranges::any_of(itemsDelivered, [](auto& item) { return item.IsOfType(StoreDeliveryType::BattlePass); });
+    if (hasArrived) {
+        caches.battlePass->UnlockPremiumLane(battlePassId);
+        OnCacheUpdate();
+    } else {
+        requestors->battlePass->RefreshBattlePasses(true);
+    }
     view->StartRoutine(deliveryPresenter.ShowItemsDelivered(itemsDelivered));
     view->SetInputBlockerVisible(false);
 }

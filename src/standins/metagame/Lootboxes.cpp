@@ -43,14 +43,16 @@ std::string DrawItem(const ConsumablesData& items, const std::vector<std::string
     return choice.empty() ? "" : choice[size_t(DrawAmount(0, int64_t(choice.size()) - 1))];
 }
 
-/// A pattern that the player's aircraft can wear and doesn't have, or a decal when there is none.
-void AddLook(const ServerContent& content, const Account& player, const std::vector<std::string>& ids,
-             protos::Rewards& contents) {
-    const auto selected = std::ranges::find_if(player.player.aircrafts(), [](auto& one) { return one.selected(); });
-    const std::string aircraft = selected == player.player.aircrafts().end() ? "" : selected->aircraft_id();
+template <class PaintJobs>
+bool HasLook(const PaintJobs& paintJobs, std::string_view id, std::string_view aircraft) {
+    return std::ranges::any_of(paintJobs, [&](auto& one) { return one.id() == id && one.aircraft_id() == aircraft; });
+}
+
+/// A pattern that the aircraft can wear and doesn't have, or a decal when there is none.
+void AddLook(const ServerContent& content, const Account& player, const std::string& aircraft,
+             const std::vector<std::string>& ids, protos::Rewards& contents) {
     const auto owned = [&](const std::string& id) {
-        return std::ranges::any_of(player.player.paint_jobs(),
-                                   [&](auto& one) { return one.id() == id && one.aircraft_id() == aircraft; });
+        return HasLook(player.player.paint_jobs(), id, aircraft) || HasLook(contents.paint_jobs(), id, aircraft);
     };
     std::vector<std::string> patterns, decals;
     for (auto& [id, pattern] : content.configs.PaintJobs().PaintJobs().patterns) {
@@ -69,6 +71,14 @@ void AddLook(const ServerContent& content, const Account& player, const std::vec
     pattern.set_id(id);
     pattern.set_aircraft_id(aircraft);
     pattern.set_type(MetagamePaintJob::PatternType);
+}
+
+std::vector<std::string> DecalsOf(const ServerContent& content, const Account& player) {
+    std::vector<std::string> ids;
+    for (const DecalConfig* decal : content.configs.Decals().DecalItems()) {
+        if (decal->IsPurchaseable() && decal->tierToUnlock <= player.Tier()) ids.push_back(decal->id);
+    }
+    return ids;
 }
 
 }  // namespace
@@ -103,7 +113,9 @@ protos::Rewards DrawLootbox(const ServerContent& content, const Account& player,
         Protocol::Set(*contents.mutable_consumables(), id, amount + 1);
     }
     if (Engine::World::Current().Randoms().Value() < rewards.patternDecalChance) {
-        AddLook(content, player, *ids, contents);
+        const auto selected = std::ranges::find_if(player.player.aircrafts(), [](auto& one) { return one.selected(); });
+        AddLook(content, player, selected == player.player.aircrafts().end() ? "" : selected->aircraft_id(), *ids,
+                contents);
     }
     contents.set_energy_refill(Engine::World::Current().Randoms().Value() < rewards.energyRefillChance);
     return contents;
@@ -113,6 +125,21 @@ protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::
     protos::Rewards contents = DrawLootbox(content, player, quality);
     player.Grant(contents);
     return contents;
+}
+
+protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards) {
+    const auto looks = rewards.paint_jobs();
+    rewards.clear_paint_jobs();
+    for (auto& look : looks) {
+        const bool isNew = !HasLook(player.player.paint_jobs(), look.id(), look.aircraft_id()) &&
+                           !HasLook(rewards.paint_jobs(), look.id(), look.aircraft_id());
+        if (isNew) {
+            *rewards.add_paint_jobs() = look;
+        } else {
+            AddLook(content, player, look.aircraft_id(), DecalsOf(content, player), rewards);
+        }
+    }
+    return rewards;
 }
 
 }  // namespace Stratolance::Local

@@ -114,6 +114,31 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 0);
 }
 
+TEST_F(BattlePassTest, OpensThePremiumLaneOnlyWhenTheServerDoes) {
+    const auto isForSale = [&] {
+        return std::ranges::any_of(world.FindAll<Engine::Button>(), [](const Engine::Button* button) {
+            return button->Owner().Name() == "purchaseRequestButton" && button->Owner().ActiveInHierarchy();
+        });
+    };
+    view->PurchaseRequestAction();
+    Run(3);
+    // Paid, but the claim has brought nothing yet
+    dynamic_cast<BattlePassPopupViewController&>(*wireframe.TopMostViewController())
+        .OnPurchaseSuccessful(Pass().id, {});
+    Refresh();
+    EXPECT_TRUE(isForSale());
+    wireframe.CurrentViewController()->DismissPresentedViewController();
+    Run(3);
+
+    caches.battlePass->UnlockPremiumLane(Pass().id);
+    caches.battlePass->SetMilestonesClaimed(Pass().id, {});
+    Run(3);
+    ASSERT_FALSE(isForSale());
+    view->ClaimMilestoneLaneRequestAction(Pass().id, 0, BattlePassLanes::Premium);
+    Support::RunUntil(world, isForSale);
+    EXPECT_FALSE(IsClaimed(0, BattlePassLanes::Premium));
+}
+
 TEST_F(BattlePassTest, GivesWayToTheNextSeasonWhenItEndsOnTheScreen) {
     const int64_t present = Pass().id;
     protos::GetActiveBattlePassesResponse past;

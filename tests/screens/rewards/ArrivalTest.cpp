@@ -55,6 +55,7 @@ TEST_P(ArrivalTest, BringsAllThatIsSoldForTheGamesOwnCurrencies) {
     }
     const auto levels = caches.aircrafts->SelectedAircraft()->upgrades;
     for (auto& [part, level] : levels) Upgrade(AircraftPartUpgrade::BuildUpgradeConfigName(jet, part, level + 1));
+    if (!GetParam().empty()) RaiseToTheLastStar();
     ExpectThatTheServerAgrees();
 }
 

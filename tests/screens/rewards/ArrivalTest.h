@@ -21,6 +21,7 @@
 #include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "screens/stars/StarUpViewController.h"
 #include "standins/billing/LocalBilling.h"
 #include "store/fakes/IAPPopup.h"
 
@@ -42,7 +43,7 @@ protected:
         Support::Await(world, requestors.store->GetStoreContent());
         Support::RunUntil(world, [&] { return requestors.store->PricesLoaded(); });
         auto made = std::make_unique<EmptyScreen>();
-        screen = made.get();
+        screen = Engine::Ref<ViewController>(made.get());
         wireframe.PresentViewController(std::move(made));
     }
     ~ArrivalTest() override { Support::MovedClock::seconds = 0; }
@@ -80,7 +81,10 @@ protected:
     void ExpectThatTheServerAgrees() {
         const Possessions own = Owned();
         const PlayedGame again(world, server);
-        EXPECT_EQ(Owned(again.caches, again.configs), own);
+        Possessions onlyThere = Owned(again.caches, again.configs);
+        for (auto& [id, amount] : own) onlyThere[id] -= amount;
+        std::erase_if(onlyThere, [](auto& one) { return one.second == 0; });
+        EXPECT_THAT(onlyThere, testing::IsEmpty());
     }
 
     /// What the cards of a screen add up to. Those for a time or a pass count nothing.
@@ -98,10 +102,10 @@ protected:
     }
     /// Taps until nothing is shown any more, and adds up all cards that were.
     int64_t TapThrough() {
-        Support::RunUntil(world, [&] { return screen->IsPresentingViewController(); });
+        Support::RunUntil(world, [&] { return IsShowing() && IsReward(*wireframe.TopMostViewController()); });
         int64_t before = 0, now = 0;
         Engine::Ref<ViewController> last;
-        for (int taps = 0; taps < 100 && screen->IsPresentingViewController(); ++taps) {
+        for (int taps = 0; taps < 100 && IsShowing(); ++taps) {
             ViewController& top = *wireframe.TopMostViewController();
             if (last.Get() != &top) before += std::exchange(now, 0);
             last = Engine::Ref<ViewController>(&top);
@@ -111,9 +115,16 @@ protected:
             if (auto league = dynamic_cast<LeagueChangeViewController*>(&top)) league->View()->OnScreenTap();
             for (int i = 0; i < 30; ++i) world.RunFrame(0.1);
         }
-        EXPECT_FALSE(screen->IsPresentingViewController());
+        EXPECT_FALSE(IsShowing());
         return before + now;
     }
+    static bool IsReward(const ViewController& shown) {
+        return dynamic_cast<const LootboxOpeningViewController*>(&shown) ||
+               dynamic_cast<const RewardsSummaryViewController*>(&shown) ||
+               dynamic_cast<const LeagueChangeViewController*>(&shown);
+    }
+    /// Some screens leave with the last card.
+    bool IsShowing() const { return screen && screen->IsPresentingViewController(); }
 
     void BuyForMoney(const std::string& id) {
         using Harrowen::Store::Fakes::IAPPopup;
@@ -163,6 +174,15 @@ protected:
             caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);
         }
     }
+    void RaiseToTheLastStar() {
+        const std::string jet = caches.aircrafts->SelectedAircraftId();
+        const int last = StarUpViewController::TotalStarTiers * StarView::Fragments;
+        while (caches.aircrafts->GetStarFragments(jet) < last) {
+            Finish("star", [&](auto done, auto failed) {
+                requestors.purchase->PurchaseStarTierUpgrade(*configs.Aircrafts().GetAircraftById(jet), done, failed);
+            });
+        }
+    }
     void GetRich() {
         constexpr int Plenty = 50'000'000;
         MetagamePlayerRequestor& player = *requestors.player;
@@ -178,7 +198,7 @@ protected:
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
     ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
-    ViewController* screen = nullptr;
+    Engine::Ref<ViewController> screen;
 };
 
 }  // namespace Stratolance

@@ -1,22 +1,36 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/progress/LeaguesData.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/leagues/MetagameLeagueRequestor.h"
+#include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/armsrace/ArmsRacePopups.h"
 #include "screens/armsrace/ArmsRaceViewController.h"
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
+#include "screens/clans/ClanWarsViewController.h"
+#include "screens/conquest/StratoConquestRunPopups.h"
+#include "screens/conquest/StratoConquestViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/events/StratoCupViewController.h"
 #include "screens/quests/QuestsViewController.h"
@@ -30,12 +44,16 @@ namespace {
 /// The same player wins everything that can be won, and takes it where the game offers it.
 class PrizesTest : public ArrivalTest {
 protected:
+    PrizesTest() {
+        requestors.authentication->authenticateHooks.Add(Harrowen::MetagameBase::Hook::To<&PrizesTest::Refresh>(*this));
+    }
+
     static constexpr int64_t Hour = 3600, Day = 24 * Hour;
 
     template <class View>
     View& Open(std::unique_ptr<ViewController> made) {
         wireframe.PresentViewController(std::move(made));
-        screen = wireframe.CurrentViewController();
+        screen = Engine::Ref(wireframe.CurrentViewController());
         Run(5);
         return *world.FindFirst<View>();
     }
@@ -55,9 +73,15 @@ protected:
         const int64_t since = Support::MovedClock::Now().ToUnixSeconds() - first - offset;
         Support::MovedClock::seconds += period - since % period;
     }
+    /// With what matches have paid meanwhile.
     void LogInAgain() {
         const auto player = Support::Await(world, requestors.authentication->Authenticate());
         ASSERT_TRUE(player) << player.error->ToString();
+    }
+    void Refresh(const protos::AuthenticateResponse& login) {
+        caches.player->UpdateCache(login);
+        caches.consumables->UpdateCache(login.consumables());
+        caches.paintJobs->UpdateCache(login.paint_jobs());
     }
     void FetchPasses() {
         bool received = false;
@@ -80,22 +104,36 @@ TEST_P(PrizesTest, BringsEachLevelOfTheBattlePass) {
     }
     LogInAgain();
     BattlePassView& view = Open<BattlePassView>(factory.CreateBattlePassViewController());
-    const auto isLook = [&](int level, int lane) {
-        return pass().milestones[size_t(level)].TryGetPaintJob(lane, configs.PaintJobs()) != nullptr;
-    };
-    // Paint jobs come first, as boxes may hold the same ones.
-    for (bool looks : {true, false}) {
-        for (int level = 0; level < int(pass().milestones.size()); ++level) {
-            for (int lane : {BattlePassLanes::Free, BattlePassLanes::Premium}) {
-                if (isLook(level, lane) != looks) continue;
-                ExpectPrize("level " + std::to_string(level) + " lane " + std::to_string(lane), [&] {
-                    view.ClaimMilestoneLaneRequestAction(pass().id, level, lane);
-                    Run(3);
-                    if (looks) world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
-                });
-            }
+    for (int level = 0; level < int(pass().milestones.size()); ++level) {
+        for (int lane : {BattlePassLanes::Free, BattlePassLanes::Premium}) {
+            ExpectPrize("level " + std::to_string(level) + " lane " + std::to_string(lane), [&] {
+                view.ClaimMilestoneLaneRequestAction(pass().id, level, lane);
+                Run(3);
+                if (auto* choice = world.FindFirst<BattlePassAircraftSelectorPopupView>()) choice->ConfirmAction();
+            });
         }
     }
+    ExpectThatTheServerAgrees();
+}
+
+/// And never one for nothing.
+TEST_P(PrizesTest, BringsAnotherLookInPlaceOfOneThatAllAircraftHave) {
+    GoTo(0, 28 * Day, Hour);
+    FetchPasses();
+    const auto pass = [&]() -> const MetagameBattlePass& { return *caches.battlePass->SortedBattlePasses().at(0); };
+    const auto isLook = [&](const MetagameMilestone& one) {
+        return one.TryGetPaintJob(BattlePassLanes::Free, configs.PaintJobs()) != nullptr;
+    };
+    const auto level = std::ranges::find_if(pass().milestones, isLook) - pass().milestones.begin();
+    while (!pass().milestones.at(size_t(level)).completed) {
+        PlayMatches(3000);
+        FetchPasses();
+    }
+    Finish("looks", [&](auto done, auto failed) { requestors.paintJob->UnlockAllPaintJobs(done, failed); });
+    LogInAgain();
+    BattlePassView& view = Open<BattlePassView>(factory.CreateBattlePassViewController());
+    ExpectPrize("look", [&] { view.ClaimMilestoneLaneRequestAction(pass().id, int(level), BattlePassLanes::Free); });
+    ExpectThatTheServerAgrees();
 }
 
 TEST_P(PrizesTest, BringsWhatQuestsAndTheirBoxesHold) {
@@ -147,6 +185,7 @@ TEST_P(PrizesTest, BringsTheCupsPrizes) {
     StratoCupView& view = Open<StratoCupView>(factory.CreateStratoCupViewController());
     ASSERT_TRUE(view.claimButton->Interactable());
     ExpectPrize("cup", [&] { view.claimButton->Click(); });
+    ExpectThatTheServerAgrees();
 }
 
 TEST_P(PrizesTest, BringsEachMilestoneOfTheArmsRace) {
@@ -180,8 +219,9 @@ TEST_P(PrizesTest, BringsEachMilestoneOfTheArmsRace) {
     ArmsRaceView& view = Open<ArmsRaceView>(factory.CreateArmsRaceViewController());
     view.outerEventMilestoneButton->Click();
     Run(5);
-    screen = wireframe.TopMostViewController();
+    screen = Engine::Ref(wireframe.TopMostViewController());
     claimAll(*world.FindFirst<ArmsRaceOuterMilestonesPopupView>()->milestones, outer);
+    ExpectThatTheServerAgrees();
 }
 
 TEST_P(PrizesTest, BringsWhatEachLeaguePaysForRisingOutOfIt) {
@@ -218,6 +258,86 @@ TEST_P(PrizesTest, BringsWhatEachPiggyBankHolds) {
             world.FindFirst<IAPPopup>()->Answer(true);
         });
     }
+    ExpectThatTheServerAgrees();
+}
+
+/// What was reached and never claimed comes by letter, and so do the arena's prizes.
+TEST_P(PrizesTest, BringsWhatLettersHold) {
+    GoTo(0, 28 * Day, Hour);
+    FetchPasses();
+    BuyForMoney(caches.battlePass->SortedBattlePasses().at(0)->premiumProductId);
+    FetchRace();
+    const MetagameArmsRaceCache& race = *caches.armsRace;
+    while (!race.GetInnerEventConfig(*race.GetActiveInnerEventInfo())->scoreActions.contains("match_kill")) {
+        Finish("next event",
+               [&](auto done, auto failed) { requestors.armsRace->MigrateToNextInnerEvent(done, failed); });
+        FetchRace();
+    }
+    PlayMatches(9000);
+    const auto enterArena = [&] {
+        Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
+    };
+    enterArena();
+    Finish("battle", [&](auto done, auto failed) {
+        requestors.arena->SimulateMatch(caches.arena->ArenaInfo()->challengeLineup.at(0).id, done, failed);
+    });
+    Support::MovedClock::seconds += 28 * Day;
+    LogInAgain();
+    FetchPasses();
+    FetchRace();
+    enterArena();
+
+    Finish("inbox", [&](auto done, auto failed) { requestors.inbox->GetAll(done, failed); });
+    std::vector<std::pair<std::string, std::string>> letters;
+    for (const MetagameInbox& letter : caches.inbox->InboxMessages()) {
+        if (letter.HasRewards()) letters.emplace_back(letter.title, letter.inboxId);
+    }
+    using testing::Pair;
+    EXPECT_THAT(letters, testing::IsSupersetOf({Pair("arena_title", testing::_), Pair("arms_race_title", testing::_),
+                                                Pair("battlePassSeason", testing::_)}));
+    InboxView& view = Open<InboxView>(factory.CreateInboxViewController());
+    for (auto& [title, id] : letters) ExpectPrize(title, [&] { view.OnInboxClaimClick(id); });
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(PrizesTest, BringsWhatEachConquestCollects) {
+    GetRich();
+    MetagameStratoConquestRequestor& conquest = *requestors.stratoConquest;
+    Finish("conquest", [&](auto done, auto failed) { conquest.GetSummary(done, failed); });
+    std::vector<std::string> towers;
+    for (auto& [id, tower] : caches.stratoConquest->Towers()) towers.push_back(id);
+    ASSERT_FALSE(towers.empty());
+    for (const std::string& id : towers) {
+        const auto status = [&] { return caches.stratoConquest->FindTower(id)->status; };
+        Finish(id, [&](auto done, auto failed) { conquest.StartRun(id, done, failed); });
+        while (status() != StratoConquestTowerCache::StateWaitingClaimRewards) {
+            Finish(id, [&](auto done, auto failed) {
+                if (status() == StratoConquestTowerCache::StateWaitingEndDecision) {
+                    conquest.PurchaseKeepPlaying(id, done, failed);
+                } else {
+                    conquest.WithdrawnCard(id, done, failed);
+                }
+            });
+            Run(1);
+        }
+        Open<StratoConquestView>(factory.CreateStratoConquestViewController(id, true));
+        Support::RunUntil(world, [&] { return world.FindFirst<StratoConquestFinishedRunPopupView>(); });
+        ExpectPrize(id, [&] { world.FindFirst<StratoConquestFinishedRunPopupView>()->claimButton->Click(); });
+    }
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(PrizesTest, BringsTheBoxesOfAClanWar) {
+    GetRich();
+    MetagameClanWarsRequestor& wars = *requestors.clanWars;
+    Finish("clan",
+           [&](auto done, auto failed) { requestors.clan->CreateClan({.name = "Night Owls"}, "OWL", done, failed); });
+    Finish("war", [&](auto done, auto failed) { wars.CreateClanWar(0, 0, 60, done, failed); });
+    Finish("points", [&](auto done, auto failed) { wars.AddWarPoints(100'000, done, failed); });
+    Finish("end", [&](auto done, auto failed) { wars.FinishClanWar(done, failed); });
+    Finish("result", [&](auto done, auto failed) { wars.UpdateInfoById("", done, failed); });
+    auto& view = Open<ClanWarsView>(factory.CreateClanWarsViewController(""));
+    ExpectPrize("war", [&] { view.claimRewardButton->Click(); });
     ExpectThatTheServerAgrees();
 }
 

@@ -39,6 +39,16 @@ struct TemporaryFolder {
     std::filesystem::path path;
 };
 
+/// A connection on which a test may spoil what is asked, or keep it from the server.
+struct SpoiltClient : Harrowen::MetagameBase::MetagameClient {
+    using MetagameClient::MetagameClient;
+    /// Whether the request shall still be sent.
+    std::function<bool(Quenza::QuenzaRequest&)> spoil;
+    void Send(Quenza::QuenzaRequest request) override {
+        if (!spoil || spoil(request)) MetagameClient::Send(std::move(request));
+    }
+};
+
 /// One run of the game in front of a player who can buy.
 class BuyingGame {
 public:
@@ -70,6 +80,13 @@ public:
     StorePurchase Buy(const std::string& productId, bool pays = true) {
         return Support::Await(world, StartBuying(productId, pays));
     }
+    /// For what nobody waits for.
+    void RunForAWhile() {
+        for (int i = 0; i < 100; ++i) {
+            world.RunFrame(0.001);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
     int64_t Gold() const { return caches.player->HardCurrency(); }
     /// Whether the store has noted the payment where no crash reaches it.
     bool HasPaid() { return world.GetPreferences().GetString("localbilling.receipts").size() > 2; }
@@ -91,7 +108,7 @@ public:
     GameCollections collections{configs};
     TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
     MetagameCacheCollection caches{configs, collections, ticks};
-    Harrowen::MetagameBase::MetagameClient client;
+    SpoiltClient client;
     QueuedRequestHandler requestHandler{app, client};
     MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
 };

@@ -3,9 +3,23 @@
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
+#include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "standins/billing/BuyingGame.h"
 
 using namespace Stratolance;
+
+namespace {
+
+/// With the bonus for the first purchase.
+int64_t GoldOfFirstPack(const LocalServer& server) {
+    TemporaryFolder folder;
+    BuyingGame game(folder.path, server);
+    const int64_t before = game.Gold();
+    EXPECT_FALSE(game.Buy("hard.pack.1").error);
+    return game.Gold() - before;
+}
+
+}  // namespace
 
 TEST(Buying, BringsWhatWasPaidForOnce) {
     TemporaryFolder folder;
@@ -123,13 +137,109 @@ TEST(Buying, SurvivesTheGamesEndAtAnyMoment) {
         }
         BuyingGame again(folder.path, server);
         Support::RunUntil(again.world, [&] { return again.Gold() != before; });
-        for (int i = 0; i < 100; ++i) {
-            again.world.RunFrame(0.001);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        again.RunForAWhile();
         EXPECT_EQ(again.Gold() - before, expected) << "after " << frames << " frames";
     }
     EXPECT_GT(expected, 0);
+}
+
+/// The player is told that it comes with the next start, and so it does, once.
+TEST(Buying, BringsLaterWhatTheAnswerToAClaimDidNotBring) {
+    using Request = Quenza::QuenzaRequest;
+    const struct {
+        const char* fault;
+        bool (*spoil)(Request&);
+        bool isAnswered;
+    } cases[] = {{"an answer whose contents can't be read",
+                  [](Request& claim) {
+                      claim.read = [](Quenza::Body& reply) {
+                          protos::v1::ClaimProductOrderResponse changed;
+                          changed.set_payload("?");
+                          reply = changed;
+                          return true;
+                      };
+                      return true;
+                  },
+                  true},
+                 {"an answer that can't be read",
+                  [](Request& claim) {
+                      claim.read = [](Quenza::Body&) { return false; };
+                      return true;
+                  },
+                  true},
+                 {"an answer that never comes",
+                  [](Request& claim) {
+                      claim.success = {};
+                      claim.failure = {};
+                      return true;
+                  },
+                  false},
+                 {"a claim that the server never gets", [](Request&) { return false; }, false}};
+    LocalServer server({.content = "content"});
+    const int64_t expected = GoldOfFirstPack(server);
+    for (const auto& [fault, spoil, isAnswered] : cases) {
+        SCOPED_TRACE(fault);
+        TemporaryFolder folder;
+        int64_t before = 0;
+        {
+            BuyingGame game(folder.path, server);
+            before = game.Gold();
+            bool isSpoilt = false;
+            game.client.spoil = [&, spoil = spoil](Request& request) {
+                if (request.route != "metagame.storeHandler.claimProductOrder") return true;
+                isSpoilt = true;
+                return spoil(request);
+            };
+            const auto purchase = game.StartBuying("hard.pack.1");
+            Support::RunUntil(game.world, [&] { return isSpoilt; });
+            game.RunForAWhile();
+            ASSERT_EQ(purchase.Done(), isAnswered);
+            if (isAnswered) {
+                EXPECT_FALSE(purchase.Result().error);
+                EXPECT_TRUE(purchase.Result().deliveredItems.empty());
+            }
+            EXPECT_EQ(game.Gold(), before);
+        }
+        for (int start = 0; start < 2; ++start) {
+            BuyingGame again(folder.path, server);
+            Support::RunUntil(again.world, [&] { return again.Gold() > before; });
+            again.RunForAWhile();
+            EXPECT_EQ(again.Gold() - before, expected);
+        }
+    }
+}
+
+/// He may even want the same.
+TEST(Buying, BringsTheGoodsToWhoeverPaidWhenAnotherPlayerLogsIn) {
+    LocalServer server({.content = "content"});
+    const int64_t expected = GoldOfFirstPack(server);
+    for (int frames : {0, 1, 3, 8, 20}) {
+        SCOPED_TRACE(frames);
+        TemporaryFolder folder;
+        int64_t before = 0;
+        Harrowen::Authentication::Player buyer;
+        {
+            BuyingGame game(folder.path, server);
+            before = game.Gold();
+            game.StartBuying("hard.pack.1");
+            Support::RunUntil(game.world, [&] { return game.HasPaid(); });
+            for (int i = 0; i < frames; ++i) game.world.RunFrame(0.001);
+            buyer = *AuthFile::GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
+            AuthFile::ForgetPlayer();
+        }
+        {
+            BuyingGame other(folder.path, server);
+            EXPECT_EQ(other.Gold(), before);
+            EXPECT_FALSE(other.Buy("hard.pack.1").error);
+            other.RunForAWhile();
+            EXPECT_EQ(other.Gold() - before, expected);
+            AuthFile::GetAuthFilePersistency().Write(buyer);
+        }
+        BuyingGame again(folder.path, server);
+        Support::RunUntil(again.world, [&] { return again.Gold() > before; });
+        again.RunForAWhile();
+        EXPECT_EQ(again.Gold() - before, expected);
+    }
 }
 
 TEST(Buying, WaitsForAServerThatIsAway) {

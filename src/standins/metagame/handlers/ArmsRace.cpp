@@ -90,7 +90,8 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
         }
         const int64_t patience = int64_t(request.content.armsRace.inbox_expiration_hours()) * 3600;
         if (rewards.ByteSizeLong() > 0) {
-            SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards", player.OfOwnTier(rewards), patience);
+            SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards",
+                        WithNewLooks(request.content, player, player.OfOwnTier(rewards)), patience);
         }
     }
     localserver::ArmsRaceRecord& attic = *player.record.mutable_attic()->mutable_race();

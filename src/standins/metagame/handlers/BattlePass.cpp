@@ -63,7 +63,8 @@ void SendUnclaimed(const Request& request, Account& player, const BattlePassOffe
             }
         }
     }
-    if (rewards.ByteSizeLong() > 0) SendToInbox(player, offer.localizationKey, "arena_season_rewards", rewards);
+    if (rewards.ByteSizeLong() == 0) return;
+    SendToInbox(player, offer.localizationKey, "arena_season_rewards", WithNewLooks(request.content, player, rewards));
 }
 
 /// Earlier seasons are kept for a while, and later ones too: a clock that was wrong for a day must not cost a pass that
@@ -174,6 +175,7 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
         progress.add_claimed(ClaimKey(milestone, lane));
         protos::Rewards rewards = player.OfOwnTier(reward.AsRewards());
         for (auto& paintJob : *rewards.mutable_paint_jobs()) paintJob.set_aircraft_id(aircraftId);
+        rewards = WithNewLooks(request.content, player, rewards);
         player.Grant(rewards);
         AddRewards(rewards, *reply.mutable_rewards());
         for (int i = 0; reward.type == "lootbox" && i < reward.amount; ++i) {

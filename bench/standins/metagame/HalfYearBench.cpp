@@ -8,14 +8,14 @@
 using namespace Stratolance;
 
 /// An hour a day for half a year. Prints what the player has at each week's end, can buy then and wants next.
-static void HalfYear(benchmark::State& state) {
+static void HalfYear(benchmark::State& state, const char* profile) {
     constexpr int Weeks = 26;
     for (auto _ : state) {
         int64_t now = 1'709'251'200;  // 2024-03-01
         Engine::World world{{.content = "content"}};
         world.Time().SetWallClock([&] { return Engine::DateTime::FromUnixSeconds(now); });
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
-        Local::Metagame metagame("");
+        Local::Metagame metagame("", profile);
         Local::DailyPlayer player(metagame, now);
         for (int week = 1; week <= Weeks; ++week) {
             for (int day = 0; day < 7; ++day) player.PlayDay();
@@ -24,4 +24,5 @@ static void HalfYear(benchmark::State& state) {
         }
     }
 }
-BENCHMARK(HalfYear)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(HalfYear, coins, "")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(HalfYear, shards, "new-economy")->Iterations(1)->Unit(benchmark::kSecond);

@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "data/game/DivAduzData.h"
+#include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -20,6 +21,9 @@ namespace {
 using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<DivAduzPopupView, DivAduzPopupNewView> registered;
+
+/// Where the device's store lists what renews by itself.
+constexpr const char* SubscriptionSettings = "SubscriptionSettings";
 
 template <class... Arguments>
 std::string ClubTitle(std::string_view key, const Arguments&... arguments) {
@@ -45,6 +49,7 @@ void DivAduzPopupView::Describe(Engine::Fields& fields) {
     fields("divAduzUnsubscribeDisclaimer", divAduzUnsubscribeDisclaimer)("timeLeftText", timeLeftText);
     fields("nonMembersPanel", nonMembersPanel)("divAduzNonMemberDisclaimer", divAduzNonMemberDisclaimer);
     fields("joinButton", joinButton)("eulaButton", eulaButton)("privacyButton", privacyButton);
+    fields("endRenewalButton", endRenewalButton);
 }
 
 void DivAduzPopupView::OnEnable() {
@@ -58,6 +63,7 @@ void DivAduzPopupView::OnEnable() {
         {divAduzNextTierButton.Get(), &NextTierAction},
         {divAduzPreviousTierButton.Get(), &PreviousTierAction}};
     for (auto& [button, event] : buttons) clicks += button->OnClick.Subscribe([event] { (*event)(); });
+    clicks += endRenewalButton->OnClick.Subscribe([] { Engine::Device::Current().Call(SubscriptionSettings, "open"); });
 }
 
 void DivAduzPopupView::OnDisable() {
@@ -79,8 +85,7 @@ void DivAduzPopupView::Setup(const DivAduzData& divAduzData, int tier, Engine::D
     divAduzTitleText->SetText(ClubTitle(member ? "welcomeToTheDivAduz" : "joinTheDivAduz"));
     divAduzDescriptionText->SetText(LocalizationManager::GetLocalizedString("divAduzSimpleDescription"));
     ShowPerks(divAduzData, tier);
-    divAduzUnsubscribeDisclaimer->SetText(
-        LocalizationManager::GetLocalizedString("divAduzUnsubscribeDisclaimer", "Google"));
+    ShowRenewal();
     divAduzNonMemberDisclaimer->SetText(
         weeklyPrice.empty() ? ""
                             : LocalizationManager::GetLocalizedString("divAduzWeeklyPlanDescription", weeklyPrice));
@@ -101,7 +106,19 @@ void DivAduzPopupView::ShowPerks(const DivAduzData& divAduzData, int tier) {
     show(*divAduzPerkLargerInventoryText, "LargerInventory", perks.lootboxExtraSlots);
 }
 
+/// Days of membership may also come from items, and end by themselves.
+void DivAduzPopupView::ShowRenewal() {
+    Engine::Device& device = Engine::Device::Current();
+    const bool renews = device.Get<bool>(SubscriptionSettings, "renews");
+    endRenewalButton->Owner().SetActive(renews);
+    divAduzUnsubscribeDisclaimer->SetText(
+        renews || !device.HasClass(SubscriptionSettings)
+            ? LocalizationManager::GetLocalizedString("divAduzUnsubscribeDisclaimer", "Google")
+            : LocalizationManager::GetLocalizedString("divAduzNoRenewal"));
+}
+
 void DivAduzPopupView::OnFixedStep() {
+    if (membersPanel->ActiveSelf()) ShowRenewal();
     const Engine::TimeSpan left = membershipEndTime - AppDateTime::UtcNow();
     if (!timeLeftText->Owner().ActiveInHierarchy()) return;
     timeLeftText->SetText(left <= Engine::TimeSpan()

@@ -25,9 +25,10 @@ public:
 
 private:
     void ShowPerks(const DivAduzData& divAduzData, int tier);
+    void ShowRenewal();
 
     Engine::Ref<Engine::Button> closeButton, backdrop, divAduzNextTierButton, divAduzPreviousTierButton, joinButton,
-        eulaButton, privacyButton;
+        eulaButton, privacyButton, endRenewalButton;
     Engine::Ref<Engine::Entity> divAduzTierSelectionPanel, membersPanel, nonMembersPanel;
     Engine::Ref<Engine::Text> divAduzTierText, divAduzTitleText, divAduzDescriptionText;
     Engine::Ref<Engine::Text> divAduzPerkSuperFuelText, divAduzPerkEnhancedPerformanceText,

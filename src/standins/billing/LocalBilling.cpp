@@ -1,10 +1,12 @@
 #include "standins/billing/LocalBilling.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
 #include "platform/services/purchases/PurchasesData.h"
 #include "store/fakes/IAPPopup.h"
 
@@ -21,9 +23,10 @@ std::string PriceText(double price) {
     return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
 }
 
-int64_t EndOfPeriod(const LocalBillingData::Product& subscription) {
-    constexpr int64_t Day = 24 * 3600 * 1000;
-    return NowInMilliseconds() + subscription.days * Day;
+constexpr int64_t Day = 24 * 3600 * 1000;
+
+int64_t EndOfPeriod(const LocalBillingData::Product& subscription, int64_t start) {
+    return start + subscription.days * Day;
 }
 
 }  // namespace
@@ -39,6 +42,12 @@ LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : serv
         [self = Engine::Ref(this)](std::string_view method, const std::vector<Engine::Json>& arguments,
                                    const Engine::DeviceListener&) {
             return self ? self->OnCall(method, arguments) : Engine::Json();
+        });
+    Engine::Device::Current().SetClass(
+        "SubscriptionSettings", [self = Engine::Ref(this)](std::string_view method, const std::vector<Engine::Json>&,
+                                                           const Engine::DeviceListener&) {
+            if (self && method == "open") self->ShowSubscription();
+            return Engine::Json(self && self->FindRenewing());
         });
 }
 
@@ -128,21 +137,49 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
         Tell("onPurchaseError", "USER_CANCELED;");
         co_return;
     }
-    if (product->days > 0) receipt.expiration = EndOfPeriod(*product);
+    if (product->days > 0) receipt.expiration = EndOfPeriod(*product, NowInMilliseconds());
     receipts.push_back(receipt);
     Save();
     co_await Deliver(receipt.id, true);
 }
 
+/// On the last day, so that who plays every day is a member without a gap.
 void LocalBilling::Renew() {
+    const int64_t now = NowInMilliseconds();
+    std::erase_if(receipts, [&](auto& receipt) { return receipt.renewalEnded && receipt.expiration <= now; });
     for (Receipt& receipt : receipts) {
         const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(receipt.sku);
-        if (!product || product->days == 0 || !receipt.finished || receipt.expiration > NowInMilliseconds()) continue;
+        if (!product || product->days == 0 || !receipt.finished || receipt.renewalEnded) continue;
+        if (receipt.expiration - Day > now) continue;
         receipt = {.id = Engine::NewUuid(),
                    .sku = receipt.sku,
                    .payload = receipt.payload,
-                   .expiration = EndOfPeriod(*product)};
+                   .expiration = EndOfPeriod(*product, std::max(now, receipt.expiration))};
     }
+    Save();
+}
+
+const LocalBilling::Receipt* LocalBilling::FindRenewing() const {
+    const auto found = std::ranges::find_if(receipts, [](auto& receipt) {
+        return receipt.expiration > NowInMilliseconds() && !receipt.renewalEnded &&
+               LocalBillingData::Data().products.contains(receipt.sku);
+    });
+    return found == receipts.end() ? nullptr : &*found;
+}
+
+Engine::Task<> LocalBilling::ShowSubscription() {
+    using Dravo::LocalizationManager;
+    const Receipt* running = FindRenewing();
+    if (!running) co_return;
+    const std::string id = running->id;
+    const LocalBillingData::Product& product = LocalBillingData::Data().products.at(running->sku);
+    const std::string day = FormatUtils::FormatDate(Engine::DateTime::FromUnixMilliseconds(running->expiration));
+    const bool ends = co_await Harrowen::Store::Fakes::IAPPopup::Ask(
+        LocalizationManager::GetLocalizedString("subscriptionTitle"),
+        LocalizationManager::GetLocalizedString("subscriptionEndMessage", product.name, day, PriceText(product.price)));
+    Receipt* receipt = Find(id);
+    if (!ends || !receipt) co_return;
+    receipt->renewalEnded = true;
     Save();
 }
 

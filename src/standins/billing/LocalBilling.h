@@ -40,10 +40,12 @@ public:
         Harrowen::Store::IapPayload payload;
         int64_t expiration = 0;  // Unix milliseconds, for subscriptions
         bool registered = false, finished = false;
+        /// The player wants no more of the subscription after this payment.
+        bool renewalEnded = false;
 
         void Describe(Engine::Fields& fields) {
             fields("id", id)("sku", sku)("payload", payload)("expiration", expiration)("registered", registered);
-            fields("finished", finished);
+            fields("finished", finished)("renewalEnded", renewalEnded);
         }
     };
 
@@ -53,6 +55,10 @@ private:
     Engine::Task<> Buy(std::string sku);
     /// Subscriptions renew themselves: each period is a payment of its own.
     void Renew();
+    /// Null when none is there to end.
+    const Receipt* FindRenewing() const;
+    /// The store's page of subscriptions.
+    Engine::Task<> ShowSubscription();
     /// Until the server knows it, and then tells the game.
     Engine::Task<> Deliver(std::string id, bool buyerWaits);
     void Finish(const std::string& sku);

@@ -307,6 +307,31 @@ void Account::RenewFreeItem() {
     item.set_refreshed_at(UnixNow());
 }
 
+void Account::MakeUpForSlowClock() {
+    constexpr int64_t Hour = 3600;
+    const int64_t now = UnixNow();
+    localserver::ClockRecord& clock = *record.mutable_clock();
+    const int64_t seen = clock.seen(), latest = std::max(clock.latest(), seen);
+    if (now < seen) {
+        clock.set_set_back_to(clock.set_back_to() == 0 ? now : std::min(clock.set_back_to(), now));
+        clock.set_latest(latest);
+    } else if (clock.set_back_to() != 0 && now >= latest) {
+        const auto beganThen = [&](int64_t time) { return time >= clock.set_back_to() && time < latest; };
+        const auto prolong = [&](int64_t end) { return end > seen && end < latest ? end + now - seen : end; };
+        for (auto& decal : *player.mutable_decals()) {
+            if (beganThen(decal.created_at_unix())) decal.set_created_at_unix(decal.created_at_unix() + now - seen);
+        }
+        for (auto& letter : *record.mutable_inbox()->mutable_inboxes()) {
+            if (beganThen(letter.created_at())) letter.set_expires_at(letter.expires_at() + now - seen);
+        }
+        player.set_div_aduz_pass_until(prolong(player.div_aduz_pass_until()));
+        protos::Energy& energy = *player.mutable_player_energy();
+        energy.set_unlimited_energy_until_unix(prolong(energy.unlimited_energy_until_unix()));
+        clock.clear_set_back_to();
+    }
+    if (now < seen || now - seen >= Hour) clock.set_seen(now);
+}
+
 void Account::MendTimes() {
     const int64_t now = UnixNow();
     const auto mend = [now](int64_t time) { return std::min(time, now); };
@@ -328,6 +353,7 @@ void Account::MendTimes() {
 }
 
 void Account::CatchUp() {
+    MakeUpForSlowClock();
     MendTimes();
     Recharge();
     RenewFreeItem();

@@ -140,6 +140,8 @@ public:
 
     /// Drops what is over and brings what has come, as far as only time decides it.
     void CatchUp();
+    /// What began while the clock was behind goes on from where it was, once the clock is right again.
+    void MakeUpForSlowClock();
     /// What began in the future begins now: the clock was wrong, and nobody shall wait until it would have been right.
     void MendTimes();
 

@@ -28,6 +28,16 @@ void ReadServerFile(const ContentConfiguration& content, const char* name, Proto
     }
 }
 
+template <class T>
+void ReadServerTable(const ContentConfiguration& content, const char* name, T& into) {
+    const Engine::Json json = content.Table(std::string("server/") + name);
+    try {
+        Engine::ReadJson(json, into);
+    } catch (const Engine::JsonError& error) {
+        throw std::runtime_error("configuration/server/" + std::string(name) + ".json: " + error.what());
+    }
+}
+
 /// Games know such an event's next time only.
 void ComeBackEveryYear(Engine::Json& events) {
     for (auto& [name, event] : events.items()) {
@@ -48,14 +58,14 @@ ServerContent::ServerContent(std::string_view profile) {
     ReadServerFile(content, "arms-race", armsRace);
     ReadServerFile(content, "conquest", conquest);
     ReadServerFile(content, "bot-gamemodes", botGamemodes);
-    Engine::ReadJson(content.Table("server/free-items"), freeItems);
-    Engine::ReadJson(content.Table("server/battle-passes"), battlePasses);
-    Engine::ReadJson(content.Table("server/contracts"), contracts);
-    Engine::ReadJson(content.Table("server/quests"), quests);
-    Engine::ReadJson(content.Table("server/arena"), arena);
-    Engine::ReadJson(content.Table("server/conquest-cards"), conquestCards);
-    Engine::ReadJson(content.Table("server/clan-leagues"), clanLeagues);
-    Engine::ReadJson(content.Table("server/small-talk"), smallTalk);
+    ReadServerTable(content, "free-items", freeItems);
+    ReadServerTable(content, "battle-passes", battlePasses);
+    ReadServerTable(content, "contracts", contracts);
+    ReadServerTable(content, "quests", quests);
+    ReadServerTable(content, "arena", arena);
+    ReadServerTable(content, "conquest-cards", conquestCards);
+    ReadServerTable(content, "clan-leagues", clanLeagues);
+    ReadServerTable(content, "small-talk", smallTalk);
     rewardTracks = content.Table("daily-login-rewards");
     content.SetDefaults(configs);
     clientConfig = content.ClientConfig(profile);

@@ -11,12 +11,18 @@ const Engine::RegisterComponents<IAPPopup> registered;
 }
 
 Engine::Task<bool> IAPPopup::Confirm(std::string productName, std::string productPrice) {
+    using Dravo::LocalizationManager;
+    return Ask(LocalizationManager::GetLocalizedString("iapConfirmTitle"),
+               LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice));
+}
+
+Engine::Task<bool> IAPPopup::Ask(std::string title, std::string message) {
     auto& popup = Engine::MakeView<IAPPopup>();
     Engine::World::Current().GetScenes().Keep(popup.Owner());
     constexpr int OverEverything = 32000;
     if (auto* canvas = popup.Owner().GetInChildren<Engine::Canvas>(true)) canvas->SetSortingOrder(OverEverything);
-    popup.messageText->SetText(
-        Dravo::LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice));
+    popup.titleText->SetText(title);
+    popup.messageText->SetText(message);
     popup.Owner().SetActive(true);
     return popup.answer.GetTask();
 }

@@ -9,6 +9,8 @@ namespace Harrowen::Store::Fakes {
 class IAPPopup : public Engine::Component, public Engine::IKeyFocus {
 public:
     static Engine::Task<bool> Confirm(std::string productName, std::string productPrice);
+    /// Anything else that the device's store asks.
+    static Engine::Task<bool> Ask(std::string title, std::string message);
 
     /// As if the player had pressed the button.
     void Answer(bool yes);

@@ -101,6 +101,38 @@ TEST(Buying, RenewsAMembershipByItself) {
     EXPECT_TRUE(isMember);
 }
 
+TEST(Buying, EndsAMembershipOnItsLastDay) {
+    constexpr const char* Settings = "SubscriptionSettings";
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    {
+        BuyingGame game(folder.path, server);
+        Engine::Device& device = Engine::Device::Of(game.world);
+        EXPECT_FALSE(device.Get<bool>(Settings, "renews"));
+        ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+        for (const bool ends : {false, true}) {
+            EXPECT_TRUE(device.Get<bool>(Settings, "renews"));
+            device.Call(Settings, "open");
+            Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+            game.world.FindFirst<IAPPopup>()->Answer(ends);
+            game.world.RunFor(0.1);
+        }
+        EXPECT_FALSE(device.Get<bool>(Settings, "renews"));
+    }
+    std::vector<bool> member;
+    for (const int days : {6, 2, 1}) {
+        Support::MovedClock::seconds += days * 24 * 3600;
+        BuyingGame game(folder.path, server);
+        game.world.RunFor(0.5);
+        member.push_back(game.caches.player->HasDivAduzPass());
+        if (days == 1) {
+            EXPECT_FALSE(game.Buy("divaduz.weekly").error) << "he may come back";
+        }
+    }
+    Support::MovedClock::seconds = 0;
+    EXPECT_THAT(member, testing::ElementsAre(true, false, false));
+}
+
 /// A membership may be the first purchase too.
 TEST(Buying, SendsTheWelcomeGiftOfAMember) {
     TemporaryFolder folder;

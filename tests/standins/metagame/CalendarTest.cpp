@@ -101,12 +101,39 @@ TEST_F(CalendarTest, WhatRanOutWhileTheClockWasAheadComesBack) {
         EXPECT_EQ(client.LogIn().decals_size(), 0);
         EXPECT_EQ(race().score(), 0);
         EXPECT_EQ(Inbox().hard(), 0);
-        now -= 90 * Day;
+        now -= 90 * Day - 60;
         EXPECT_EQ(client.LogIn().decals_size(), 1);
         EXPECT_EQ(race().score(), 60);
         EXPECT_EQ(Inbox().hard(), 5);
     }
     EXPECT_EQ(Inbox().soft(), 1000) << "the milestone is paid once";
+}
+
+TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
+    const auto wear = [&](const char* decal) {
+        protos::SelectDecalArgs args;
+        args.set_decal_id(decal);
+        client.Ask<protos::Response>("decalHandler.selectDecal", args);
+    };
+    Change([](Request&, Account& player) { player.AddItems("shark_teeth", 1); });
+    wear("bullseye");
+    now -= 400 * Day;
+    EXPECT_EQ(client.LogIn().decals_size(), 1);
+    wear("shark_teeth");
+    Change([](Request&, Account& player) {
+        player.AddPassTime(Day);
+        protos::Rewards letter;
+        letter.set_hard(5);
+        SendToInbox(player, "title", "text", letter, 3 * Day);
+    });
+    now += 400 * Day + 600;
+    const protos::AuthenticateResponse player = client.LogIn();
+    EXPECT_EQ(player.decals_size(), 2);
+    EXPECT_GT(player.div_aduz_pass_until(), now);
+    EXPECT_EQ(Inbox().hard(), 5);
+    now += 30 * Day;
+    EXPECT_EQ(client.LogIn().decals_size(), 0);
+    EXPECT_EQ(Inbox().hard(), 0);
 }
 
 TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {

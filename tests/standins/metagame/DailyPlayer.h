@@ -69,6 +69,7 @@ public:
         ClaimAll();
         LogIn();
         BuyForShards();
+        BuyForDiamonds();
         Buy();
         now = tomorrow + 18 * 3600;
     }
@@ -246,6 +247,17 @@ private:
             if (!model->IsHidden(account) && !model->IsLocked(configs.Ranks(), account)) BuyAircraft(model->id);
         }
         LogIn();
+    }
+    void BuyForDiamonds() {
+        const RemoteConfigCollection& configs = metagame.Content().configs;
+        const Account account(metagame.Content(), Record());
+        for (const Aircraft* model : configs.Aircrafts().GetAllAircraftsUntilTier(99)) {
+            const int64_t price = model->purchaseInfo.HasGenericCurrencyCost() ? 0 : model->purchaseInfo.hard;
+            if (price == 0 || price > player.player_hard_currency() || account.IsOwned(model->id)) continue;
+            if (model->IsLocked(configs.Ranks(), account)) continue;
+            BuyAircraft(model->id);
+            return LogIn();
+        }
     }
     void Buy() {
         constexpr int MostADay = 5;

@@ -46,7 +46,8 @@ protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::stri
     return match;
 }
 
-BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmentKey)
+BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmentKey,
+                   const std::function<void(protos::MatchInfo& match)>& equip)
     : world(Engine::World::Current()) {
     const ContentConfiguration content;
     content.SetDefaults(configs);
@@ -72,6 +73,7 @@ BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmen
     match.configs = &configs;
     match.collections = &collections;
     match.matchInfo = DescribeMatch(configs, gamemodeKey, environmentKey);
+    if (equip) equip(match.matchInfo);
     match.peers.resize(size_t(match.matchInfo.players_size()));
     match.matchStartTimestamp = NetTime::UnixTime() + 1000;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -24,7 +25,9 @@ protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::stri
 /// there are.
 class BotMatch {
 public:
-    BotMatch(const std::string& gamemodeKey, const std::string& environmentKey);
+    /// The last argument may change who flies what.
+    BotMatch(const std::string& gamemodeKey, const std::string& environmentKey,
+             const std::function<void(protos::MatchInfo& match)>& equip = {});
 
     /// One tick.
     void Step();

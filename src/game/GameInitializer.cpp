@@ -230,7 +230,7 @@ void GameInitializer::InitializeClient() {
     client->SetStatusHandler(&clientStatusHandler);
     subscriptions += clientStatusHandler.OnConnectedEvent.Subscribe([this](IMetagameClient&) { Connected(); });
     subscriptions += clientStatusHandler.OnFailedToConnectEvent.Subscribe(
-        [this](IMetagameClient&, const Quenza::NetworkError*) { OnFailedToConnect(); });
+        [this](IMetagameClient&, const Quenza::NetworkError*) { TransparentReconnect(); });
     subscriptions += clientStatusHandler.OnDisconnectedEvent.Subscribe(
         [this](IMetagameClient&, const Quenza::NetworkError*) { OnDisconnected(); });
     subscriptions += clientStatusHandler.OnReconnectedEvent.Subscribe([this](IMetagameClient&) { OnReconnected(); });
@@ -480,8 +480,7 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
 }
 
 void GameInitializer::UpdateTicks() {
-    const bool loading = dynamic_cast<ILoadingViewController*>(wireframe->CurrentViewController());
-    game.ticks.SetEnabled(IsInHangar() && !loading);
+    game.ticks.SetEnabled(IsInHangar() && !wireframe->IsLoading());
 }
 
 bool GameInitializer::IsInHangar() {
@@ -508,7 +507,7 @@ void GameInitializer::ShowDebugConsole() {
 }
 
 void GameInitializer::OnPause(bool paused) {
-    if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
+    if (!paused) OnResumed();
     wireframe->OnAppPause(paused);
     if (started) chat->OnPause(paused);
     if (ads) ads->SetApplicationPaused(paused);

@@ -33,6 +33,8 @@ using Dravo::LocalizationPreprocess;
 namespace {
 constexpr const char* LoadingRequester = "metagame";
 constexpr float SecondsToRetry = 1;
+/// Each attempt waits twice as long as the one before, up to a minute.
+constexpr int AttemptsUntilLongestWait = 7;
 }  // namespace
 
 void GameInitializer::OnDisconnected() {
@@ -69,10 +71,13 @@ void GameInitializer::TransparentReconnect() {
     if (started && !IsInHangar()) return ReconnectLater(SecondsToRetry);
     ++reconnRetries;
     const bool allowed = game.configs.Constants().TransparentReconnectionEnabled();
-    if (allowed && reconnRetries <= MaxReconnectionRetries) return ReconnectLater(std::pow(2, reconnRetries - 1));
-    AnalyticsEvent("QuenzaFailedToReconnect")("ReconnectionEnabled", allowed)("ReconnectionRetries", reconnRetries)
-        .Send();
-    OfferRestart();
+    if (!allowed || reconnRetries == MaxReconnectionRetries + 1) {
+        AnalyticsEvent("QuenzaFailedToReconnect")("ReconnectionEnabled", allowed)("ReconnectionRetries", reconnRetries)
+            .Send();
+        OfferRestart();
+    }
+    // Who is away, and presses no button, finds the game as he left it once the network is back.
+    if (allowed) ReconnectLater(std::pow(2, std::min(reconnRetries, AttemptsUntilLongestWait) - 1));
 }
 
 void GameInitializer::ReconnectLater(double seconds) {
@@ -83,9 +88,10 @@ void GameInitializer::ReconnectLater(double seconds) {
         float(seconds));
 }
 
-void GameInitializer::OnFailedToConnect() {
-    if (reconnRetries <= MaxReconnectionRetries || (started && !IsInHangar())) return TransparentReconnect();
-    OfferRestart();
+void GameInitializer::OnResumed() {
+    if (!started || !client->IsDisconnected() || !wireframe->IsRestartAllowed()) return;
+    if (!HasGivenUp()) return TransparentReconnect();
+    ReconnectLater(SecondsToRetry);
 }
 
 /// The login brings the truth. Where it doesn't help, the player learns it instead of watching the game restart.
@@ -104,10 +110,11 @@ void GameInitializer::OnRequestRefused() {
 void GameInitializer::OfferRestart(const std::string& reason) {
     if (started && !IsInHangar()) return;
     const auto restart = [this] {
-        Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry);
+        if (!client->IsConnected()) game.appDelegate.RestartGame();
     };
-    if (!reason.empty()) return TellProblem(reason, restart);
-    PresentOnTop(game.factory.CreateNetworkFailPopup(restart));
+    const auto later = [restart] { Utils::AsyncUtils::DelayAction(restart, SecondsToRetry); };
+    if (!reason.empty()) return TellProblem(reason, later);
+    Cover(game.factory.CreateNetworkFailPopup(later));
 }
 
 void GameInitializer::TellProblem(const std::string& problem, std::function<void()> onRetry) {
@@ -133,15 +140,25 @@ void GameInitializer::OfferNewAccount(const std::function<void()>& onRetry) {
     PresentOnTop(std::move(popup));
 }
 
-/// Everything that stands on the present screen gives way to it, and the loading screen covers the rest.
+/// Everything that stands on the present screen gives way to it.
 void GameInitializer::PresentOnTop(std::unique_ptr<ViewController> popup) {
     if (ViewController* screen = wireframe->CurrentViewController()) screen->DismissPresentedViewController();
+    Cover(std::move(popup));
+}
+
+/// On the loading screen, below which everything stays as it is.
+void GameInitializer::Cover(std::unique_ptr<ViewController> popup) {
     wireframe->PresentLoadingView(LoadingRequester);
     wireframe->CurrentViewController()->DismissPresentedViewController();
     wireframe->CurrentViewController()->PresentViewController(std::move(popup));
 }
 
 Engine::Task<> GameInitializer::OnReconnected() {
+    if (HasGivenUp() && wireframe->IsLoading()) {
+        // The answer came by itself.
+        wireframe->CurrentViewController()->DismissPresentedViewController();
+        addressablesProgress->Resume();
+    }
     if (!started) {
         // The game hadn't started yet: go on with that.
         reconnected = true;
@@ -172,10 +189,8 @@ void GameInitializer::ReconnectionFailed(const MetagameError& error) {
     }
     const bool isAnswer = !error.code.starts_with("QNZ-LIB");
     if (isAnswer) return OnLoginRefused(error);
-    PresentOnTop(game.factory.CreateNetworkFailPopup([this] {
-        client->ForceDisconnect();
-        ReconnectLater(SecondsToRetry);
-    }));
+    Cover(game.factory.CreateNetworkFailPopup([this] { ReconnectLater(SecondsToRetry); }));
+    client->ForceDisconnect();  // and go on by itself
 }
 
 void GameInitializer::OnLoginRefused(const MetagameError& error) {

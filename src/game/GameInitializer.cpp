@@ -230,7 +230,7 @@ void GameInitializer::InitializeClient() {
         [this](IMetagameClient&, const Quenza::NetworkError* error) {
             // The player has one of another server, or of another time.
             if (!started && error && error->error == "Certificate") return OfferRestart(WishForCertificate());
-            OnFailedToConnect();
+            TransparentReconnect();
         });
     subscriptions += clientStatusHandler.OnDisconnectedEvent.Subscribe(
         [this](IMetagameClient&, const Quenza::NetworkError*) { OnDisconnected(); });
@@ -486,8 +486,7 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
 }
 
 void GameInitializer::UpdateTicks() {
-    const bool loading = dynamic_cast<ILoadingViewController*>(wireframe->CurrentViewController());
-    game.ticks.SetEnabled(IsInHangar() && !loading);
+    game.ticks.SetEnabled(IsInHangar() && !wireframe->IsLoading());
 }
 
 bool GameInitializer::IsInHangar() {
@@ -514,7 +513,7 @@ void GameInitializer::ShowDebugConsole() {
 }
 
 void GameInitializer::OnPause(bool paused) {
-    if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
+    if (!paused) OnResumed();
     wireframe->OnAppPause(paused);
     if (started) chat->OnPause(paused);
     if (ads) ads->SetApplicationPaused(paused);

@@ -45,7 +45,8 @@ class ViewControllerFactory;
 
 /// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
 /// configuration and assets, starts the game's services and shows the hangar. Later it keeps the connection: what
-/// breaks while the player is in the hangar is mended silently if it can be, otherwise he is asked. Main thread only.
+/// breaks while the player is in the hangar is mended silently if it can be, otherwise he is asked; the game goes on
+/// looking for the server meanwhile. Main thread only.
 class GameInitializer {
 public:
     struct Collaborators {
@@ -113,7 +114,7 @@ private:
     void OnDisconnected();
     void OnKicked();
     void MendConnection();
-    void OnFailedToConnect();
+    void OnResumed();
     Engine::Task<> OnReconnected();
     void TransparentReconnect();
     void ReconnectLater(double seconds);
@@ -125,6 +126,9 @@ private:
     void OnAddressablesAborted();
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);
     void PresentOnTop(std::unique_ptr<ViewController> popup);
+    void Cover(std::unique_ptr<ViewController> popup);
+    /// The player was told that there is no connection.
+    bool HasGivenUp() const { return reconnRetries > MaxReconnectionRetries; }
 
     static constexpr int MaxReconnectionRetries = 3;
 

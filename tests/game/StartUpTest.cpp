@@ -296,7 +296,18 @@ TEST_F(EarlyLossTest, LeavesAGameThatSpeaksToTheServer) {
 }
 
 struct ServerThatEnds {
-    std::optional<LocalServer> server{std::in_place, LocalServerOptions{.content = Engine::FindContentFolder()}};
+    ServerThatEnds() { Begin(); }
+    ~ServerThatEnds() {
+        server.reset();
+        std::filesystem::remove(accounts);
+    }
+    void Begin(uint16_t port = 0) {
+        server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(), .database = accounts, .port = port});
+    }
+
+    const std::filesystem::path accounts =
+        std::filesystem::path(testing::TempDir()) / ("stratolance_accounts" + std::to_string(getpid()) + ".sqlite");
+    std::optional<LocalServer> server;
 };
 struct LostServerTest : ServerThatEnds, ConnectionLossTest {
     LostServerTest() : ConnectionLossTest(server->Port()) {}
@@ -312,6 +323,20 @@ TEST_F(LostServerTest, LeavesTheMatchAloneThatBeganMeanwhile) {
     EXPECT_FALSE(world->FindFirst<LoadingView>());
     Game().SetActiveScene("HangarScene");
     EXPECT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+}
+
+TEST_F(LostServerTest, LeavesTheGameAsItWasUntilTheServerIsBack) {
+    world->FindFirst<HangarView>()->inventoryButton->OnClick();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<InventoryView>(); }));
+    const uint16_t port = server->Port();
+    server.reset();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+    Begin(port);
+    EXPECT_TRUE(Connects());
+    EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    EXPECT_TRUE(world->FindFirst<InventoryView>());
+    EXPECT_FALSE(record.restart);
 }
 
 TEST_F(LostServerTest, OffersANewAccountForADamagedOne) {

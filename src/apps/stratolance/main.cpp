@@ -66,6 +66,14 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
+/// What goes on when the game restarts from inside.
+struct Session {
+    std::shared_ptr<NativeWindow> window;
+    /// The date of games in counted frames goes with them. By it matches begin.
+    DateTime date;
+    int frames = 0;
+};
+
 /// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
 void DrawOnlyTheEnd(World& world, int frames) {
     constexpr int FramesThatEffectsNeed = 30;
@@ -75,9 +83,12 @@ void DrawOnlyTheEnd(World& world, int frames) {
     };
 }
 
+bool IsOver(const Arguments& arguments, const Session& session) {
+    return arguments.frames && session.frames >= arguments.frames;
+}
+
 /// One run of the game in a world of its own, in the window of the one before.
-void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow,
-              LinkSocket* links) {
+void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
@@ -85,11 +96,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     world.launchUrl = record.launchUrl;
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
-        // The date, by which matches begin, goes with the frames. A new player starts on the same day every time; one
-        // who is kept has lived until now.
-        const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
-        const DateTime start = arguments.time.value_or(usual);
-        world.Time().SetWallClock([&world, start] { return start.AddSeconds(world.Time().UnscaledNow()); });
+        world.Time().SetWallClock(
+            [&world, start = session.date] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
     if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {
         Dravo::GameServerTime::IsTheDevices();
@@ -100,14 +108,14 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     Subscription windowEvents;
     if (!arguments.screenshot.empty()) {
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
-        DrawOnlyTheEnd(world, arguments.frames);
+        DrawOnlyTheEnd(world, arguments.frames - session.frames);
     } else if (!arguments.headless) {
         WindowOptions options{"Stratolance", arguments.width, arguments.height};
         options.vsync = true;
-        options.window = nativeWindow;
+        options.window = session.window;
         hardware = std::make_unique<HardwareInput>(world);
         DisplayWindow& window = DisplayWindow::Open(world, options);
-        nativeWindow = window.Native();
+        session.window = window.Native();
         windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
         Audio::Of(world).OpenDevice();
         Entity& display = Entity::Create("Display");
@@ -148,13 +156,13 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     } else if (arguments.view.empty()) {
         loading = world.GetScenes().Load("StartScene");
     }
-    for (int frame = 0; !world.Quitting() && !record.restart && (!arguments.frames || frame < arguments.frames);
-         ++frame) {
-        arguments.script.Play(world, frame + 1);
+    while (!world.Quitting() && !record.restart && !IsOver(arguments, session)) {
+        arguments.script.Play(world, ++session.frames);
         if (auto link = links ? links->Receive() : std::nullopt) world.OnOpenedByLink(*link);
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
+    session.date = world.Time().UtcNow();
     if (record.restart) world.Quit();  // for those who have something to save or to send
     if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {
         throw std::runtime_error("Can't write " + arguments.screenshot.string());
@@ -177,11 +185,13 @@ int Play(Arguments& arguments) {
         }
         links = std::make_unique<LinkSocket>(socket);
     }
-    std::shared_ptr<NativeWindow> window;
+    // A new player starts on the same day every time; one who is kept has lived until now.
+    const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
+    Session session{.date = arguments.time.value_or(usual)};
     do {
         record.restart = false;
-        PlayOnce(arguments, record, window, links.get());
-    } while (record.restart);
+        PlayOnce(arguments, record, session, links.get());
+    } while (record.restart && !IsOver(arguments, session));
     return 0;
 }
 

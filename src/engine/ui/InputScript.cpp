@@ -99,7 +99,7 @@ void InputScript::Press(std::string_view text) {
         Add(*timed.first, {MouseButtonChange{*mouse, true}});
         Add(end, {MouseButtonChange{*mouse, false}});
     } else if (button) {
-        needsGamepad = true;
+        usesGamepad = true;
         Add(*timed.first, {GamepadButtonChange{ScriptedGamepad, *button, 1}});
         Add(end, {GamepadButtonChange{ScriptedGamepad, *button, 0}});
     } else {
@@ -120,7 +120,7 @@ void InputScript::Tilt(std::string_view text) {
         slash == timed.what.npos ? GamepadStick::LeftStick : EnumFromName<GamepadStick>(timed.what.substr(0, slash));
     auto value = ParsePoint(slash == timed.what.npos ? timed.what : timed.what.substr(slash + 1));
     if (!stick || !value) throw std::invalid_argument("No stick stands at \"" + std::string(timed.what) + "\"");
-    needsGamepad = true;
+    usesGamepad = true;
     Add(*timed.first, {GamepadStickMove{ScriptedGamepad, *stick, *value}});
     Add(*timed.last + 1, {GamepadStickMove{ScriptedGamepad, *stick, {}}});
 }
@@ -142,10 +142,11 @@ void InputScript::Improvise(World& world, int frame) {
     } else if (choice == 3) {
         const auto button = GamepadButton(random.Range(0, int(GamepadButton::Count)));
         note("the gamepad's " + std::string(EnumName(button)));
-        needsGamepad = true;
+        usesGamepad = true;
         press(GamepadButtonChange{ScriptedGamepad, button, 1}, GamepadButtonChange{ScriptedGamepad, button, 0});
     } else if (choice == 4) {
         note("no gamepad");
+        usesGamepad = hasGamepad = false;
         queue.Push(GamepadRemoved{ScriptedGamepad});
     } else if (choice == 5) {
         note("away and back");
@@ -166,7 +167,8 @@ void InputScript::Improvise(World& world, int frame) {
 void InputScript::Play(World& world, int frame) {
     if (improvising) Improvise(world, frame);
     InputQueue& queue = Input::Of(world).Queue();
-    if (std::exchange(needsGamepad, false)) {
+    if (world.Time().FrameCount() == 0) hasGamepad = false;  // each run of the game finds it anew
+    if (usesGamepad && !std::exchange(hasGamepad, true)) {
         queue.Push(GamepadAdded{{.id = ScriptedGamepad, .family = GamepadFamily::Xbox, .name = "Gamepad"}});
     }
     for (const Step& step : steps) {

@@ -14,7 +14,7 @@ class World;
 
 /// What a player does in which frame, for pictures and other looks at a game that nobody plays. Frames count from 1.
 /// Everything can last: "W@30" is a frame long, "W@30-90" ends after frame 90. Mistakes throw std::invalid_argument
-/// with a sentence for the user.
+/// with a sentence for the user. A script goes on where it was when the game restarts from inside.
 class InputScript {
 public:
     /// A key, also as typed text, or a button: "Escape@30", "Mouse/Right@30", "Gamepad/South@30".
@@ -44,7 +44,7 @@ private:
     void Add(int frame, std::vector<InputEvent> events) { steps.push_back({frame, std::move(events), {}}); }
 
     std::vector<Step> steps;
-    bool needsGamepad = false;
+    bool usesGamepad = false, hasGamepad = false;
     std::optional<Random> improvising;
     int nextImprovisation = 1;
 };

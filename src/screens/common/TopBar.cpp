@@ -21,9 +21,9 @@ const Engine::RegisterComponents<TopBar> registered;
 
 void TopBar::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("viewTitleText", viewTitleText)("rankText", rankText);
-    fields("leagueText", leagueText)("hardCurrency", hardCurrency)("softCurrency", softCurrency);
-    fields("playerFuelView", playerFuelView)("energyText", energyText)("rankImage", rankImage)(
-        "leagueImage", leagueImage)("rankProgress", rankProgress);
+    fields("hardCurrency", hardCurrency)("softCurrency", softCurrency);
+    fields("playerFuelView", playerFuelView)("energyText", energyText)("rankImage", rankImage);
+    fields("rankProgress", rankProgress);
     fields("backButton", backButton)("fuelButton", fuelButton)("rankingButton", rankingButton);
     fields("settingsButton", settingsButton)("changeNameButton", changeNameButton);
     fields("changeFlagButton", changeFlagButton);

@@ -45,8 +45,8 @@ private:
 
     Engine::Ref<PlayerNameView> playerNameView;
     Engine::Ref<PlayerFuelView> playerFuelView;
-    Engine::Ref<Engine::Text> viewTitleText, rankText, leagueText, hardCurrency, softCurrency, energyText;
-    Engine::Ref<Engine::Image> rankImage, leagueImage;
+    Engine::Ref<Engine::Text> viewTitleText, rankText, hardCurrency, softCurrency, energyText;
+    Engine::Ref<Engine::Image> rankImage;
     Engine::Ref<Engine::Slider> rankProgress;
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
         changeFlagButton, softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton,

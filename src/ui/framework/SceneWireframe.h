@@ -48,6 +48,7 @@ public:
     /// but before DismissedLoading. It runs at once if that requester doesn't hold the loading screen.
     void DismissLoading(const std::string& requesterId, std::function<void()> completion = {});
     Engine::Event<> PresentedLoading, DismissedLoading;
+    bool IsLoading() const { return loadingViewController != nullptr; }
 
     /// Held by "starting" and "metagame" from here on.
     void Start(std::shared_ptr<LoadProgressMap> progressMap);

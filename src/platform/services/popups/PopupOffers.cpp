@@ -1,5 +1,6 @@
 #include "platform/services/popups/PopupOffers.h"
 
+#include "libs/localization/LocalizationManager.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/ShowPopupErrors.h"
 
@@ -12,8 +13,11 @@ Popups::PopupOffersAnalyticsHandler Started(std::shared_ptr<IAnalytics> analytic
     return handler;
 }
 
+/// The one that the player chose in the game, though his device may speak another.
 std::string LanguageOf(const PlatformDeviceInfo& device) {
-    const std::string& language = device.Region().LanguageCode;
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    const std::string& chosen = texts ? texts->SelectedLanguage() : device.Region().LanguageCode;
+    const std::string language = chosen.substr(0, chosen.find('-'));
     return language.empty() ? "en" : language;
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "libs/localization/LocalizationManager.h"
 #include "platform/services/popups/PopupServices.h"
 
 using namespace Harrowen::Platform;
@@ -45,4 +46,14 @@ TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
     EXPECT_TRUE(view->isVisible);
     popupOffers.reset();
     world.RunFor(5);
+}
+
+TEST_F(PopupOffersTest, SpeakTheLanguageThatThePlayerChose) {
+    Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("pt-BR");
+    AddPopup("news");
+    const std::unique_ptr<PopupOffers> popupOffers = Start();
+    Support::RunUntil(world, [&] { return popupOffers->Tool().IsPopupDownloaded("news"); });
+    const auto asked = std::ranges::find(calls, "/api/v1/games/42/popups", &Engine::HttpCall::path);
+    ASSERT_NE(asked, calls.end());
+    EXPECT_EQ(asked->Query("language"), "pt");
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/generate/Lanes.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
 #include "engine/generate/StableMath.h"
@@ -96,82 +97,92 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
 
 namespace {
 
-/// The recipe's ground at one point, before rain has worked on it.
+/// Land in the making, several points at once.
+namespace Making {
+
+using Lanes::Absolute, Lanes::All, Lanes::Any, Lanes::Cos, Lanes::Dot, Lanes::Floats, Lanes::Floor, Lanes::Fraction,
+    Lanes::HashCell, Lanes::Ints, Lanes::Length, Lanes::Max, Lanes::Noise, Lanes::FractalNoise, Lanes::Points,
+    Lanes::RidgeNoise, Lanes::Root, Lanes::Sin, Lanes::SmoothStep, Lanes::Words;
+using Stable::SmoothStep;
+
+/// The recipe's ground before rain has worked on it.
 class Ground {
 public:
     explicit Ground(const TerrainRecipe& recipe) : recipe(recipe), seed(HashBits(recipe.seed)) {}
 
-    float At(Vector2 p) const {
-        float distance = Length(p);
-        Vector2 bent = p + Vector2{FractalNoise(p / 2300, 3, seed + 1), FractalNoise(p / 2300, 3, seed + 2)} * 620.0f;
-        float shore = FractalNoise(bent / recipe.coastScale, 6, seed + 3) * 1.5f + recipe.land -
-                      1.6f * SmoothStep(recipe.landRadius * 0.72f, recipe.landRadius, distance);
-        float cone = Cone(p, shore);
-        float inland = SmoothStep(0.02f, 0.55f, shore);
-        float height =
+    LANES Floats At(const Points& p) const {
+        const Floats distance = Length(p);
+        const Points bent = p + Points{FractalNoise(p / 2300, 3, seed + 1), FractalNoise(p / 2300, 3, seed + 2)} * 620;
+        Floats shore = FractalNoise(bent / recipe.coastScale, 6, seed + 3) * 1.5f + recipe.land -
+                       1.6f * SmoothStep(recipe.landRadius * 0.72f, recipe.landRadius, distance);
+        const Floats cone = Cone(p, shore);
+        const Floats inland = SmoothStep(0.02f, 0.55f, shore);
+        Floats height =
             shore < 0 ? recipe.bottom * SmoothStep(0, 0.55f, -shore) : recipe.plainHeight * SmoothStep(0, 0.22f, shore);
         height += Mountains(bent, inland) + Mesas(bent, distance) + Dunes(p);
-        height = std::max(height, cone);
-        return std::max(height, Towers(p, height));
+        height = Max(height, cone);
+        return Max(height, Towers(p, height));
     }
 
 private:
-    float Mountains(Vector2 p, float inland) const {
-        if (recipe.mountainHeight == 0 || inland == 0) return 0;
-        float chain = SmoothStep(-0.35f, 0.5f, FractalNoise(p / (recipe.mountainScale * 1.4f), 2, seed + 10));
+    LANES Floats Mountains(const Points& p, Floats inland) const {
+        if (recipe.mountainHeight == 0 || !Any(inland != 0)) return All(0);
+        const Floats chain = SmoothStep(-0.35f, 0.5f, FractalNoise(p / (recipe.mountainScale * 1.4f), 2, seed + 10));
         return recipe.mountainHeight * inland * (0.2f + 0.8f * chain) *
                RidgeNoise(p / recipe.mountainScale, 4, seed + 20);
     }
 
-    float Mesas(Vector2 p, float distance) const {
-        if (recipe.mesaHeight == 0) return 0;
-        float table = FractalNoise(p / recipe.mesaScale, 4, seed + 30) +
-                      0.5f * SmoothStep(recipe.size * 0.38f, recipe.size * 0.5f, distance);
+    LANES Floats Mesas(const Points& p, Floats distance) const {
+        if (recipe.mesaHeight == 0) return All(0);
+        const Floats table = FractalNoise(p / recipe.mesaScale, 4, seed + 30) +
+                             0.5f * SmoothStep(recipe.size * 0.38f, recipe.size * 0.5f, distance);
         // Canyons follow the lines where a noise changes its sign, so they run on and meet.
-        float canyon = std::fabs(FractalNoise(p / (recipe.mesaScale * 1.3f), 4, seed + 40));
-        float cut = SmoothStep(0.035f, 0.1f, canyon);
-        float rise = SmoothStep(0.02f, 0.2f, table) * 0.62f + SmoothStep(0.3f, 0.42f, table) * 0.38f;
+        const Floats canyon = Absolute(FractalNoise(p / (recipe.mesaScale * 1.3f), 4, seed + 40));
+        const Floats cut = SmoothStep(0.035f, 0.1f, canyon);
+        const Floats rise = SmoothStep(0.02f, 0.2f, table) * 0.62f + SmoothStep(0.3f, 0.42f, table) * 0.38f;
         return recipe.mesaHeight * rise * cut * (1 + 0.12f * FractalNoise(p / 900, 3, seed + 50));
     }
 
-    float Dunes(Vector2 p) const {
-        if (recipe.duneHeight == 0) return 0;
+    LANES Floats Dunes(const Points& p) const {
+        if (recipe.duneHeight == 0) return All(0);
         // Long gentle backs, short steep fronts: a sawtooth with rounded corners, bent by noise.
-        float along = (p.x * 0.8f + p.y * 0.6f) / recipe.duneLength + 1.1f * FractalNoise(p / 1500, 3, seed + 60);
-        float t = along - std::floor(along);
-        float crest = t < 0.72f ? SmoothStep(0, 0.72f, t) : 1 - SmoothStep(0.72f, 1, t);
+        const Floats along =
+            (p.x * 0.8f + p.y * 0.6f) / recipe.duneLength + 1.1f * FractalNoise(p / 1500, 3, seed + 60);
+        const Floats t = along - Floor(along);
+        const Floats crest = t < 0.72f ? SmoothStep(0, 0.72f, t) : 1 - SmoothStep(0.72f, 1, t);
         return recipe.duneHeight * crest * SmoothStep(-0.5f, 0.4f, Noise(p / 2100, seed + 70));
     }
 
-    float Towers(Vector2 p, float ground) const {
-        if (recipe.towerHeight == 0) return recipe.bottom;
-        Vector2 bent = p + Vector2{Noise(p / 130, seed + 80), Noise(p / 130, seed + 81)} * 34.0f;
-        NearestCell cell = FindNearestCell(bent / recipe.towerSpacing, seed + 90);
-        Vector2 center = cell.center * recipe.towerSpacing;
-        bool grouped = Noise(center / 2600, seed + 91) > 0.28f && HashFraction(cell.hash) < 0.62f;
-        if (!grouped || Length(center) > recipe.landRadius) return recipe.bottom;
-        float radius = recipe.towerSpacing * (0.13f + 0.15f * HashFraction(cell.hash, 8));
-        float height = recipe.towerHeight * (0.55f + 0.75f * HashFraction(cell.hash, 16));
-        float t = cell.distance * recipe.towerSpacing / radius;
-        if (t >= 1.25f) return recipe.bottom;
-        float top = height * (1 - 0.3f * t * t);
-        return top <= ground ? ground : ground + (top - ground) * (1 - SmoothStep(0.72f, 1.25f, t));
+    LANES Floats Towers(const Points& p, Floats ground) const {
+        const Floats none = All(recipe.bottom);
+        if (recipe.towerHeight == 0) return none;
+        const Points bent = p + Points{Noise(p / 130, seed + 80), Noise(p / 130, seed + 81)} * 34;
+        const Lanes::NearestCells cell = FindNearestCells(bent / recipe.towerSpacing, seed + 90);
+        const Points center = cell.center * recipe.towerSpacing;
+        const Floats radius = recipe.towerSpacing * (0.13f + 0.15f * Fraction(cell.hash, 8));
+        const Floats height = recipe.towerHeight * (0.55f + 0.75f * Fraction(cell.hash, 16));
+        const Floats t = cell.distance * recipe.towerSpacing / radius;
+        const Ints stands = (Noise(center / 2600, seed + 91) > 0.28f) & (Fraction(cell.hash) < 0.62f) &
+                            (Length(center) <= recipe.landRadius) & (t < 1.25f);
+        const Floats top = height * (1 - 0.3f * t * t);
+        const Floats tower = top <= ground ? ground : ground + (top - ground) * (1 - SmoothStep(0.72f, 1.25f, t));
+        return stands ? tower : none;
     }
 
     /// Raises the shore around it, so that the volcano stands on its own island.
-    float Cone(Vector2 p, float& shore) const {
-        if (recipe.coneHeight == 0) return recipe.bottom;
-        Vector2 way = p - recipe.conePlace;
-        float radius = Length(way) * (1 + 0.16f * FractalNoise(way / 1700, 4, seed + 100));
-        float t = radius / recipe.coneRadius;
-        shore = std::max(shore, 1.5f * (1.05f + 0.2f * FractalNoise(p / 1300, 5, seed + 101) - t));
-        if (t >= 1) return recipe.bottom;
-        float rim = recipe.craterRadius / recipe.coneRadius;
-        float slope = (1 - t) / (1 - rim);
-        float outside = recipe.coneHeight * slope * (0.42f + 0.58f * slope);
-        if (radius >= recipe.craterRadius) return outside;
-        float bowl = 1 - radius / recipe.craterRadius;
-        return recipe.coneHeight - recipe.craterDepth * SmoothStep(0, 0.7f, bowl);
+    LANES Floats Cone(const Points& p, Floats& shore) const {
+        const Floats none = All(recipe.bottom);
+        if (recipe.coneHeight == 0) return none;
+        const Points way = p - Points{All(recipe.conePlace.x), All(recipe.conePlace.y)};
+        const Floats radius = Length(way) * (1 + 0.16f * FractalNoise(way / 1700, 4, seed + 100));
+        const Floats t = radius / recipe.coneRadius;
+        shore = Max(shore, 1.5f * (1.05f + 0.2f * FractalNoise(p / 1300, 5, seed + 101) - t));
+        const float rim = recipe.craterRadius / recipe.coneRadius;
+        const Floats slope = (1 - t) / (1 - rim);
+        const Floats outside = recipe.coneHeight * slope * (0.42f + 0.58f * slope);
+        const Floats bowl = 1 - radius / recipe.craterRadius;
+        const Floats crater = recipe.coneHeight - recipe.craterDepth * SmoothStep(0, 0.7f, bowl);
+        return t >= 1 ? none : radius >= recipe.craterRadius ? outside : crater;
     }
 
     const TerrainRecipe& recipe;
@@ -181,42 +192,47 @@ private:
 /// One octave of gullies that run down a slope: stripes along it, put together from overlapping cells so that they
 /// start, join and end. Gives the height from -1 to 1 and how it changes.
 struct Gully {
-    float height;
-    Vector2 slope;
+    Floats height;
+    Points slope;
 };
-Gully GullyAt(Vector2 p, Vector2 across, uint32_t seed) {
+LANES Gully GullyAt(const Points& p, const Points& across, uint32_t seed) {
     constexpr float Stripes = 2 * Pi * 0.9f;
-    int ix = int(std::floor(p.x)), iy = int(std::floor(p.y));
-    float cosine = 0, sine = 0, total = 0;
-    for (int y = iy - 1; y <= iy + 1; ++y) {
-        for (int x = ix - 1; x <= ix + 1; ++x) {
-            uint32_t hash = HashCell(x, y, seed);
-            Vector2 way =
-                p - Vector2{float(x) + 0.25f + HashFraction(hash) / 2, float(y) + 0.25f + HashFraction(hash, 16) / 2};
-            float rest = 1 - Dot(way, way);
-            if (rest <= 0) continue;
-            float weight = rest * rest * rest, phase = Dot(way, across) * Stripes;
-            cosine += weight * Stable::Cos(phase);
-            sine += weight * Stable::Sin(phase);
+    const Ints column = __builtin_convertvector(Floor(p.x), Ints), row = __builtin_convertvector(Floor(p.y), Ints);
+    Floats cosine{}, sine{}, total{};
+    for (int y = -1; y <= 1; ++y) {
+        for (int x = -1; x <= 1; ++x) {
+            const Words hash = HashCell(column + x, row + y, seed);
+            const Points way = p - Points{__builtin_convertvector(column + x, Floats) + 0.25f + Fraction(hash) / 2,
+                                          __builtin_convertvector(row + y, Floats) + 0.25f + Fraction(hash, 16) / 2};
+            const Floats rest = Max(All(0), 1 - Dot(way, way));
+            if (!Any(rest > 0)) continue;
+            const Floats weight = rest * rest * rest, phase = Dot(way, across) * Stripes;
+            cosine += weight * Cos(phase);
+            sine += weight * Sin(phase);
             total += weight;
         }
     }
     // Where cells cancel each other out the stripes would fade; bring them back to half their height or more.
-    float length = std::max(std::sqrt(cosine * cosine + sine * sine), total * 0.35f);
-    return {cosine / length, across * (-sine / length * Stripes)};
+    const Floats length = Max(Root(cosine * cosine + sine * sine), total * 0.35f), change = -sine / length * Stripes;
+    return {cosine / length, {across.x * change, across.y * change}};
 }
 
 /// Height that rain takes away or leaves at a point of this slope (metres per metre).
-float Rain(Vector2 p, Vector2 slope, float depth, uint32_t seed) {
-    float sum = 0, scale = 760;
+LANES Floats Rain(const Points& p, const Points& first, float depth, uint32_t seed) {
+    Points slope = first;
+    Floats sum{};
+    Ints steep = All(0) == 0;
+    float scale = 760;
     for (int octave = 0; octave < 5; ++octave) {
-        float steepness = Length(slope);
-        if (steepness < 0.01f) break;
-        Vector2 across{-slope.y / steepness, slope.x / steepness};
-        float strength = depth * SmoothStep(0.04f, 0.5f, steepness);
-        Gully gully = GullyAt(p / scale, across, seed + uint32_t(octave));
-        sum += strength * gully.height;
-        slope += gully.slope * (strength / scale * 0.8f);
+        const Floats steepness = Length(slope);
+        steep &= steepness >= 0.01f;
+        if (!Any(steep)) break;
+        const Points across{-slope.y / steepness, slope.x / steepness};
+        const Floats strength = depth * SmoothStep(0.04f, 0.5f, steepness);
+        const Gully gully = GullyAt(p / scale, across, seed + uint32_t(octave));
+        sum = steep ? sum + strength * gully.height : sum;
+        const Floats change = strength / scale * 0.8f;
+        slope = slope + Points{gully.slope.x * change, gully.slope.y * change};
         depth *= 0.52f;
         scale *= 0.48f;
     }
@@ -225,16 +241,16 @@ float Rain(Vector2 p, Vector2 slope, float depth, uint32_t seed) {
 
 /// Flattens heights towards steps: hard layers stay as ledges, soft ones wear back. The plain below the first step
 /// keeps its shape.
-float Layered(float height, float step) {
-    float layer = height / step, whole = std::floor(layer), t = layer - whole;
-    float stepped = (whole + 0.25f * t + 0.75f * SmoothStep(0.55f, 0.95f, t)) * step;
+LANES Floats Layered(Floats height, float step) {
+    const Floats layer = height / step, whole = Floor(layer), t = layer - whole;
+    const Floats stepped = (whole + 0.25f * t + 0.75f * SmoothStep(0.55f, 0.95f, t)) * step;
     return height + (stepped - height) * SmoothStep(1, 1.5f, layer);
 }
 
 /// Lets the land meet the sea in beaches instead of a plain slope.
-float Beach(float height) {
+LANES Floats Beach(Floats height) {
     constexpr float Reach = 14;
-    float t = std::fabs(height) / Reach;
+    const Floats t = Absolute(height) / Reach;
     return t >= 1 ? height : height * (0.25f + 0.75f * t);
 }
 
@@ -257,6 +273,27 @@ struct Grid {
             }
         });
     }
+    /// The same with so many columns at once as there are lanes.
+    template <class Heights>
+    void FillLanes(Heights fill) {
+        ParallelRows(side, [&](int begin, int end) {
+            Lanes::Run([&]() __attribute__((always_inline)) {
+                for (int row = begin; row < end; ++row) {
+                    for (int column = 0; column < side; column += Lanes::Count) {
+                        const Lanes::Floats made = fill(column, row);
+                        const int count = std::min(Lanes::Count, side - column);
+                        std::memcpy(&heights[size_t(row) * size_t(side) + size_t(column)], &made,
+                                    size_t(count) * sizeof(float));
+                    }
+                }
+            });
+        });
+    }
+    LANES Lanes::Floats LanesAt(int column, int row) const {
+        Lanes::Floats values;
+        for (int i = 0; i < Lanes::Count; ++i) values[i] = At(column + i, row);
+        return values;
+    }
 };
 
 /// Cliffs between two samples would look like the teeth of a saw; this leans them a little.
@@ -272,35 +309,41 @@ float WithoutTeeth(const Grid& grid, int column, int row, float spacing) {
     return here + (around - here) * SmoothStep(0.7f, 2, steepest / spacing);
 }
 
-}  // namespace
-
-Terrain::Terrain(const TerrainRecipe& from) : recipe(from) {
-    recipe.resolution = Clamp(recipe.resolution, 2, 8192);
-    int side = recipe.resolution, reach = std::max(1, int(40 / Spacing()));
-    float spacing = Spacing(), corner = (spacing - recipe.size) / 2;
-    auto place = [&](int column, int row) {
-        return Vector2{corner + float(column) * spacing, corner + float(row) * spacing};
+std::vector<float> MakeHeights(const TerrainRecipe& recipe, float spacing) {
+    int side = recipe.resolution, reach = std::max(1, int(40 / spacing));
+    float corner = (spacing - recipe.size) / 2;
+    const auto place = [&](int column, int row) __attribute__((always_inline)) {
+        const Floats columns = float(column) + Floats{0, 1, 2, 3, 4, 5, 6, 7};
+        return Points{corner + columns * spacing, All(corner + float(row) * spacing)};
     };
 
     Grid raw(side), worn(side);
-    Ground ground(recipe);
-    raw.Fill([&](int column, int row) { return ground.At(place(column, row)); });
+    const Ground ground(recipe);
+    raw.FillLanes([&](int column, int row) __attribute__((always_inline)) { return ground.At(place(column, row)); });
 
     uint32_t rainSeed = HashBits(recipe.seed + 77);
-    worn.Fill([&](int column, int row) {
-        float height = raw.At(column, row);
-        if (recipe.gullyDepth > 0 && height > 0) {
-            Vector2 slope{raw.At(column + reach, row) - raw.At(column - reach, row),
-                          raw.At(column, row + reach) - raw.At(column, row - reach)};
-            slope = slope / (2 * float(reach) * spacing);
-            float rain = Rain(place(column, row), slope, recipe.gullyDepth, rainSeed);
-            height = std::max(height + rain * SmoothStep(0, 90, height), height * 0.4f);
+    worn.FillLanes([&](int column, int row) __attribute__((always_inline)) {
+        Floats height = raw.LanesAt(column, row);
+        if (recipe.gullyDepth > 0 && Any(height > 0)) {
+            const Points slope{raw.LanesAt(column + reach, row) - raw.LanesAt(column - reach, row),
+                               raw.LanesAt(column, row + reach) - raw.LanesAt(column, row - reach)};
+            const Floats rain =
+                Rain(place(column, row), slope / (2 * float(reach) * spacing), recipe.gullyDepth, rainSeed);
+            height = height > 0 ? Max(height + rain * SmoothStep(0, 90, height), height * 0.4f) : height;
         }
         return Beach(recipe.stepHeight > 0 ? Layered(height, recipe.stepHeight) : height);
     });
 
     raw.Fill([&](int column, int row) { return WithoutTeeth(worn, column, row, spacing); });
-    Keep(raw.heights);
+    return std::move(raw.heights);
+}
+
+}  // namespace Making
+}  // namespace
+
+Terrain::Terrain(const TerrainRecipe& from) : recipe(from) {
+    recipe.resolution = Clamp(recipe.resolution, 2, 8192);
+    Keep(Making::MakeHeights(recipe, Spacing()));
 }
 
 Terrain::Terrain(const TerrainRecipe& recipe, std::span<const float> heights) : recipe(recipe) {

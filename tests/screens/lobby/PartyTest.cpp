@@ -82,6 +82,13 @@ protected:
             return leader->Members() == seen && (!guest || guest->Members() == seen);
         });
     }
+    /// The party waits a minute for who lost the connection.
+    bool LeaderIsLeftAlone() {
+        return Until([&] {
+            ++Support::MovedClock::seconds;
+            return leader->Members() == std::pair(1, 0);
+        });
+    }
     PartySetupView* OpenSetup(PartyPlayer& player) {
         player.Click(player.Lobby().partyPreview->rightSlot->inviteCard);
         PartySetupView* setup = nullptr;
@@ -97,7 +104,7 @@ protected:
         Until([&] { return !guest->world.FindFirst<PartySetupView>(); });
     }
 
-    LocalServer server{{.content = "content"}};
+    LocalServer server{{.content = "content", .clock = &Support::MovedClock::Now}};
     std::unique_ptr<PartyPlayer> leader = std::make_unique<PartyPlayer>(server);
     std::unique_ptr<PartyPlayer> guest = std::make_unique<PartyPlayer>(server);
 };
@@ -121,7 +128,7 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     ASSERT_TRUE(BothSee(2, 1));
     guest->Disconnect();
     guest.reset();
-    ASSERT_TRUE(BothSee(1, 0));
+    ASSERT_TRUE(LeaderIsLeftAlone());
     EXPECT_TRUE(leader->CanStart());
     EXPECT_EQ(leader->matchId, "");
 
@@ -164,7 +171,7 @@ TEST_F(PartyTest, WhoIsSentAwayOrLeftByTheLeaderGoesOnAlone) {
     std::swap(leader, guest);
     guest->Disconnect();
     guest.reset();
-    ASSERT_TRUE(BothSee(1, 0));
+    ASSERT_TRUE(LeaderIsLeftAlone());
     EXPECT_TRUE(leader->CanStart());
     EXPECT_TRUE(leader->Lobby().gameModeButton->Interactable());
 }

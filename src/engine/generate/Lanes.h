@@ -1,0 +1,197 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <cstring>
+
+#if defined(__x86_64__)
+#include <xmmintrin.h>
+#endif
+
+#include "engine/generate/Noise.h"
+
+/// Eight points of a map computed side by side: the same steps as in Noise.h and StableMath.h, which also take most of
+/// the time that a new map needs. Each comes out as it would alone, to the last bit, on every machine.
+namespace Engine::Lanes {
+
+constexpr int Count = 8;
+typedef float Floats __attribute__((vector_size(Count * 4)));
+typedef int32_t Ints __attribute__((vector_size(Count * 4)));
+typedef uint32_t Words __attribute__((vector_size(Count * 4)));
+
+// All of it becomes part of the work that Run is given, and is compiled for the same processor.
+#define LANES [[gnu::always_inline]] inline
+
+#if defined(__x86_64__)
+template <class Work>
+[[gnu::target("avx2"), gnu::noinline]] void RunWide(const Work& work) {
+    work();
+}
+#endif
+/// Does the work with the widest registers that the processor has:
+///     Lanes::Run([&]() __attribute__((always_inline)) { … });
+template <class Work>
+void Run(const Work& work) {
+#if defined(__x86_64__)
+    static const bool wide = __builtin_cpu_supports("avx2");
+    if (wide) return RunWide(work);
+#endif
+    work();
+}
+
+LANES Floats All(float value) {
+    return Floats{} + value;
+}
+/// Conditions hold where their bits are set.
+LANES bool Any(Ints condition) {
+    uint64_t parts[Count / 2];
+    std::memcpy(parts, &condition, sizeof parts);
+    return (parts[0] | parts[1] | parts[2] | parts[3]) != 0;
+}
+LANES Floats ToFloats(Words small) {
+    return __builtin_convertvector(Ints(small), Floats);
+}
+
+LANES Floats Root(Floats values) {
+#if defined(__x86_64__)
+    __m128 parts[Count / 4];
+    std::memcpy(parts, &values, sizeof parts);
+    for (__m128& part : parts) part = _mm_sqrt_ps(part);
+    std::memcpy(&values, parts, sizeof parts);
+#else
+    for (int i = 0; i < Count; ++i) values[i] = std::sqrt(values[i]);
+#endif
+    return values;
+}
+LANES Floats Floor(Floats values) {
+    const Floats whole = __builtin_convertvector(__builtin_convertvector(values, Ints), Floats);
+    return whole > values ? whole - 1 : whole;
+}
+LANES Floats Max(Floats a, Floats b) {
+    return a < b ? b : a;
+}
+LANES Floats Absolute(Floats values) {
+    return Floats(Ints(values) & 0x7FFFFFFF);
+}
+LANES Floats Clamp01(Floats values) {
+    return values < 0 ? All(0) : values > 1 ? All(1) : values;
+}
+LANES Floats SmoothStep(float from, float to, Floats values) {
+    const Floats t = Clamp01((values - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
+LANES Floats SinTurns(Floats turns) {
+    turns -= Floor(turns + 0.5f);
+    turns = turns > 0.25f ? 0.5f - turns : turns;
+    turns = turns < -0.25f ? -0.5f - turns : turns;
+    const Floats x = turns * (2 * Pi), square = x * x;
+    return x * (1 + square * (-1 / 6.0f + square * (1 / 120.0f + square * (-1 / 5040.0f + square * (1 / 362880.0f)))));
+}
+LANES Floats Sin(Floats radians) {
+    return SinTurns(radians * (0.5f / Pi));
+}
+LANES Floats Cos(Floats radians) {
+    return SinTurns(radians * (0.5f / Pi) + 0.25f);
+}
+
+struct Points {
+    Floats x, y;
+};
+LANES Points operator+(const Points& a, const Points& b) {
+    return {a.x + b.x, a.y + b.y};
+}
+LANES Points operator-(const Points& a, const Points& b) {
+    return {a.x - b.x, a.y - b.y};
+}
+LANES Points operator*(const Points& p, float s) {
+    return {p.x * s, p.y * s};
+}
+LANES Points operator/(const Points& p, float s) {
+    return {p.x / s, p.y / s};
+}
+LANES Floats Dot(const Points& a, const Points& b) {
+    return a.x * b.x + a.y * b.y;
+}
+LANES Floats Length(const Points& p) {
+    return Root(Dot(p, p));
+}
+
+LANES Words Hash(Words values) {
+    values = (values ^ values >> 16) * 0x7FEB352D;
+    values = (values ^ values >> 15) * 0x846CA68B;
+    return values ^ values >> 16;
+}
+LANES Words HashCell(Ints x, Ints y, uint32_t seed) {
+    return Hash(Words(x) * 0x9E3779B1 + Hash(Words(y) * 0x85EBCA77 + seed));
+}
+LANES Floats Fraction(Words hash, int shift = 0) {
+    return ToFloats(hash >> shift & 0xFFFF) / 65536.0f;
+}
+
+LANES Floats Noise(const Points& p, uint32_t seed) {
+    const Floats cellX = Floor(p.x), cellY = Floor(p.y);
+    const Words column = Words(__builtin_convertvector(cellX, Ints)) * 0x9E3779B1,
+                row = Words(__builtin_convertvector(cellY, Ints)) * 0x85EBCA77 + seed;
+    const Floats x = p.x - cellX, y = p.y - cellY;
+    const Floats u = x * x * x * (x * (x * 6 - 15) + 10), v = y * y * y * (y * (y * 6 - 15) + 10);
+    Floats sides[2];
+    for (int k = 0; k < 2; ++k) {
+        const Words inRow = Hash(row + 0x85EBCA77 * uint32_t(k));
+        const Words left = Hash(column + inRow), right = Hash(column + 0x9E3779B1 + inRow);
+        const Floats dy = y - float(k);
+        const Floats a = (Fraction(left) * 2 - 1) * x + (Fraction(left, 16) * 2 - 1) * dy;
+        const Floats b = (Fraction(right) * 2 - 1) * (x - 1) + (Fraction(right, 16) * 2 - 1) * dy;
+        sides[k] = a + (b - a) * u;
+    }
+    return (sides[0] + (sides[1] - sides[0]) * v) * 1.6f;
+}
+
+LANES Floats FractalNoise(const Points& first, int octaves, uint32_t seed) {
+    Points p = first;
+    Floats sum{};
+    float weight = 0.5f;
+    for (int i = 0; i < octaves; ++i, weight /= 2) {
+        sum += Noise(p, seed + uint32_t(i)) * weight;
+        p = p * 2.03f;
+    }
+    return sum * 1.3f;
+}
+
+LANES Floats RidgeNoise(const Points& first, int octaves, uint32_t seed) {
+    Points p = first;
+    Floats sum{}, crest = All(1);
+    float weight = 0.5f;
+    for (int i = 0; i < octaves; ++i, weight /= 2) {
+        Floats fold = 1 - Absolute(Noise(p, seed + uint32_t(i)));
+        fold = Clamp01(fold) * Clamp01(fold) * crest;
+        crest = Clamp01(fold * 1.6f);
+        sum += fold * weight;
+        p = p * 2.07f;
+    }
+    return Clamp01(sum);
+}
+
+struct NearestCells {
+    Floats distance;
+    Points center;
+    Words hash;
+};
+LANES NearestCells FindNearestCells(const Points& p, uint32_t seed) {
+    const Ints column = __builtin_convertvector(Floor(p.x), Ints), row = __builtin_convertvector(Floor(p.y), Ints);
+    NearestCells nearest{All(1e9f), {}, {}};
+    for (int y = -1; y <= 1; ++y) {
+        for (int x = -1; x <= 1; ++x) {
+            const Words hash = HashCell(column + x, row + y, seed);
+            const Points center{__builtin_convertvector(column + x, Floats) + 0.1f + Fraction(hash) * 0.8f,
+                                __builtin_convertvector(row + y, Floats) + 0.1f + Fraction(hash, 16) * 0.8f};
+            const Floats distance = Length(p - center);
+            const Ints nearer = distance < nearest.distance;
+            nearest.distance = nearer ? distance : nearest.distance;
+            nearest.center = {nearer ? center.x : nearest.center.x, nearer ? center.y : nearest.center.y};
+            nearest.hash = nearer ? Hash(hash) : nearest.hash;
+        }
+    }
+    return nearest;
+}
+
+}  // namespace Engine::Lanes

@@ -39,7 +39,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         -Wno-maybe-uninitialized  # GCC 12 sees ghosts in coroutines
         -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers
 else()
-    list(APPEND STRATOLANCE_WARNINGS -Wno-potentially-evaluated-expression)  # typeid(*pointer) means what it says
+    list(APPEND STRATOLANCE_WARNINGS
+        -Wno-potentially-evaluated-expression  # typeid(*pointer) means what it says
+        -Wno-deprecated-declarations)          # std::stable_sort of GCC's library uses one itself
 endif()
 
 if(STRATOLANCE_SANITIZE)

@@ -30,12 +30,7 @@ bool CssRect::BreakPage() {
 }
 
 bool CssRectWord::IsSpaces() const {
-    for (size_t i = 0; i < text.size();) {
-        Character character = CharacterAt(text, i);
-        if (!IsWhiteSpace(character.code)) return false;
-        i += character.length;
-    }
-    return true;
+    return IsAllWhiteSpace(text);
 }
 
 }  // namespace Html

@@ -41,17 +41,21 @@ bool IsWhiteSpace(char32_t c) {
            c == 0x202F || c == 0x205F || c == 0x3000;
 }
 
-bool IsAsianCharecter(char32_t c) {
-    return c >= 0x4E00 && c <= 0xFA2D;
-}
-
-bool SubString::IsEmptyOrWhitespace() const {
+bool IsAllWhiteSpace(std::string_view text) {
     for (size_t i = 0; i < text.size();) {
         Character character = CharacterAt(text, i);
         if (!IsWhiteSpace(character.code)) return false;
         i += character.length;
     }
     return true;
+}
+
+bool IsAsianCharecter(char32_t c) {
+    return c >= 0x4E00 && c <= 0xFA2D;
+}
+
+bool SubString::IsEmptyOrWhitespace() const {
+    return IsAllWhiteSpace(text);
 }
 
 }  // namespace Html

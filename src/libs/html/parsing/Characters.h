@@ -19,6 +19,8 @@ void AppendCharacter(std::string& text, char32_t code);
 /// The white space that markup is written with.
 constexpr std::string_view Blanks = " \t\r\n\f\v";
 bool IsWhiteSpace(char32_t c);
+/// Also an empty text.
+bool IsAllWhiteSpace(std::string_view text);
 /// Lines may be broken after every one of these letters.
 bool IsAsianCharecter(char32_t c);
 

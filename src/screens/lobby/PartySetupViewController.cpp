@@ -36,6 +36,9 @@ void PartySetupViewController::Present() {
     });
     subscriptions += view->createButton->OnClick.Subscribe([this] { HandleCreate(); });
     subscriptions += view->joinButton->OnClick.Subscribe([this] { HandleJoin(); });
+    subscriptions += view->idInputField->OnSubmit.Subscribe([this](const std::string& typed) {
+        if (!typed.empty()) HandleJoin();
+    });
 }
 
 void PartySetupViewController::HandleCreate() {

@@ -44,7 +44,7 @@ void CompassStrip::OnCreate() {
         const char* directions[] = {"compassNorth", "compassEast", "compassSouth", "compassWest"};
         text.SetText(heading % 90 == 0 ? Dravo::LocalizationManager::GetLocalizedString(directions[heading / 90])
                                        : std::to_string(heading));
-        text.SetStyle(heading % 90 == 0 ? "hud-strong" : "hud-small");
+        text.SetStyle(heading % 90 == 0 ? "sky-strong" : "sky-small");
         text.SetAlign(Engine::Side::Center);
         text.SetRaycastTarget(false);
         headings.push_back({&text, float(degrees) * UnitsPerDegree()});

@@ -521,6 +521,7 @@ Picture DrawBackdrop(std::string_view name, int height) {
         {0x0B1830, 0x2B5C9E}, {0x10222E, 0x2C7A86}, {0x1D1433, 0x5B3A9C}, {0x2A1418, 0x9C3B34}, {0x231C10, 0x9C7A2E}};
     uint32_t hash = HashText(name);
     auto [dark, bright] = Colors[name == "hangar" || name.empty() ? 0 : hash % std::size(Colors)];
+    if (name == "page") dark = 0x0A1222, bright = 0x1B355E;  // texts stand on it
     Painter c(height * 16 / 9, height);
     float width = c.Width();
     c.Paint(Lerp(Color::Rgb(dark), Color::Rgb(bright), 0.55f), Color::Rgb(dark)).Box({width / 2, 50}, {width + 2, 102});

@@ -29,7 +29,7 @@ const Engine::RegisterComponents<AircraftStoreView> registered;
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
 /// Metres that the aircraft stands to the side and farther away, so that the panel hides no part of it.
-static constexpr float BesideThePanel = 5;
+static constexpr float BesideThePanel = 4.3f, FurtherAway = 1.5f;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
@@ -95,7 +95,7 @@ void AircraftStoreViewController::HandleShown() {
     if (HangarController* hangar = HangarController::Find()) {
         hangar->CameraFocusManager->ChangeFocusToAircrafts();
         hangar->CameraFocusManager->hangarCamera->ChangeVisualState(
-            {Engine::ReadsFromRight(view->GetWorld()) ? -BesideThePanel : BesideThePanel, 0, BesideThePanel});
+            {Engine::ReadsFromRight(view->GetWorld()) ? -BesideThePanel : BesideThePanel, 0, FurtherAway});
     }
     whileShown += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     whileShown += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });

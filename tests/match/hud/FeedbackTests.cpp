@@ -61,6 +61,23 @@ TEST_F(FeedbackTest, MissilesTellWhyTheyFail) {
     EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "missToast"), "textMessage"), "toastNoLock");
 }
 
+TEST_F(FeedbackTest, TheMissileWarningCanBeReadWhileItBlinks) {
+    MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
+    missile.config = &arena.configs.Missile().Get("missile_default");
+    missile.Owner().SetActive(true);
+    missile.SetTarget(jet.Get<TargetableComponent>());
+    auto& warning = Part<MatchToastView>(hud.ToastManager(), "warningToast");
+    arena.Tick(20);
+    constexpr int Ticks = 60;
+    int solid = 0;
+    for (int i = 0; i < Ticks; ++i) {
+        arena.Tick(1);
+        solid += Part<Engine::CanvasGroup>(warning, "canvasGroup").Alpha() > 0.95f;
+    }
+    EXPECT_GT(solid, Ticks / 2);
+    EXPECT_LT(solid, Ticks) << "it doesn't blink";
+}
+
 TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
     hud.SetGameMode("skirmish");
     const GameModeScores& points = arena.configs.Scores().ScoreConfigPerGameMode().at("Skirmish");

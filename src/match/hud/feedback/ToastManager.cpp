@@ -50,6 +50,13 @@ void MatchToastView::OnCreate() {
     textMessage->SetStyle("toast-alarm");
 }
 
+void MatchToastView::SetAlpha(float newAlpha) {
+    // An alarm that blinks is solid most of the time: half clear, nobody could read it.
+    constexpr float AlarmStrength = 1.8f;
+    alpha = newAlpha;
+    toastGroup->SetAlpha(alarm ? std::min(alpha * AlarmStrength, 1.0f) : alpha);
+}
+
 void MatchToastView::SetText(const std::string& text) {
     if (textMessage->GetText() != text) textMessage->SetText(text);
 }

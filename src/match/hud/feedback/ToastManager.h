@@ -20,8 +20,8 @@ namespace Stratolance::Match {
 /// A short message in the middle of the display.
 class MatchToastView final : public Engine::Component {
 public:
-    float Alpha() const { return toastGroup->Alpha(); }
-    void SetAlpha(float alpha) { toastGroup->SetAlpha(alpha); }
+    float Alpha() const { return alpha; }
+    void SetAlpha(float newAlpha);
     void SetText(const std::string& text);
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -31,6 +31,7 @@ private:
     std::string textKey;
     /// Warns of something.
     bool alarm = false;
+    float alpha = 1;
     Engine::Ref<Engine::CanvasGroup> toastGroup;
     Engine::Ref<Engine::Image> imageBg;
     Engine::Ref<Engine::Text> textMessage;

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "engine/generate/MeshBuilder.h"
+#include "engine/generate/StableMath.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/ContentText.h"
 #include "engine/world/World.h"
@@ -31,19 +32,33 @@ Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilde
     return renderer;
 }
 
-/// What the boxes stand out against: panels with lights between them, as high and wide as the camera sees.
+/// A part of the wall that only those in front of it see: the camera also flies behind it, around the aircraft.
+void AddFront(Engine::MeshBuilder& wall, float x, float width, float bottom, float top, float z) {
+    const float left = x + width / 2, right = x - width / 2;
+    wall.Quad(Engine::Vector3{left, bottom, z}, {left, top, z}, {right, top, z}, {right, bottom, z});
+}
+
+/// What the boxes stand out against: panels, bright behind the boxes and dark above them, with lights between them, as
+/// high and wide as the camera sees.
 void ShowWall(Engine::Entity& shelf, int slotCount) {
-    constexpr float Distance = 3.15f, Height = 7.6f, PanelHeight = 6.6f, Beside = 2;
+    constexpr float Distance = 3, Bottom = 0.4f, Height = 7.6f, LightHeight = 4.4f, Beside = 2;
+    constexpr int Rows = 128;  // so fine that the light fades without steps
+    const Engine::Color dark = Engine::Color::Rgb(0x0B1220), bright = Engine::Color::Rgb(0x354C74);
     Engine::MeshBuilder wall, lights;
-    wall.SetColor(Engine::Color::Rgb(0x2A3A55));
-    wall.Box({0, Height / 2, -Distance}, {SlotDistance * (float(slotCount) + 2 * Beside), Height, 0.3f});
+    wall.SetColor(dark);
+    AddFront(wall, 0, SlotDistance * (float(slotCount) + 2 * Beside), 0, Height, -Distance);
     lights.SetColor(Engine::Color::Black);
     const float first = -float(slotCount - 1) / 2 - Beside;
     for (int i = 0; i < slotCount + 2 * int(Beside); ++i) {
         const float x = SlotDistance * (first + float(i));
-        wall.SetColor(Engine::Color::Rgb(i % 2 ? 0x46608A : 0x3E567D));
-        wall.Box({x, 0.4f + PanelHeight / 2, -Distance + 0.18f}, {SlotDistance - 0.3f, PanelHeight, 0.08f});
-        lights.Box({x + SlotDistance / 2, 0.4f + PanelHeight / 2, -Distance + 0.18f}, {0.05f, PanelHeight, 0.05f});
+        for (int row = 0; row < Rows; ++row) {
+            const float from = Engine::Lerp(Bottom, Height, float(row) / Rows);
+            const float to = Engine::Lerp(Bottom, Height, float(row + 1) / Rows);
+            const float light = 1 - Engine::Stable::SmoothStep(1.6f, 5.6f, from);
+            wall.SetColor(Lerp(dark, bright, light * (i % 2 ? 1 : 0.86f)));
+            AddFront(wall, x, SlotDistance - 0.3f, from, to, -Distance + 0.1f);
+        }
+        AddFront(lights, x + SlotDistance / 2, 0.05f, Bottom, LightHeight, -Distance + 0.1f);
     }
     auto paint = Engine::Material::Create("Lit");
     paint->Set("_Smoothness", 0.35f);
@@ -52,7 +67,7 @@ void ShowWall(Engine::Entity& shelf, int slotCount) {
     ShowStandPart(shelf, wall, paint).castShadows = false;
     auto glow = Engine::Material::Create("Lit");
     glow->SetKeyword("_EMISSION", true);
-    glow->Set("_EmissionColor", Engine::Color::Rgb(0x8CC8FF) * 1.6f);
+    glow->Set("_EmissionColor", Engine::Color::Rgb(0x5FB4FF) * 0.9f);
     ShowStandPart(shelf, lights, glow).castShadows = false;
 }
 

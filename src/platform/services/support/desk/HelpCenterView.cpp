@@ -5,7 +5,6 @@
 #include "engine/base/Files.h"
 #include "engine/ui/ContentText.h"
 #include "engine/world/World.h"
-#include "libs/localization/LocalizationManager.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
@@ -45,8 +44,6 @@ void HelpCenterView::ShowArticle(int64_t id) {
         std::ranges::find_if(entries, [id](const Entry& e) { return e.article.id == id || e.sectionId == id; });
     const Entry& shown = found == entries.end() ? entries.front() : *found;
     for (const Entry& entry : entries) entry.button->SetStyle(&entry == &shown ? "choice-selected" : "choice");
-    // A title is no longer than a line, but stands where the text below begins.
-    articleTitle->SetRightToLeft(!LocalizationManager::IsSelectedLanguageLeftToRight());
     Engine::WriteText(*articleTitle, shown.article.title);
     Engine::WriteText(*articleText, shown.article.text);
 }

@@ -222,7 +222,9 @@ TEST_F(PartyMatchTest, SurvivesABreakOfItsLeadersConnectionInFlight) {
     EXPECT_EQ(PartyCode(leader), code);
 }
 
-TEST_F(PartyMatchTest, WhoNeverArrivesIsNotWaitedForForever) {
+/// By itself, because the match server gives them real time to arrive.
+using AbsentFriendTest = PartyMatchTest;
+TEST_F(AbsentFriendTest, IsNotWaitedForForever) {
     ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     GetReady(*guest);
     GetReady(leader);

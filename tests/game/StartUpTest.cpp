@@ -222,17 +222,6 @@ TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
-TEST_F(ConnectionLossTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
-    Game().OnLoginRefused({"QV-503", "", {}});
-    Wait();
-    auto* popup = world->FindFirst<GenericPopupView>();
-    ASSERT_TRUE(popup);
-    EXPECT_FALSE(Game().IsConnected());
-    popup->Owner().GetInChildren<Engine::Button>()->OnClick();
-    EXPECT_TRUE(Connects());
-    EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
-}
-
 TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
     for (int run = 0; run < 2; ++run) {
         Game().OnRequestRefused();
@@ -243,7 +232,21 @@ TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
     EXPECT_TRUE(world->FindFirst<GenericPopupView>());
 }
 
-TEST_F(ConnectionLossTest, SendsPlayersOfAnOldVersionToTheStore) {
+/// Runs beside the others.
+using RefusedLoginTest = ConnectionLossTest;
+
+TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
+    Game().OnLoginRefused({"QV-503", "", {}});
+    Wait();
+    auto* popup = world->FindFirst<GenericPopupView>();
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(Game().IsConnected());
+    popup->Owner().GetInChildren<Engine::Button>()->OnClick();
+    EXPECT_TRUE(Connects());
+    EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
+}
+
+TEST_F(RefusedLoginTest, SendsPlayersOfAnOldVersionToTheStore) {
     std::string opened;
     Engine::Device::Of(*world).SetBrowser([&](const std::string& url) { return opened = url, true; });
     Game().OnLoginRefused({"QV-426", "", {}});
@@ -255,7 +258,7 @@ TEST_F(ConnectionLossTest, SendsPlayersOfAnOldVersionToTheStore) {
     EXPECT_EQ(opened, StorePage::Data().address);
 }
 
-TEST_F(ConnectionLossTest, BeginsAnewAfterTheAccountWasDeleted) {
+TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
     const auto identity = device / "auth.json";
     Settings::FacebookIsConnected = true;
     ASSERT_TRUE(std::filesystem::exists(identity));
@@ -270,7 +273,7 @@ TEST_F(ConnectionLossTest, BeginsAnewAfterTheAccountWasDeleted) {
     EXPECT_TRUE(record.restart);
 }
 
-TEST_F(ConnectionLossTest, TellsBannedPlayersHowLongAndWhy) {
+TEST_F(RefusedLoginTest, TellsBannedPlayersHowLongAndWhy) {
     Game().OnLoginRefused({"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
     Wait();
     EXPECT_FALSE(Game().IsConnected());

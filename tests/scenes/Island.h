@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "art/JetModel.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
@@ -53,6 +55,21 @@ struct Jet {
     }
 };
 
+// Tests build the same scene again and again; one program makes its land and paints its jets once.
+
+inline std::shared_ptr<Terrain> LandOf(const std::string& map) {
+    static std::map<std::string, std::shared_ptr<Terrain>> known;
+    auto& land = known[map];
+    if (!land) land = std::make_shared<Terrain>(TerrainRecipe::Preset(map));
+    return land;
+}
+inline const Picture& PaintOf(const std::string& id) {
+    static std::map<std::string, Picture> known;
+    auto& paint = known[id];
+    if (paint.pixels.empty()) paint = PaintJet(JetRecipe::For(id), 1024);
+    return paint;
+}
+
 inline Jet AddJet(const char* id, bool burning) {
     JetRecipe recipe = JetRecipe::For(id);
     JetModel model(recipe);
@@ -63,7 +80,7 @@ inline Jet AddJet(const char* id, bool burning) {
     options.filter = TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    skin->Set("_BaseMap", MakeTexture(PaintJet(recipe, 1024), options));
+    skin->Set("_BaseMap", MakeTexture(PaintOf(id), options));
     skin->Set("_Smoothness", 0.55f);
     skin->Set("_Metallic", 0.15f);
 
@@ -138,6 +155,7 @@ struct Options {
     const char* map = "archipelago";
     const char* sky = "day";
     int groundPicture = 2048, skySide = 512;
+    bool jets = true;
 };
 
 struct Island {
@@ -168,18 +186,19 @@ inline void Fly(Island& island, float time) {
 
 inline Island Build(const Options& options = {}) {
     Island island;
-    island.terrain = std::make_shared<Terrain>(TerrainRecipe::Preset(options.map));
+    island.terrain = LandOf(options.map);
     Entity& scenery = Entity::Create("Scenery");
     Stratolance::Match::ShowSky(scenery, SkyRecipe::Preset(options.sky), options.skySide);
     Stratolance::Match::ShowClouds(scenery, CloudRecipe::Preset(options.map));
     Stratolance::Match::ShowLand(scenery, island.terrain, options.groundPicture);
     Stratolance::Match::ShowSea(scenery);
-    island.jet = AddJet("titan", true);
-    island.wing = AddJet("swallow", true);
     island.camera = &Entity::Create("Camera").Add<Camera>();
     island.camera->nearPlane = 0.5f;
     island.camera->farPlane = 30000;
     island.camera->fieldOfView = 55;
+    if (!options.jets) return island;
+    island.jet = AddJet("titan", true);
+    island.wing = AddJet("swallow", true);
     Fly(island, 0);
     return island;
 }

@@ -6,6 +6,7 @@
 #include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
 #include "core/preferences/Settings.h"
+#include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
@@ -60,6 +61,10 @@ private:
         caches->aircrafts->AddOwnedAircraft(aircraft);
         caches->aircrafts->SetSelectedAircraft("titan");
         Settings::Load();
+        if (Settings::GraphicsLevel >= 0) {
+            QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
+            QualitySystem::SetContext(QualityContext::Game);
+        }
         auto carry = [&](ConsumableType type, const char* id, size_t place) {
             caches->consumables->Add(id, 8);
             caches->consumables->AddToLoadout(type, id, place);

@@ -35,9 +35,8 @@ struct AircraftTest : testing::Test {
         });
         arena.pools->Owner().DestroyNow();
         arena.pools = Engine::MakeFromTemplate("match/PoolsShown").Get<TemplatePoolCollection>();
-        auto island = IslandScene::Build({.groundPicture = folder ? 2048 : 64, .skySide = folder ? 512 : 16});
-        island.jet.root->DestroyNow();
-        island.wing.root->DestroyNow();
+        auto island =
+            IslandScene::Build({.groundPicture = folder ? 2048 : 64, .skySide = folder ? 512 : 16, .jets = false});
         camera = island.camera;
         jet = &arena.MakeJet(Team::TeamId1, {0, 900, -1500}, {0, 0, 1});
         jet->Owner().Add<PlayerJetComponent>();

@@ -13,6 +13,7 @@
 #include "protocol/economy/select_decal.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
 #include "standins/metagame/Account.h"
+#include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Lootboxes.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
@@ -221,6 +222,18 @@ TEST_F(HangarTest, EverythingIsThereAfterTheServerDied) {
     ASSERT_TRUE(Protocol::FromJson(reply.body, items));
     EXPECT_EQ(items.consumables_size(), before.consumables_size());
     EXPECT_EQ(items.consumables(0).amount(), before.consumables(0).amount());
+}
+
+TEST_F(HangarTest, TheChatRemembersAfterARestart) {
+    database = world.Options().data / "metagame.db";
+    metagame.emplace(database);
+    ChatGuests(*metagame).Keep("general", {R"({"message": "mine"})", now});
+    metagame.reset();
+    metagame.emplace(database);
+    const auto entries = ChatGuests(*metagame).Recall("general");
+    ASSERT_EQ(entries.size(), 1u);
+    EXPECT_EQ(entries[0].payload, R"({"message": "mine"})");
+    EXPECT_EQ(entries[0].timestamp, now);
 }
 
 }  // namespace

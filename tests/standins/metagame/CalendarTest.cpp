@@ -151,6 +151,38 @@ TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
     EXPECT_GE(waiting.hard(), 20);
 }
 
+TEST_F(CalendarTest, GiftsAreOfThePlayersOwnTier) {
+    Change([](Request&, Account& player) { player.player.set_tier(3); });
+    std::map<std::string, std::set<std::string>> gifts;
+    for (int day = 0; day < 7; ++day) {
+        now += Day;
+        gifts["free item"].insert(client.LogIn().free_item().type());
+    }
+    const auto tracks =
+        client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    for (auto& track : tracks.reward_tracks()) {
+        for (auto& day : track.daily_rewards()) {
+            for (auto& item : day.rewards().items()) gifts["calendar"].insert(item.id());
+        }
+    }
+    const protos::BattlePass season = Season();
+    for (auto& milestone : season.milestones()) {
+        for (auto& lane : milestone.achievements()) {
+            for (auto& item : lane.rewards().consumables()) gifts["pass"].insert(item.key());
+        }
+    }
+    const auto contracts =
+        client.Ask<protos::MilitaryContractsSummaryResponse>("militaryContractsHandler.getSummary").contracts();
+    for (auto& contract : contracts) {
+        for (auto& item : contract.value().item().consumables()) gifts["contract"].insert(item.key());
+    }
+    EXPECT_EQ(gifts.size(), 4u);
+    for (auto& [giver, items] : gifts) {
+        EXPECT_THAT(items, testing::Contains(testing::EndsWith("_3"))) << giver;
+        EXPECT_THAT(items, testing::Not(testing::Contains(testing::EndsWith("_1")))) << giver;
+    }
+}
+
 TEST_F(CalendarTest, TestersGoAheadInTheArmsRace) {
     const auto running = [&] {
         const auto races = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");

@@ -5,6 +5,7 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/economy/PurchasableData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
@@ -20,6 +21,7 @@
 #include "protocol/economy/military_contracts.pb.h"
 #include "protocol/economy/purchase_aircraft.pb.h"
 #include "protocol/economy/purchase_aircraft_upgrade.pb.h"
+#include "protocol/economy/purchase_lootbox.pb.h"
 #include "protocol/economy/purchase_paint_job.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "protocol/economy/select_aircraft.pb.h"
@@ -139,11 +141,12 @@ public:
         for (auto& aircraft : player.aircrafts()) {
             for (auto& part : aircraft.upgrades()) parts += part.value() - 1;
         }
-        std::string text =
-            std::to_string(player.aircrafts_size()) + " aircraft with " + std::to_string(parts) + " better parts, " +
-            std::to_string(player.paint_jobs_size()) + " paint jobs, " + std::to_string(player.player_xp()) + " XP, " +
-            std::to_string(player.player_soft_currency()) + " coins, " + std::to_string(player.player_hard_currency()) +
-            " diamonds, place " + std::to_string(place) + " of the world; can buy:";
+        std::string text = std::to_string(player.aircrafts_size()) + " aircraft with " + std::to_string(parts) +
+                           " better parts, " + std::to_string(player.paint_jobs_size()) + " paint jobs, " +
+                           std::to_string(player.player_xp()) + " XP, " +
+                           std::to_string(player.player_soft_currency()) + " coins, " +
+                           std::to_string(player.player_hard_currency()) + " diamonds, " + std::to_string(boxesBought) +
+                           " boxes bought, place " + std::to_string(place) + " of the world; can buy:";
         const auto aims = Aims();
         std::string wants;
         for (auto& aim : aims) {
@@ -167,6 +170,7 @@ public:
     protos::AuthenticateResponse player;
     /// What was refused although the server had offered it.
     std::vector<std::string> refusals;
+    int boxesBought = 0;
 
 private:
     template <class Reply, class Args>
@@ -258,6 +262,22 @@ private:
             BuyAircraft(model->id);
             return LogIn();
         }
+        BuyBoxOfShards();
+    }
+    /// The dearest box brings all aircraft nearer that cost shards.
+    void BuyBoxOfShards() {
+        const RemoteConfigCollection& configs = metagame.Content().configs;
+        const Account account(metagame.Content(), Record());
+        const bool lacksShards = std::ranges::any_of(configs.Aircrafts().GetAllAircrafts(), [&](auto* model) {
+            return model->purchaseInfo.HasGenericCurrencyCost() && !account.IsOwned(model->id);
+        });
+        const int64_t price = configs.Purchasables().GetProductById("lootbox.diamond")->price.Value(account.Tier());
+        if (!lacksShards || price > player.player_hard_currency()) return;
+        protos::PurchaseLootboxArgs args;
+        args.set_quality_id("Diamond");
+        Do("purchaseHandler.purchaseLootbox", args);
+        ++boxesBought;
+        LogIn();
     }
     void Buy() {
         constexpr int MostADay = 5;

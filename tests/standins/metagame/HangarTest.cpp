@@ -1,3 +1,5 @@
+#include "data/cosmetics/DecalData.h"
+#include "data/economy/PurchasableData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
 #include "protocol/economy/activate_item.pb.h"
@@ -11,6 +13,7 @@
 #include "protocol/economy/select_decal.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
 #include "standins/metagame/Account.h"
+#include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Lootboxes.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
@@ -144,6 +147,35 @@ TEST_F(HangarTest, BoxesHoldWhatTheyPromise) {
     EXPECT_EQ(player.player.paint_jobs_size(), patterns);  // none twice
 }
 
+TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {
+    const ServerContent content("");
+    const PurchasableData& shop = content.configs.Purchasables();
+    constexpr int Boxes = 500;
+    for (int tier = 1; tier <= 4; ++tier) {
+        Account player(content, {});
+        player.player.set_tier(tier);
+        // What coins would have bought elsewhere.
+        std::map<std::string, double> prices;
+        for (auto& [id, product] : shop.DirectPurchases()) {
+            if (product.price.soft == 0 || product.reward.consumables.size() != 1) continue;
+            auto& item = product.reward.consumables[0];
+            prices[Consumable::AddTierToId(item.itemId, tier)] = double(product.price.Value(tier)) / item.amount;
+        }
+        for (const DecalConfig* decal : content.configs.Decals().DecalItems()) {
+            if (decal->purchaseInfo.soft > 0) prices[decal->id] = double(decal->purchaseInfo.soft);
+        }
+        double worth = 0;
+        for (int i = 0; i < Boxes; ++i) {
+            const protos::Rewards box = DrawLootbox(content, player, "Bronze");
+            worth += double(box.soft()) / Boxes;
+            for (auto& item : box.consumables()) worth += prices[std::string(item.key())] * item.value() / Boxes;
+        }
+        const double price = double(shop.GetProductById("lootbox.bronze")->price.Value(tier));
+        EXPECT_GT(worth, price * 0.5) << "tier " << tier;
+        EXPECT_LT(worth, price * 1.5) << "tier " << tier;
+    }
+}
+
 TEST_F(HangarTest, DecalsAreTakenFromTheInventoryOnce) {
     protos::SelectDecalArgs decal;
     decal.set_decal_id("bullseye");
@@ -190,6 +222,18 @@ TEST_F(HangarTest, EverythingIsThereAfterTheServerDied) {
     ASSERT_TRUE(Protocol::FromJson(reply.body, items));
     EXPECT_EQ(items.consumables_size(), before.consumables_size());
     EXPECT_EQ(items.consumables(0).amount(), before.consumables(0).amount());
+}
+
+TEST_F(HangarTest, TheChatRemembersAfterARestart) {
+    database = world.Options().data / "metagame.db";
+    metagame.emplace(database);
+    ChatGuests(*metagame).Keep("general", {R"({"message": "mine"})", now});
+    metagame.reset();
+    metagame.emplace(database);
+    const auto entries = ChatGuests(*metagame).Recall("general");
+    ASSERT_EQ(entries.size(), 1u);
+    EXPECT_EQ(entries[0].payload, R"({"message": "mine"})");
+    EXPECT_EQ(entries[0].timestamp, now);
 }
 
 }  // namespace

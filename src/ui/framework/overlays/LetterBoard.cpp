@@ -114,8 +114,8 @@ void LetterBoard::Show() {
     const Engine::Style& style = Engine::Style::Of(GetWorld());
     for (Key& key : keys) {
         const bool chosen = &key == &Chosen();
-        key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "input-on" : "input");
-        key.face->SetColor(style.GetColor(chosen ? "accent" : "text"));
+        key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "option-on" : "input");
+        key.face->SetColor(style.GetColor(key.does == Capitals && capitals && !chosen ? "accent" : "text"));
         if (key.letter.empty() || key.letter == " ") continue;
         static_cast<Engine::Text&>(*key.face).SetText(capitals ? Engine::ToUpper(key.letter) : key.letter);
     }

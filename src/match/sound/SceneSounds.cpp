@@ -80,8 +80,8 @@ Engine::Routine HangarSoundSwitch::Replace() {
     co_await Engine::Seconds{delay};
     if (eventSoundBank.empty()) co_return;
     const auto loading = Engine::Audio::Current().LoadBank(eventSoundBank);
-    auto loaded = [loading] { return loading.Done(); };
-    co_await Engine::Until{loaded};
+    const Engine::Until loaded{[loading] { return loading.Done(); }};
+    co_await loaded;
     if (loading.Result() == Engine::BankResult::Failed) co_return;
     AudioManager::SendAudioEvent(defaultStop);
     AudioManager::SendAudioEvent(newPlay);

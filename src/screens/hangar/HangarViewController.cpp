@@ -58,6 +58,7 @@
 #include "screens/events/StratoCupViewController.h"
 #include "screens/hangar/ScreenshotViewController.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/hangar/scene/SeasonalEvents.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -96,7 +97,6 @@ void HangarViewController::Present() {
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();
     SubscribeToCaches();
-    *AudioManager::isUfoEventEnabled = configs.SeasonalEventsData().IsUfoAvailable();
     view->clanWarsWidget->Setup(caches, configs, collections.clanBadges);
     subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string& warId) {
         wireframe.PresentViewController(factory.CreateClanWarsViewController(warId));
@@ -104,6 +104,7 @@ void HangarViewController::Present() {
     view->communityShortcutsWidget->Setup(configs.Constants());
     view->updateWidget->HasUpdateAvailable(configs.AppUpdate().HasUpdateAvailable());
     ShowEvents();
+    FollowSeasons();
     if (HangarController* hangar = HangarController::Find()) {
         hangar->CameraFocusManager->ChangeFocusToHangar();
         LootboxInventory& shelf = *hangar->LootboxInventory;
@@ -274,6 +275,12 @@ void HangarViewController::ShowArmsRace() {
     view->armsRaceWidgetView->EnablePip(race.IsAnyMilestoneToClaim());
 }
 
+void HangarViewController::FollowSeasons() {
+    const SeasonalEventsData& events = configs.SeasonalEventsData();
+    *AudioManager::isUfoEventEnabled = events.IsUfoAvailable();
+    if (auto* seasons = view->GetWorld().FindFirst<SeasonalEvents>()) seasons->Follow(events);
+}
+
 Engine::Routine HangarViewController::FollowClock() {
     // Events begin and end at full hours; not all games ask at once.
     const auto nextNews = [] {
@@ -284,6 +291,7 @@ Engine::Routine HangarViewController::FollowClock() {
     for (Engine::DateTime news = nextNews();;) {
         co_await Engine::Seconds(1);
         ShowArmsRace();
+        FollowSeasons();
         view->militaryContractsWidget->ShowMilitaryContracts(*caches.militaryContracts);
         if (AppDateTime::UtcNow() < news) continue;
         news = nextNews();

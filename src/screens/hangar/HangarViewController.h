@@ -34,6 +34,7 @@ private:
     /// What may have changed on the server while the player was away.
     void FetchNews();
     /// A hangar can stay open for days: what begins or ends meanwhile shows by itself.
+    void FollowSeasons();
     Engine::Routine FollowClock();
     void HandleBackClick() override;
     void ShowDebtPopup();

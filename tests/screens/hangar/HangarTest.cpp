@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "data/events/SeasonalEventsData.h"
+#include "engine/audio/AudioRecording.h"
 #include "engine/render/Camera.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -229,6 +231,36 @@ TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
     click({640, 360});
     EXPECT_EQ(nearClicks, 1);
     EXPECT_EQ(farClicks, 1);
+}
+
+/// While UFOs are about, the hangar has sounds of their own.
+TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
+    const auto& ufos = *configs.SeasonalEventsData().SeasonalEventsConfig().Find("Ufo")->liveOpsInfo;
+    now = ufos.startUnix - 60;
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    Engine::AudioRecording recording(world);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    const auto heard = [&] {
+        Run(9 * 50);
+        const std::vector<uint32_t> all = recording.TakeEvents();
+        std::vector<uint32_t> changes;
+        for (uint32_t event : {AudioEvents::StopMusicHangar, AudioEvents::MusicUfo, AudioEvents::AmbStopHangar,
+                               AudioEvents::AmbPlayUfo, AudioEvents::StopMusicUfo, AudioEvents::MusicHangar,
+                               AudioEvents::AmbStopUfo, AudioEvents::AmbPlayHangar}) {
+            if (std::ranges::count(all, event) > 0) changes.push_back(event);
+        }
+        return changes;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(heard(), ElementsAre());
+    now = ufos.startUnix + 60;
+    Run(60);
+    EXPECT_THAT(heard(), ElementsAre(AudioEvents::StopMusicHangar, AudioEvents::MusicUfo, AudioEvents::AmbStopHangar,
+                                     AudioEvents::AmbPlayUfo));
+    now = ufos.startUnix + ufos.duration + 60;
+    EXPECT_THAT(heard(), ElementsAre(AudioEvents::StopMusicUfo, AudioEvents::MusicHangar, AudioEvents::AmbStopUfo,
+                                     AudioEvents::AmbPlayHangar));
 }
 
 /// Without a mouse: from the battle button, with arrows alone.

@@ -55,6 +55,11 @@ void CrosshairView::OnDisable() {
     Engine::Input::Of(GetWorld()).Remove(virtualMouse);
 }
 
+void CrosshairView::DisableCrosshair() {
+    crosshair->Owner().SetActive(false);
+    letters->Close();
+}
+
 void CrosshairView::Press(bool down) {
     if (down && focused && KeyNavigation::CanBePressed(*focused)) {  // it may have moved since
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
@@ -74,7 +79,7 @@ void CrosshairView::HandleSelect(bool down) {
         return;
     }
     Press(down);
-    if (!down && Engine::InterfaceInput::Of(GetWorld()).WantsText()) letters->Open();
+    if (!down) framesToOpenLetters = 3;
 }
 
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
@@ -149,8 +154,14 @@ void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     if (letters->IsOpen()) {
         letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
-        if (!Engine::InterfaceInput::Of(GetWorld()).WantsText()) letters->Close();
         return;
+    }
+    if (framesToOpenLetters > 0) {
+        --framesToOpenLetters;
+        if (Engine::InterfaceInput::Of(GetWorld()).WantsText()) {
+            framesToOpenLetters = 0;
+            return letters->Open();
+        }
     }
     if (movementValue != Engine::Vector2{}) {
         focused = nullptr;

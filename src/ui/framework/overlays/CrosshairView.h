@@ -22,7 +22,7 @@ public:
     void EnableCrosshair() { crosshair->Owner().SetActive(true); }
     /// On the screen, in pixels.
     Engine::Vector2 Place() const { return virtualMouse.State().position; }
-    void DisableCrosshair() { crosshair->Owner().SetActive(false); }
+    void DisableCrosshair();
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
@@ -45,6 +45,8 @@ private:
     /// Where the real mouse stood then.
     Engine::Vector2 mouseBefore;
     bool enterHeld = false;
+    /// A short press reaches the field only after the button is up again.
+    int framesToOpenLetters = 0;
     /// The stick has put the cursor where it is.
     bool pointing = false;
     /// With the stick fully pushed: pixels, and steps of a mouse wheel, per second.

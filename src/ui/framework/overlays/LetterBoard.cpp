@@ -1,7 +1,6 @@
 #include "ui/framework/overlays/LetterBoard.h"
 
 #include "engine/base/Text.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Style.h"
@@ -60,12 +59,20 @@ void LetterBoard::Open() {
     column = Columns / 2;
     capitals = true;
     Owner().SetActive(true);
-    const auto* field = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
+    field = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
     const bool isLow = !field || KeyNavigation::CenterOf(*field).y < Engine::Screen::Of(GetWorld()).Height() / 2;
     Engine::RectTransform::Of(Owner()).Dock(isLow ? Engine::Side::Top : Engine::Side::Bottom,
                                             {KeyWidth * Columns + 2 * Margin - 8, KeyHeight * Rows + 2 * Margin - 8},
                                             {0, Margin});
     Show();
+}
+
+void LetterBoard::OnFrame() {
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    const bool isWriting = field && input.WantsText() && input.Selected() == &field->Owner();
+    if (isWriting && KeyNavigation::CanBePressed(*field)) return;
+    if (isWriting) input.Select(nullptr);  // a popup has come over it, which the player has to answer first
+    Close();
 }
 
 LetterBoard::Key& LetterBoard::Chosen() {
@@ -107,8 +114,8 @@ void LetterBoard::Show() {
     const Engine::Style& style = Engine::Style::Of(GetWorld());
     for (Key& key : keys) {
         const bool chosen = &key == &Chosen();
-        key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "input-on" : "input");
-        key.face->SetColor(style.GetColor(chosen ? "accent" : "text"));
+        key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "option-on" : "input");
+        key.face->SetColor(style.GetColor(key.does == Capitals && capitals && !chosen ? "accent" : "text"));
         if (key.letter.empty() || key.letter == " ") continue;
         static_cast<Engine::Text&>(*key.face).SetText(capitals ? Engine::ToUpper(key.letter) : key.letter);
     }

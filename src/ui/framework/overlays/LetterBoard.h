@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/ui/Control.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 
@@ -19,6 +20,7 @@ public:
     /// A stick that stays tilted goes on from letter to letter.
     void Follow(Engine::Vector2 stick, float seconds);
     void WriteChosen();
+    void OnFrame() override;
 
 private:
     struct Key {
@@ -33,6 +35,8 @@ private:
     void Show();
 
     std::vector<Key> keys;
+    /// That it was opened for.
+    Engine::Ref<Engine::Control> field;
     int row = 0, column = 0;
     bool capitals = false;
     /// Seconds until the stick's next step.

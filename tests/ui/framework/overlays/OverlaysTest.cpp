@@ -209,6 +209,23 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     EXPECT_EQ(field.GetText(), "YThi");
     Press(Engine::GamepadButton::Down);
     EXPECT_FALSE(field.IsFocused());
+
+    // What comes over the field while the letters are open gets the next press.
+    Press(Up);
+    Press(South);
+    ASSERT_TRUE(field.IsFocused());
+    Engine::Entity& question = Engine::Entity::Create("Question");
+    question.Add<Engine::Canvas>().SetSortingOrder(200);
+    auto& answer = Engine::Entity::Create("Answer", &question).Add<Engine::Button>();
+    answer.GetRect().Fill();
+    int answers = 0;
+    auto answered = answer.OnClick.Subscribe([&] { ++answers; });
+    world.RunFor(0.05);
+    EXPECT_FALSE(field.IsFocused());
+    Press(Down);
+    Press(South);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(field.GetText(), "YThi");
 }
 
 TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {

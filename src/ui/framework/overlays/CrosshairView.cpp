@@ -117,14 +117,33 @@ void CrosshairView::Jump(Engine::Vector2 direction) {
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
     if (!next && !(focused && KeyNavigation::CanBePressed(*focused)))
         next = KeyNavigation::FindNearest(GetWorld(), from);
-    if (!next) return;
+    if (next) JumpTo(*next);
+}
+
+void CrosshairView::JumpTo(Engine::Control& next) {
     pointing = false;
-    focused = next;
+    jumping = true;
+    focused = &next;
     Engine::InterfaceInput::Of(GetWorld()).Select(nullptr);  // whatever was being written is done
-    KeyNavigation::ScrollIntoView(*next);
+    KeyNavigation::ScrollIntoView(next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
-    const Engine::Vector2 place = KeyNavigation::CenterOf(*next);
-    virtualMouse.Move(place, place - from);
+    const Engine::Vector2 place = KeyNavigation::CenterOf(next);
+    virtualMouse.Move(place, place - virtualMouse.State().position);
+}
+
+void CrosshairView::FindFocusAgain() {
+    constexpr float UntilScreensStand = 0.4f;
+    auto manager = ControllerInputManager::Instance();
+    const bool inHangar = manager && manager->CurrentActionMap() == ActionMap::Metagame;
+    if (!jumping || !inHangar || enterHeld || Engine::InterfaceInput::Of(GetWorld()).WantsText()) return;
+    lostFor += GetWorld().Time().UnscaledDelta();
+    if (lostFor < UntilScreensStand) return;
+    lostFor = 0;
+    const bool isFree = covered && covered->Owner().ActiveInHierarchy() && KeyNavigation::CanBePressed(*covered);
+    Engine::Control* next = isFree ? covered.Get() : KeyNavigation::FindFirst(GetWorld());
+    if (!next) return;
+    covered = isFree ? nullptr : focused.Get();
+    JumpTo(*next);
 }
 
 void CrosshairView::ShowFocus() {
@@ -133,13 +152,15 @@ void CrosshairView::ShowFocus() {
         Press(false);
     }
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
+    if (mouseMoved) jumping = false;
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
     // A popup may stand on it for a while.
     const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
     focusRing->Owner().SetActive(reachable);
     // It would hide what the control says.
     crosshair->Owner().SetLocalScale(reachable ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
-    if (!reachable) return;
+    if (!reachable) return FindFocusAgain();
+    lostFor = 0;
     const auto corners = focused->GetRect().WorldCorners();
     const Engine::RectTransform& space = *focusRing->ParentRect();
     const Engine::Vector2 low = space.FromScreen({corners[0].x, corners[0].y}),
@@ -166,6 +187,7 @@ void CrosshairView::OnFrame() {
     if (movementValue != Engine::Vector2{}) {
         focused = nullptr;
         pointing = true;
+        jumping = false;
     }
     ShowFocus();
     float seconds = GetWorld().Time().UnscaledDelta();

@@ -36,12 +36,20 @@ private:
     void HandleButton(Engine::GamepadButton button);
     /// To the next control in a direction, which becomes the focused one.
     void Jump(Engine::Vector2 direction);
+    void JumpTo(Engine::Control& next);
+    /// When another screen or popup has come up, whose main button is the next one.
+    void FindFocusAgain();
     void ShowFocus();
 
     Engine::Ref<Engine::RectTransform> crosshair, focusRing;
     Engine::Ref<LetterBoard> letters;
     /// Chosen by jumps, until a pointer moves.
     Engine::Ref<Engine::Control> focused;
+    /// Where a popup covers it, until that is gone.
+    Engine::Ref<Engine::Control> covered;
+    /// The player goes by jumps; for so many seconds there has been nothing to press where he stands.
+    bool jumping = false;
+    float lostFor = 0;
     /// Where the real mouse stood then.
     Engine::Vector2 mouseBefore;
     bool enterHeld = false;

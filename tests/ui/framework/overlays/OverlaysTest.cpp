@@ -243,6 +243,31 @@ TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(CursorTest, PopupsTakeTheFocusAndGiveItBack) {
+    Connect();
+    int clicks = 0, answers = 0;
+    auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
+    Press(Engine::GamepadButton::Down);
+
+    Engine::Entity& popup = Engine::Entity::Create("Popup");
+    popup.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& backdrop = Engine::Entity::Create("Backdrop", &popup).Add<Engine::Image>();
+    Engine::RectTransform::Of(backdrop.Owner()).Fill();
+    auto& yes = Engine::Entity::Create("Yes", &popup).Add<Engine::Button>();
+    yes.GetRect().Dock(Engine::Side::Bottom, {300, 80});
+    yes.Owner().Add<FirstFocus>();
+    auto answered = yes.OnClick.Subscribe([&] { ++answers; });
+    world.RunFor(0.6);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(clicks, 0);
+
+    popup.DestroyNow();
+    world.RunFor(0.6);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     Connect();
     int clicks = 0;

@@ -68,10 +68,23 @@ Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::str
     const auto downloaded = DownloadPictures(popup);
     co_await downloaded;
     if (ended.Cancelled()) throw Engine::TaskCancelled();
-    services.Cache.WritePage(*popup, {}, 0);
+    if (!SavePage(*popup, {}, 0)) throw std::runtime_error("Error while saving html file of popupId: " + popupId);
     for (const ProductData& product : popup->Offers) stocks.SaveSharedOfferDataResource(product);
     services.Cache.Finish(popupId);
     co_return popup;
+}
+
+bool DownloadPopupsWorker::SavePage(const IPopupData& popup, const Texts& additionalTransformation,
+                                    size_t order) const {
+    try {
+        services.Cache.WritePage(popup, additionalTransformation, order);
+        return true;
+    } catch (const std::runtime_error& error) {
+        services.Logger.LogError(std::string("The popup's page can't be saved: ") + error.what());
+        services.Analytics.SendEvent(AnalyticsEvents::SavePopupHTMLFailed,
+                                     {{EventParamKey::Message, error.what()}, {EventParamKey::PopupId, popup.Id}});
+        return false;
+    }
 }
 
 Engine::Task<Popup> DownloadPopupsWorker::Fetch(std::string popupId) {

@@ -35,6 +35,9 @@ public:
     void PauseDownload();
     void ResumeDownload();
 
+    /// Writes the page with its pictures and other texts in their places. The analytics hear when that fails.
+    bool SavePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
+
 private:
     Engine::Task<> ProcessQueue();
     /// Both throw std::runtime_error with the reason when it fails.

@@ -46,11 +46,12 @@ void PopupOffers::RetryPopupRendering() {
 
 void PopupOffers::TryShowingPopup(const Popups::Popup& popup) {
     const std::string impression = services.Identification.Player().AccountId();
-    analytics.SendEvent(Popups::AnalyticsEvents::ShowPopupRequestAccepted,
-                        {{Popups::EventParamKey::PopupId, popup.Identifier},
-                         {Popups::EventParamKey::PopupCategory, popup.Category},
-                         {Popups::EventParamKey::Impression, impression}});
-    tool.ShowPopup(popup.Identifier, impression);
+    const AnalyticsParameters request{{Popups::EventParamKey::PopupId, popup.Identifier},
+                                      {Popups::EventParamKey::PopupCategory, popup.Category},
+                                      {Popups::EventParamKey::Impression, impression}};
+    analytics.SendEvent(Popups::AnalyticsEvents::PopupImpressionRequested, request);
+    analytics.SendEvent(Popups::AnalyticsEvents::ShowPopupRequestAccepted, request);
+    tool.ShowRequestedPopup(popup.Identifier, impression);
 }
 
 Engine::Task<bool> PopupOffers::Download(std::string popupId) {

@@ -67,6 +67,10 @@ void PopupTool::SetNetworkEnabled(bool enabled) {
 void PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
     analytics.SendEvent(AnalyticsEvents::PopupImpressionRequested,
                         {{EventParamKey::PopupId, popupId}, {EventParamKey::Impression, impression}});
+    ShowRequestedPopup(popupId, impression);
+}
+
+void PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string& impression) {
     if (scheduler) scheduler->ShowPopup(popupId, impression);
 }
 

@@ -75,16 +75,7 @@ void ResourceManager::OnDownloadError(const OnResourceErrorDownloadEventArgs& ar
 }
 
 bool ResourceManager::TransformPopup(const IPopupData& popup, const Texts& additionalTransformation, size_t order) {
-    if (!IsResourcesAvailable(popup.Id)) return false;
-    try {
-        cache.WritePage(popup, additionalTransformation, order);
-        return true;
-    } catch (const std::runtime_error& error) {
-        logger.LogInfo(std::string("The popup's page can't be saved: ") + error.what());
-        analytics.SendEvent(AnalyticsEvents::SavePopupHTMLFailed,
-                            {{EventParamKey::Message, error.what()}, {EventParamKey::PopupId, popup.Id}});
-        return false;
-    }
+    return IsResourcesAvailable(popup.Id) && worker.SavePage(popup, additionalTransformation, order);
 }
 
 bool ResourceManager::IsPopupIdOnList(const std::string& popupId) const {

@@ -43,11 +43,12 @@ void Scheduler::SendEvent(const char* name, const std::string& popupId, Analytic
     services.Controllers.Analytics.SendEvent(name, std::move(parameters));
 }
 
-void Scheduler::ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting) const {
-    SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId,
-              {{EventParamKey::Reason, reason},
-               {EventParamKey::ReloadTriggered, "false"},
-               {EventParamKey::AddedToWaitingQueue, isWaiting ? "true" : "false"}});
+void Scheduler::ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting,
+                              AnalyticsParameters parameters) const {
+    parameters[EventParamKey::Reason] = reason;
+    parameters[EventParamKey::ReloadTriggered] = "false";
+    parameters[EventParamKey::AddedToWaitingQueue] = isWaiting ? "true" : "false";
+    SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId, std::move(parameters));
 }
 
 void Scheduler::RaiseError(const std::string& popupId, const std::string& error) const {
@@ -68,7 +69,8 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
     if (!CheckRequirementsToShowPopup(popupId, impression)) return;
     if (current && current->Id == popupId) {
         if (current->Controller()->IsLoaded() && !wasCurrentShown) return ShowLoadedPopup(impression);
-        ReportFailure(popupId, ShowPopupErrors::AlreadyVisible, false);
+        SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId,
+                  {{EventParamKey::Reason, ShowPopupErrors::AlreadyVisible}, {EventParamKey::Impression, impression}});
     } else if (IsBusy()) {
         EnqueueRequestToShowPopup(popupId, impression);
     } else if (HasPendingPopups()) {
@@ -90,7 +92,7 @@ void Scheduler::ShowLoadedPopup(const std::string& impression) {
 bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
     if (!isNetworkEnabled) {
         logger.LogWarning("Popup won't load, there is no network available!");
-        ReportFailure(popupId, ShowPopupErrors::NetworkDisabled, true);
+        ReportFailure(popupId, ShowPopupErrors::NetworkDisabled, true, {{EventParamKey::Impression, impression}});
         EnqueueRequestToShowPopup(popupId, impression);
         return false;
     }
@@ -143,7 +145,7 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
         const char* reason = isDuplicate ? ShowPopupErrors::AlreadyVisibleAndDuplicatedIdInQueue
                                          : ShowPopupErrors::AlreadyVisibleAndMaxQueue;
         logger.LogWarning("popup " + popupId + " can't wait: " + reason);
-        ReportFailure(popupId, reason, false);
+        ReportFailure(popupId, reason, false, {{EventParamKey::Impression, impression}});
         return RaiseError(popupId, reason);
     }
     waitingPopupIds.push_back({popupId, Engine::World::Current().Time().UnscaledNow()});

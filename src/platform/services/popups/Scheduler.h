@@ -59,7 +59,8 @@ private:
     bool IsBusy() const;
     bool IsWaiting(const std::string& popupId) const;
     void SendEvent(const char* name, const std::string& popupId, AnalyticsParameters parameters = {}) const;
-    void ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting) const;
+    void ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting,
+                       AnalyticsParameters parameters = {}) const;
     void RaiseError(const std::string& popupId, const std::string& error) const;
     void After(int milliseconds, std::function<void()> action);
 

@@ -63,12 +63,12 @@ void Api::Receive(const PlatformNetworkResponse<ApiConfig>& response) {
         const std::string problem =
             "failed to get liveops remote action rules; status code: " + std::to_string(response.StatusCode);
         logger.LogWarning(problem);
-        return onFailure({response.StatusCode, problem});
+        return onFailure({response.StatusCode, problem, {}});
     }
     isDownloading = false;
     if (response.Data) return onSuccess(*response.Data);
-    onFailure({response.StatusCode,
-               "exception occurred when parsing and processing response data: " + response.DeserializationError});
+    onFailure({response.StatusCode, "exception occurred when parsing and processing response data",
+               response.DeserializationError});
 }
 
 }  // namespace Harrowen::Platform::RemoteActions

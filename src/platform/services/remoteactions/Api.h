@@ -9,6 +9,8 @@ namespace Harrowen::Platform::RemoteActions {
 struct RemoteActionsApiError {
     int StatusCode = 0;
     std::string Description;
+    /// What was wrong with the answer, if it was that.
+    std::string Exception;
 };
 
 /// Gets the rules, one request at a time, and tries again while that may still help. Once the service refuses, it asks

@@ -129,9 +129,9 @@ void RemoteActions::UpdatePopupList() const {
 
 void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) const {
     logger.LogWarning("remote-actions failed to get config; will be disabled for this session");
-    analytics.SendEvent(
-        "popupoffers:ra:get-rules-failed",
-        {{"statusCode", std::to_string(error.StatusCode)}, {"error", error.Description}, {"exception", ""}});
+    analytics.SendEvent("popupoffers:ra:get-rules-failed", {{"statusCode", std::to_string(error.StatusCode)},
+                                                            {"error", error.Description},
+                                                            {"exception", error.Exception}});
 }
 
 // Events
@@ -162,6 +162,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         logger.LogDebug(Engine::Format("Executing rule {0}, trigger = {1}", id, trigger.event_name));
         if (action.type == ActionTypePopup) ExecutePopupAction(action.id, rule.id);
         executedActions[id] = {{"ActionId", action.id}, {"ActionType", action.type}};
+        logger.LogDebug(Engine::Format("remote-actions executed action ({0}) for rule ({1})", action.id, id));
         isOver |= !action.composable;
     }
     AnalyticsParameters parameters{{"trigger_id", std::to_string(trigger.id)}, {"trigger_event", trigger.event_name}};

@@ -66,6 +66,18 @@ TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
     EXPECT_THAT(done, ElementsAre("news"));
 }
 
+TEST_F(PopupDownloadTest, TellsWhyAPageCouldNotBeSaved) {
+    AddPopup("news");
+    onCall = [this](const Engine::HttpCall& call) {
+        if (call.path == "/news.png") std::filesystem::create_directories(Folder() / "news/index.html/in the way");
+    };
+    Restart();
+    Download({"news"});
+    EXPECT_THAT(failed, ElementsAre("news"));
+    EXPECT_EQ(analytics->Count("html-save-failed"), 1);
+    EXPECT_EQ(analytics->Count("download-requested-failed", "Error while saving html file of popupId: news"), 1);
+}
+
 TEST_F(PopupDownloadTest, LetsNoNameLeadOutOfTheFolder) {
     Engine::ReplaceFile(world.Options().data / "save", "precious");
     const auto withPicture = [&](const std::string& id, const char* key) { AddPopup(id)["images"][0]["key"] = key; };

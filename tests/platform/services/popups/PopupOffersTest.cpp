@@ -30,7 +30,7 @@ struct PopupOffersTest : testing::Test, PopupServices {
 }  // namespace
 
 TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
-    AddPopup("news");
+    AddPopup("news")["category"] = "CATEGORY_ANNOUNCEMENTS";
     std::unique_ptr<PopupOffers> popupOffers = Start();
 
     popupOffers.reset();
@@ -44,6 +44,9 @@ TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
     const auto shown = popupOffers->TryShowingPopupById("news");
     EXPECT_EQ(Support::Await(world, shown), std::nullopt);
     EXPECT_TRUE(view->isVisible);
+    EXPECT_EQ(analytics->Count("impression-requested"), 1);
+    EXPECT_THAT(analytics->Last("impression-requested", "popup_category"),
+                testing::Pointee(std::string("CATEGORY_ANNOUNCEMENTS")));
     popupOffers.reset();
     world.RunFor(5);
 }

@@ -48,6 +48,12 @@ struct FakeAnalytics final : Support::HeardAnalytics {
         events.emplace_back(id, values);
         HeardAnalytics::SendEvent(id, values, once);
     }
+    /// What the last such event said; null when it said nothing of it.
+    const std::string* Last(const std::string& name, const std::string& key) const {
+        const auto found = std::find_if(events.rbegin(), events.rend(),
+                                        [&](auto& event) { return event.first == "popupoffers:popups:" + name; });
+        return found == events.rend() ? nullptr : found->second.Find(key);
+    }
     /// How often something happened to popups, perhaps for a reason.
     int Count(const std::string& name, const std::string& reason = {}) const {
         return int(std::ranges::count_if(events, [&](auto& event) {
@@ -78,6 +84,7 @@ struct PopupServices {
     Engine::Json offers = Engine::Json::array();
     int status = 200;
     std::vector<Engine::HttpCall> calls;
+    std::function<void(const Engine::HttpCall&)> onCall = [](const Engine::HttpCall&) {};
     Engine::HttpListener service{"127.0.0.1", 0, [this](const Engine::HttpCall& call) { return Answer(call); }};
     Harrowen::Platform::PlatformLogger logger{
         Harrowen::Platform::PlatformThreading(), {}, [] { return Harrowen::Platform::LogIdentity(); }};
@@ -92,6 +99,7 @@ struct PopupServices {
     }
     Engine::HttpAnswer Answer(const Engine::HttpCall& call) {
         calls.push_back(call);
+        onCall(call);
         if (status != 200) return {.status = status};
         if (call.path == "/api/v1/games/42/popups") {
             const auto found = popups.find(std::string(call.Query("ids")));

@@ -9,6 +9,7 @@ using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::Popups;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Pointee;
 
 namespace {
 
@@ -145,7 +146,8 @@ TEST_F(PopupToolTest, GivesUpAPageThatKeepsFailing) {
 TEST_F(PopupToolTest, WaitsForTheNetwork) {
     StartWith({"news"});
     tool->SetNetworkEnabled(false);
-    tool->ShowPopup("news");
+    tool->ShowPopup("news", "me");
+    EXPECT_THAT(analytics->Last("show-popups-failed", "impression"), Pointee(std::string("me")));
     Retry();
     EXPECT_THAT(view.loaded, IsEmpty());
     tool->SetNetworkEnabled(true);

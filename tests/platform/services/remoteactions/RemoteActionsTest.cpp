@@ -132,5 +132,8 @@ TEST_F(RemoteActionsTest, KeepsTheRulesWhenTheServiceFails) {
     rules = "nonsense";
     world.RunFor(601);
     Support::RunUntil(world, [&] { return analytics->last.contains("popupoffers:ra:get-rules-failed"); });
+    const AnalyticsParameters& failure = analytics->last["popupoffers:ra:get-rules-failed"];
+    EXPECT_EQ(failure.at("error"), "exception occurred when parsing and processing response data");
+    EXPECT_NE(failure.at("exception"), "");
     EXPECT_THAT(Enter("HangarView"), ElementsAre("summer", "more"));
 }

@@ -121,7 +121,8 @@ MqttMessage ReadMessage(uint8_t header, std::string_view bytes) {
             break;
         case MessageType::SUBACK:
             message.messageID = body.Number();
-            while (!body.Empty()) message.subscriptions.push_back({{}, body.Quality()});
+            // Brokers have numbers of their own for what they refuse.
+            while (!body.Empty()) message.subscriptions.push_back({{}, QoS(body.Byte())});
             break;
         case MessageType::PUBACK:
         case MessageType::PUBREC:

@@ -50,6 +50,8 @@ TEST(MqttMessageTest, HasThePublishedForm) {
                          .messageID = 1,
                          .subscriptions = {{"a/b", QoS::BestEfforts}}}),
               Bytes({0x82, 8, 0, 1, 0, 3}) + "a/b" + Bytes({0}));
+    // One refused topic of two is no reason to hang up.
+    EXPECT_EQ(ReadWhole(Bytes({0x90, 4, 0, 5, 0x80, 1})).messageID, 5);
 }
 
 TEST(MqttMessageTest, RefusesNonsense) {

@@ -146,12 +146,19 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
         co_return Fail<Messages>(ChatErrorType::SerializationFailed, "Failed to deserialize message history response",
                                  std::make_exception_ptr(std::runtime_error(response.DeserializationError)), facts);
     }
-    Messages messages;
-    for (const MessageV2Response& record : *response.Data) {
-        ChatMessage message(record);
-        if (!ProcessThroughMiddlewares(message)) messages.push_back(std::move(message));
+    try {
+        Messages messages;
+        for (const MessageV2Response& record : *response.Data) {
+            ChatMessage message(record);
+            if (!ProcessThroughMiddlewares(message)) messages.push_back(std::move(message));
+        }
+        co_return Result<Messages>::Success(std::move(messages));
+    } catch (const std::exception& error) {  // of a game's middleware
+        logger.LogError(std::string("Unexpected error processing message history - ") + error.what());
+        co_return Fail<Messages>(
+            ChatErrorType::Unknown, "An unexpected error occurred while processing message history",
+            std::current_exception(), {{"operation", "GetMessageHistory.Callback"}, {"roomId", roomId}});
     }
-    co_return Result<Messages>::Success(std::move(messages));
 }
 
 }  // namespace Harrowen::Platform

@@ -275,14 +275,14 @@ ClansHandler::Answer<std::vector<ClanSummary>> ClansHandler::GetClanRecommendati
     request.Body = Engine::JsonText(body);
     const auto sent = networking.SendRequest<API::ClanRecommendationResponse>(std::move(request));
     const PlatformNetworkResponse<API::ClanRecommendationResponse> response = co_await sent;
-    if (response.StatusCode != 200) {
+    if (response.StatusCode != 200 || !response.Data) {
         if (const auto failure = DefaultErrors(response)) co_return Clans::Error(failure);
         co_return Clans::Error(
             Failure(response.StatusCode == 404 ? ClanErrorType::AppNotFound : ClanErrorType::ServerError,
                     ReasonIn(response, "description")));
     }
     std::vector<ClanSummary> clans;
-    for (const API::RecommendedClan& one : response.Data.value_or(API::ClanRecommendationResponse()).Clans) {
+    for (const API::RecommendedClan& one : response.Data->Clans) {
         clans.push_back(ClansEncoder::ToEntity(one, gameClanConfig));
     }
     co_return Clans::Success(std::move(clans));

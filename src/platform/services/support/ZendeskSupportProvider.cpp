@@ -36,9 +36,9 @@ void ZendeskSupportProvider::ReportFailure(const std::string& line, const char* 
     CustomerSupportLogger::SendAnalyticsEvent(eventId, parameters);
 }
 
-AnalyticsParameters ZendeskSupportProvider::FormParameter() const {
-    const ZendeskForm* form = window ? window->Support().Forms().SelectedForm() : nullptr;
-    return {{"form", form ? std::to_string(form->Id) : std::string()}};
+/// Of the ticket itself: when it arrives, perhaps in a later run, the player may be writing another one.
+static AnalyticsParameters FormOf(const Ticket& ticket) {
+    return {{"form", ticket.formId == DefaultForm().Id ? std::string() : std::to_string(ticket.formId)}};
 }
 
 void ZendeskSupportProvider::OnPageShown(HelpDeskWindow::Page page, bool visible) const {
@@ -73,12 +73,12 @@ void ZendeskSupportProvider::Initialize() {
     Engine::Entity& object = Engine::Entity::Create("Dravo.Modules.CustomerSupport");
     object.GetWorld().GetScenes().Keep(object);
     desk = &object.Add<HelpDesk>();
-    subscriptions += desk->OnSent.Subscribe([this](const Ticket&) {
-        Report("Ticket was submitted", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_SUCCESS", FormParameter());
+    subscriptions += desk->OnSent.Subscribe([](const Ticket& ticket) {
+        Report("Ticket was submitted", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_SUCCESS", FormOf(ticket));
     });
-    subscriptions += desk->OnFailed.Subscribe([this](const Ticket&, const std::string& error, bool) {
+    subscriptions += desk->OnFailed.Subscribe([](const Ticket& ticket, const std::string& error, bool) {
         ReportFailure("Ticket submission failed: ", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_FAILED", error,
-                      FormParameter());
+                      FormOf(ticket));
     });
     status = InitialisationStatus::Initialised;
     Report("Zendesk SDK initialize succeeded", "DRAVO_CUSTOMER_SUPPORT_INITIALIZE_SUCCESS");
@@ -99,8 +99,8 @@ HelpDeskWindow& ZendeskSupportProvider::Window() {
     window->Initialize(*desk, CustomerSupportConfiguration::Data().userCanResetAnonymousIdentity);
     subscriptions += window->OnShown.Subscribe([this](auto page, bool visible) { OnPageShown(page, visible); });
     subscriptions += window->OnContact.Subscribe([this] { ShowSupport(); });
-    subscriptions += window->Support().OnSubmissionRequested.Subscribe([this] {
-        Report("Request to submit ticket", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_REQUEST", FormParameter());
+    subscriptions += window->Support().OnSubmissionRequested.Subscribe([](const Ticket& ticket) {
+        Report("Request to submit ticket", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_REQUEST", FormOf(ticket));
     });
     return *window;
 }

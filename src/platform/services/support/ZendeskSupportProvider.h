@@ -39,8 +39,6 @@ private:
     /// Made when it is first needed.
     HelpDeskWindow& Window();
     void OnPageShown(HelpDeskWindow::Page page, bool visible) const;
-    /// For events about the ticket that is being written.
-    AnalyticsParameters FormParameter() const;
 
     static void Report(const std::string& line, const char* eventId, AnalyticsParameters parameters = {});
     static void ReportFailure(const std::string& line, const char* eventId, const std::string& error = {},

@@ -272,6 +272,18 @@ TEST_F(ChatTest, ReadsWhatWasSaidBefore) {
               "ChatException [OperationCancelled]: History request was cancelled | Context: [roomId, a]");
 }
 
+TEST_F(ChatTest, ReportsAMiddlewareThatFailsOnTheHistory) {
+    struct Broken : IChatMiddleware {
+        bool Process(ChatMessage&) override { throw std::runtime_error("broken filter"); }
+    };
+    ChatOptions options;
+    options.InitialGlobalMiddlewares = {std::make_shared<Broken>()};
+    Player ace = Make("ace", options);
+    answer.body = R"([{"id": "1", "topic": "chat/game/room/a", "player_id": "x", "message": "one"}])";
+    EXPECT_THAT(FailureOf(ace.chat->GetMessageHistory("a", "me")),
+                testing::AllOf(HasSubstr("[Unknown]"), HasSubstr("InnerException: broken filter")));
+}
+
 TEST_F(ChatTest, AServiceAccountLetsPlayersIn) {
     const Player ace = Make("ace", {});
     ChatManagementOptions options{

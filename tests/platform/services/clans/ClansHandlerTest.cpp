@@ -141,4 +141,7 @@ TEST_F(ClansHandlerTest, AsksForRecommendations) {
     EXPECT_EQ(clans[0].Region, "");
     EXPECT_EQ(clans[0].Description, "nice");
     EXPECT_EQ(clans[0].PrivacySettings, PrivacySettings::Public);
+
+    answer.body = "nonsense";  // which isn't the same as no clans
+    EXPECT_NE(FailureOf(handler.GetClanRecommendation({})), "");
 }

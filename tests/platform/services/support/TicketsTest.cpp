@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/Pointer.h"
+#include "libs/analytics/SentEvents.h"
 #include "platform/services/support/CustomerSupport.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
 #include "platform/services/support/desk/HelpDeskWindow.h"
@@ -114,6 +115,23 @@ TEST(Tickets, WithTagsNeedNoCategory) {
     const Engine::Json ticket = Tickets(server).at(0);
     EXPECT_EQ(ticket["formId"], DefaultForm().Id);
     EXPECT_EQ(ticket["tags"], Engine::Json({"ban_appeal", "urgent"}));
+}
+
+TEST(Tickets, AreCountedByTheirOwnCategory) {
+    Support::HttpServer server;
+    server.Answer(Route, {.body = "{}"});
+    Player player(server);
+    const Support::SentEvents events;
+    ZendeskForm form;
+    form.Id = 77;
+    player.support.CreateAndShowTicket(form, {});
+    player.Introduce();
+    player.Input("messageField").SetText("Hello");
+    player.Click("sendButton");
+    player.support.ShowSupport();  // the next one, before the answer comes
+    Support::RunUntil(player.world,
+                      [&] { return events.all.back().id == "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_SUCCESS"; });
+    EXPECT_EQ(events.all.back().parameters.at("form"), "77");
 }
 
 TEST(Tickets, WaitForTheHelpDesk) {

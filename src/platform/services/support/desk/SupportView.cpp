@@ -92,7 +92,7 @@ void SupportView::Submit() {
     for (auto& [id, answer] : formSelection->Answers()) ticket.fields[id] = answer;
     ticketId = ticket.id;
     ShowAnswer("helpTicketSending");
-    OnSubmissionRequested();
+    OnSubmissionRequested(ticket);
     desk->Submit(std::move(ticket));
 }
 

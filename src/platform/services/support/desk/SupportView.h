@@ -18,7 +18,7 @@ public:
     bool CloseAnswer();
 
     Engine::Event<> OnBack;
-    Engine::Event<> OnSubmissionRequested;
+    Engine::Event<const Ticket&> OnSubmissionRequested;
 
     void Describe(Engine::Fields& fields) override;
 

@@ -31,9 +31,8 @@ Vector3 Sample(const Picture& picture, Vector2 uv) {
 /// Draws lit triangles with a depth for each sample, several to a pixel.
 class Studio {
 public:
-    static constexpr int Fine = 3;
-
-    Studio(int width, int height) : width(width * Fine), height(height * Fine) {
+    /// Each pixel has fine × fine samples.
+    Studio(int width, int height, int fine = 3) : fine(fine), width(width * fine), height(height * fine) {
         colors.resize(size_t(this->width) * size_t(this->height));
         cover.resize(colors.size());
         depths.resize(colors.size(), 1e9f);
@@ -58,8 +57,9 @@ public:
     Vector3 Lit(Vector3 color, Vector3 normal, Vector3 towardsEye, float shine) const {
         float facing = std::max(0.0f, Dot(normal, sun)), above = normal.y * 0.5f + 0.5f;
         Vector3 light = sunLight * facing + skyLight * above + groundLight * (1 - above);
-        float gleam =
-            Stable::Pow(std::max(0.0f, Dot(normal, Normalized(sun + towardsEye))), 40) * shine * float(facing > 0);
+        float gleam = 0;
+        if (shine > 0 && facing > 0)
+            gleam = Stable::Pow(std::max(0.0f, Dot(normal, Normalized(sun + towardsEye))), 40) * shine;
         Vector3 linear = Scale(Scale(color, color), light) + Vector3{1, 1, 1} * gleam;
         auto seen = [](float value) { return std::sqrt(value / (1 + value * 0.25f)); };
         return {seen(linear.x), seen(linear.y), seen(linear.z)};
@@ -86,9 +86,9 @@ public:
     /// What lies in a direction behind all that was drawn. Once for each pixel, for it has no hard edges.
     template <class Paint>
     void DrawBehind(Paint paint) {
-        ParallelRows(height / Fine, [&](int begin, int end) {
+        ParallelRows(height / fine, [&](int begin, int end) {
             for (int y = begin; y < end; ++y) {
-                for (int x = 0; x < width / Fine; ++x) DrawPixelBehind(x * Fine, y * Fine, paint);
+                for (int x = 0; x < width / fine; ++x) DrawPixelBehind(x * fine, y * fine, paint);
             }
         });
     }
@@ -108,18 +108,18 @@ public:
     }
 
     Picture Develop() const {
-        Picture picture(width / Fine, height / Fine);
+        Picture picture(width / fine, height / fine);
         for (int y = 0; y < picture.height; ++y) {
             for (int x = 0; x < picture.width; ++x) {
                 Vector3 sum;
                 float covered = 0;
-                for (int k = 0; k < Fine * Fine; ++k) {
-                    size_t at = size_t(y * Fine + k / Fine) * size_t(width) + size_t(x * Fine + k % Fine);
+                for (int k = 0; k < fine * fine; ++k) {
+                    size_t at = size_t(y * fine + k / fine) * size_t(width) + size_t(x * fine + k % fine);
                     sum += colors[at] * cover[at];
                     covered += cover[at];
                 }
                 if (covered > 0) sum /= covered;
-                picture.At(x, y) = PackColor({sum.x, sum.y, sum.z, covered / (Fine * Fine)});
+                picture.At(x, y) = PackColor({sum.x, sum.y, sum.z, covered / float(fine * fine)});
             }
         }
         return picture;
@@ -141,10 +141,10 @@ private:
     template <class Paint>
     void DrawPixelBehind(int x, int y, Paint& paint) {
         std::optional<Vector3> color;
-        for (int k = 0; k < Fine * Fine; ++k) {
-            const size_t at = size_t(y + k / Fine) * size_t(width) + size_t(x + k % Fine);
+        for (int k = 0; k < fine * fine; ++k) {
+            const size_t at = size_t(y + k / fine) * size_t(width) + size_t(x + k % fine);
             if (cover[at] > 0) continue;
-            if (!color) color = paint(DirectionOf(float(x) + Fine / 2.0f, float(y) + Fine / 2.0f));
+            if (!color) color = paint(DirectionOf(float(x) + float(fine) / 2, float(y) + float(fine) / 2));
             colors[at] = *color;
         }
     }
@@ -185,7 +185,7 @@ private:
         }
     }
 
-    int width, height;
+    int fine, width, height;
     std::vector<Vector3> colors;
     std::vector<float> cover, depths;
     Vector3 forward, right, up, sun{0, 1, 0}, sunLight, skyLight, groundLight;
@@ -278,7 +278,7 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
     recipe.resolution = std::min(recipe.resolution, 512);  // finer ground can't be seen from so far away
     Terrain terrain(recipe);
     Picture paint = PaintTerrain(terrain, 1024);
-    Studio studio(height * 16 / 9, height);
+    Studio studio(height * 16 / 9, height, 2);  // soft enough from so far away
     Vector3 eye{-3900, 0, -4300};
     eye.y = std::max(terrain.HeightAt(eye.x, eye.z), 0.0f) + 420;
     studio.Look(eye, {500, 240, 600}, 46);
@@ -294,10 +294,10 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
         if (sea && direction.y < 0) {
             float way = -eye.y / direction.y;
             Vector3 p = eye + direction * way;
-            if (way * 0.7f < depth && terrain.HeightAt(p.x, p.z) < 0) {
+            const float ground = way * 0.7f < depth ? terrain.HeightAt(p.x, p.z) : 0;
+            if (ground < 0) {
                 float mirror = 0.08f + 0.6f * Stable::Pow(1 + direction.y, 6);
-                color =
-                    Lerp(SeaColor(-terrain.HeightAt(p.x, p.z)) * (dark ? 0.25f : 1.0f), ToVector(sky.horizon), mirror);
+                color = Lerp(SeaColor(-ground) * (dark ? 0.25f : 1.0f), ToVector(sky.horizon), mirror);
                 depth = way;
             }
         }

@@ -63,6 +63,7 @@ public:
 
     Color At(Vector3 direction) const {
         float height = direction.y, towardsSun = Dot(direction, sun);
+        if (height <= AllGround) return r.ground.WithAlpha(1);
         Color color = Lerp(r.horizon, r.middle, Stable::Pow(Clamp01(height * 3.2f), 0.8f));
         color = Lerp(color, r.zenith, SmoothStep(0.15f, 0.95f, height));
         float glow = Stable::Pow(Clamp01(towardsSun), 6) * 0.35f + Stable::Pow(Clamp01(towardsSun), 60) * 0.5f;
@@ -71,10 +72,13 @@ public:
         color = Disc(color, towardsSun);
         color = Wisps(color, direction, towardsSun);
         color = Banks(color, direction, towardsSun);
-        return Lerp(color, r.ground, SmoothStep(0.004f, -0.05f, height)).WithAlpha(1);
+        return Lerp(color, r.ground, SmoothStep(0.004f, AllGround, height)).WithAlpha(1);
     }
 
 private:
+    /// How high a direction points from which on down there is nothing but ground.
+    static constexpr float AllGround = -0.05f;
+
     Color Disc(Color color, float towardsSun) const {
         if (r.sunSize <= 0) return color;
         float edge = Stable::Cos(r.sunSize / 2 * DegreesToRadians), soft = (1 - edge) * 0.25f;
@@ -85,9 +89,10 @@ private:
         if (r.wisps <= 0 || direction.y <= 0.02f) return color;
         // A flat layer high above, drawn out by the wind.
         Vector2 p{direction.x / (direction.y + 0.08f), direction.z / (direction.y + 0.08f)};
+        float patch = SmoothStep(0.25f, -0.35f, Noise(p * 0.45f, r.seed + 4) + 0.9f - 2 * r.wisps * 0.9f);
+        if (patch <= 0) return color;
         Vector2 bent = p + Vector2{Noise(p * 0.9f, r.seed + 1), Noise(p * 0.9f, r.seed + 2)} * 0.5f;
         float veil = FractalNoise(Vector2{bent.x * 0.7f, bent.y * 2.1f}, 6, r.seed + 3);
-        float patch = SmoothStep(0.25f, -0.35f, Noise(p * 0.45f, r.seed + 4) + 0.9f - 2 * r.wisps * 0.9f);
         float cover = SmoothStep(0.02f, 0.75f, veil) * patch * SmoothStep(0.02f, 0.22f, direction.y);
         return Lerp(color, Lerp(r.cloud, r.glow, Stable::Pow(Clamp01(towardsSun), 8) * 0.4f), cover * 0.75f);
     }
@@ -99,10 +104,14 @@ private:
         Vector3 around{direction.x / flat * 3, direction.y * 13, direction.z / flat * 3};
         auto heap = [&](Vector3 p) { return FractalNoise(p * 0.75f, 5, r.seed + 10); };
         float tall = r.banks * (0.16f + 0.18f * Noise(Vector3{around.x * 0.6f, 0, around.z * 0.6f}, r.seed + 11));
-        float body = heap(around) * 0.9f + 0.55f - direction.y / std::max(tall, 0.02f);
+        const float above = direction.y / std::max(tall, 0.02f);
+        constexpr float HighestHeap = 2.9f;  // that noise can make
+        if (above > HighestHeap * 0.9f + 0.55f) return color;
+        const float here = heap(around);
+        float body = here * 0.9f + 0.55f - above;
         float cover = SmoothStep(0, 0.12f, body) * SmoothStep(-0.03f, 0.02f, direction.y);
         if (cover <= 0) return color;
-        float lit = Clamp01(0.5f + (heap(around) - heap(around + sun * 0.55f)) * 1.5f + direction.y * 2.2f);
+        float lit = Clamp01(0.5f + (here - heap(around + sun * 0.55f)) * 1.5f + direction.y * 2.2f);
         Color cloud = Lerp(r.cloudShade, r.cloud, lit);
         cloud = Lerp(cloud, r.glow, Stable::Pow(Clamp01(towardsSun), 10) * 0.35f);
         // Far things take the colour of the air before them.

@@ -22,8 +22,8 @@ public:
     struct Cover {
         float sand, rock, top;
     };
-    Cover CoverAt(Vector2 p) const {
-        float height = terrain.HeightAt(p.x, p.y), rough = FractalNoise(p / 240, 4, seed + 201);
+    Cover CoverAt(Vector2 p, float height) const {
+        float rough = FractalNoise(p / 240, 4, seed + 201);
         float flat = terrain.NormalAt(p.x, p.y).y + rough * 0.05f;
         return {1 - SmoothStep(0.6f, 1.2f, (height - rough * 3) / recipe.sandHeight), 1 - SmoothStep(0.6f, 0.76f, flat),
                 SmoothStep(-60, 60, height - recipe.topHeight + rough * 140) * SmoothStep(0.5f, 0.7f, flat)};
@@ -33,7 +33,7 @@ public:
         float height = terrain.HeightAt(p.x, p.y);
         // Water hides it, so it needs no detail.
         if (height < -50) return Color{recipe.sand.r, recipe.sand.g, recipe.sand.b, 0};
-        Cover cover = CoverAt(p);
+        Cover cover = CoverAt(p, height);
         float woods = SmoothStep(-0.15f, 0.2f, FractalNoise(p / 700, 5, seed + 210));
         float band = Stable::Sin(height / 13 + 2.5f * Noise(p / 900, seed + 230)) +
                      0.6f * Stable::Sin(height / 4.7f + Noise(p / 300, seed + 231));
@@ -105,7 +105,7 @@ Picture PaintTerrain(const Terrain& terrain, int size) {
 Picture PaintTerrainLayers(const Terrain& terrain, int size) {
     TerrainPainter painter(terrain);
     return Paint(terrain, size, [&](Vector2 p) {
-        TerrainPainter::Cover cover = painter.CoverAt(p);
+        TerrainPainter::Cover cover = painter.CoverAt(p, terrain.HeightAt(p.x, p.y));
         uint32_t top = uint32_t(cover.top * 255), rock = uint32_t(cover.rock * float(255 - top));
         uint32_t sand = uint32_t(cover.sand * float(255 - top - rock));
         return (255 - rock - sand - top) | rock << 8 | sand << 16 | top << 24;

@@ -22,6 +22,11 @@ Vector4 Linear(Color color, float strength = 1) {
     Color light = ToLinear(color);
     return {light.r * strength, light.g * strength, light.b * strength, light.a};
 }
+
+/// A camera without a background of its own is laid over what others drew there.
+bool Fills(const Camera& camera) {
+    return camera.clearMode == ClearMode::Backdrop || camera.clearMode == ClearMode::Color;
+}
 }  // namespace
 
 /// Draws all cameras of one world, frame after frame.
@@ -41,8 +46,8 @@ private:
     };
 
     void DrawCamera(Camera& camera);
-    /// A camera's objects and passes, into the picture that is set.
-    void DrawView(Camera& camera, float renderScale);
+    /// A camera's objects and passes, on a background or on what is there.
+    void DrawView(Camera& camera, float renderScale, std::optional<Color> background);
     void SetCameraGlobals(Camera& camera);
     void SetLight();
     void DrawSunShadow(Camera& camera);
@@ -97,11 +102,13 @@ void FrameDrawing::DrawWorld() {
         });
         cameras.insert(place, camera);
     }
-    device.SetTarget({});
-    device.ClearTarget(Color::Black, {});
-    if (!scene.coveredFrom || scene.frame < *scene.coveredFrom) {
-        for (Camera* camera : cameras) DrawCamera(*camera);
+    if (scene.coveredFrom && scene.frame >= *scene.coveredFrom) cameras.clear();
+    // What a camera fills anyway needs no black beneath it.
+    if (std::ranges::none_of(cameras, [](Camera* camera) { return !camera->target && Fills(*camera); })) {
+        device.SetTarget({});
+        device.ClearTarget(Color::Black, {});
     }
+    for (Camera* camera : cameras) DrawCamera(*camera);
     device.SetTarget({});
     device.OnDrawInterface();
     device.FinishFrame();
@@ -119,28 +126,23 @@ void FrameDrawing::DrawCamera(Camera& camera) {
     options.filter = TextureFilter::Nearest;
     device.cameraDepth = device.Borrow(options);
 
-    device.SetTarget({});
-    bool color = camera.clearMode == ClearMode::Color || camera.clearMode == ClearMode::Backdrop;
-    device.ClearTarget(color ? ToLinear(camera.background) : Color::Clear, 1.0f);
-    DrawView(camera, scale);
-    if (Camera* overlay = camera.overlay.Get(); overlay && overlay->IsActiveAndEnabled()) {
-        device.SetTarget({});
-        device.ClearTarget({}, 1.0f);
-        DrawView(*overlay, scale);
-    }
+    DrawView(camera, scale, Fills(camera) ? ToLinear(camera.background) : Color::Clear);
+    if (Camera* overlay = camera.overlay.Get(); overlay && overlay->IsActiveAndEnabled()) DrawView(*overlay, scale, {});
     Finish(camera, destination);
     device.GiveBack(std::move(device.cameraColor));
     device.GiveBack(std::move(device.cameraDepth));
     device.cameraColor = device.cameraDepth = nullptr;
 }
 
-void FrameDrawing::DrawView(Camera& camera, float renderScale) {
+void FrameDrawing::DrawView(Camera& camera, float renderScale, std::optional<Color> background) {
     static const ShaderName CameraDepth = "_CameraDepthTexture";
     scene.drawing = &camera;
     SetLight();
     DrawSunShadow(camera);
     SetCameraGlobals(camera);
+    // Not before the shadow, for each change of the target makes the driver wait.
     device.SetTarget({});
+    device.ClearTarget(background, 1.0f);
 
     frame.passes.clear();
     frame.camera = &camera;
@@ -389,7 +391,7 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
             glow[i] = device.Borrow(options);
             device.Copy(i ? glow[i - 1] : device.cameraColor, glow[i], post.get(), post->FindPass(i ? Down : Bright));
         }
-        for (size_t i = glow.size() - 1; i > 0; --i) device.Copy(glow[i], glow[i - 1], post.get(), post->FindPass(Up));
+        for (size_t i = 1; i < glow.size(); ++i) device.Copy(glow[i], glow[0], post.get(), post->FindPass(Up));
     }
     device.Globals().Set(Bloom, glow[0]);
 
@@ -399,9 +401,7 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
         options.format = TextureFormat::Rgba8;
         toned = device.Borrow(options);
     }
-    // A camera without a background of its own is laid over what others drew there.
-    bool covers = camera.clearMode == ClearMode::Backdrop || camera.clearMode == ClearMode::Color;
-    int kept = int(covers ? BlendFactor::Zero : BlendFactor::OneMinusSourceAlpha);
+    int kept = int(Fills(camera) ? BlendFactor::Zero : BlendFactor::OneMinusSourceAlpha);
     post->Set(Destination, smooth ? 0 : kept);
     device.Copy(device.cameraColor, smooth ? toned : destination, post.get(), post->FindPass(Tone));
     post->Set(Destination, kept);

@@ -1,4 +1,7 @@
+#include "engine/render/Camera.h"
+#include "engine/world/EntityLoader.h"
 #include "match/hud/HudTest.h"
+#include "match/hud/inset/PictureInPictureView.h"
 #include "match/hud/radar/RadarEntity.h"
 
 namespace Stratolance::Match {
@@ -88,6 +91,29 @@ TEST_F(HudTargetTest, RadarHoldsFarObjectsAtItsEdge) {
     for (RadarPin* pin : pins()) EXPECT_LT(Distance(pin->Owner().Position(), middle), radius + 1);
     near.SetEnabled(false);
     EXPECT_EQ(pins().size(), 1u);
+}
+
+/// And at once when there is another target, for whom the picture would show the one before.
+TEST_F(HudTargetTest, TheSecondPictureIsDrawnInEveryOtherFrame) {
+    const Engine::Json description = {
+        {"name", "Second camera"},
+        {"components",
+         {{{"type", "Camera"}, {"enabled", false}}, {{"type", "PictureInPictureCameraComponent"}, {"camera", ""}}}}};
+    Engine::Entity& entity = Engine::MakeEntity(description, arena.world.GetScenes().Active(), nullptr, "test");
+    auto& second = *entity.Get<PictureInPictureCameraComponent>();
+    const auto drawn = [&] {
+        std::string frames;
+        for (int i = 0; i < 3; ++i) {
+            arena.world.RunFrame(0);
+            frames += second.Camera()->drawsAlone ? 'x' : '-';
+        }
+        return frames;
+    };
+    for (int target = 0; target < 2; ++target) {
+        second.SetAnchor(&jet.Owner());
+        EXPECT_EQ(drawn(), "x-x");
+        arena.world.RunFrame(0);
+    }
 }
 
 }  // namespace Stratolance::Match

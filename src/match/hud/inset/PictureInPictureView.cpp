@@ -21,10 +21,14 @@ constexpr float Shortest = 0.00001f;
 void PictureInPictureCameraComponent::SetAnchor(Engine::Entity* value) {
     anchor = value;
     camera->SetEnabled(value != nullptr);
+    camera->drawsAlone = isNew = true;
 }
 
 void PictureInPictureCameraComponent::OnLateFrame() {
-    if (anchor) Owner().SetPlace(anchor->Position(), anchor->Rotation());
+    if (!anchor) return;
+    Owner().SetPlace(anchor->Position(), anchor->Rotation());
+    // So small a picture moves smoothly enough in every other frame, and costs half as much as the large one.
+    camera->drawsAlone = std::exchange(isNew, false) || !camera->drawsAlone;
 }
 
 void DirectionArrowView::Describe(Engine::Fields& fields) {

@@ -33,6 +33,7 @@ public:
 private:
     Engine::Ref<Engine::Camera> camera;
     Engine::Ref<Engine::Entity> anchor;
+    bool isNew = false;
 };
 
 /// Which way something flies, as its viewer sees it.

@@ -30,8 +30,12 @@ float EaseIn(Ease family, float t, float strength) {
             return t * t * t;
         case Ease::InQuart:
             return t * t * t * t;
+        case Ease::InQuint:
+            return t * t * t * t * t;
         case Ease::InExpo:
             return t <= 0 ? 0 : t >= 1 ? 1 : std::exp2(10 * (t - 1));
+        case Ease::InCirc:
+            return 1 - std::sqrt(1 - t * t);
         case Ease::InBack:
             return t * t * ((strength + 1) * t - strength);
         case Ease::InElastic:

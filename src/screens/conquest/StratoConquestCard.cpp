@@ -114,23 +114,6 @@ Engine::Tween StratoConquestCard::Play(Engine::Sequence next) {
     return activeSequence = next;
 }
 
-/// Begins as the given curve and ends as its mirror image.
-static Engine::Curve InAndOut(float (*begin)(float)) {
-    constexpr int Steps = 16;
-    std::vector<Engine::Vector2> points;
-    for (int i = 0; i <= Steps; ++i) {
-        const float time = float(i) / Steps, share = begin(2 * std::min(time, 1 - time)) / 2;
-        points.push_back({time, i <= Steps / 2 ? share : 1 - share});
-    }
-    return Engine::Curve::Through(std::move(points));
-}
-static float QuarterCircle(float t) {
-    return 1 - std::sqrt(1 - t * t);
-}
-static float FifthPower(float t) {
-    return std::pow(t, 5.0f);
-}
-
 static float SlantOf(const Engine::Entity& card) {
     const float degrees = card.LocalRotation().EulerAngles().z;
     return degrees > 180 ? degrees - 360 : degrees;
@@ -146,11 +129,11 @@ Engine::Tween StratoConquestCard::RotateZ(float degrees, float seconds) {
 Engine::Sequence StratoConquestCard::FlyToPlace() {
     Engine::Sequence flight;
     flight.Insert(0, Engine::MoveLocalY(Owner(), drawn.y, 0.5f).SetEase(Ease::InOutCubic));
-    flight.Insert(0, Engine::MoveLocalX(Owner(), drawn.x, 0.36f).SetEase(InAndOut(QuarterCircle)));
+    flight.Insert(0, Engine::MoveLocalX(Owner(), drawn.x, 0.36f).SetEase(Ease::InOutCirc));
     // Too far at first, then it settles.
     flight.Insert(0, RotateZ(5 * drawn.rotation, 0.18f).SetEase(Ease::InOutCubic));
     flight.Insert(0.18f, RotateZ(drawn.rotation, 0.32f).SetEase(Ease::InOutSine));
-    flight.Insert(0.1f, Engine::Scale(Owner(), drawn.scale, 0.35f).SetEase(InAndOut(FifthPower)));
+    flight.Insert(0.1f, Engine::Scale(Owner(), drawn.scale, 0.35f).SetEase(Ease::InOutQuint));
     return flight;
 }
 
@@ -206,7 +189,7 @@ Engine::Routine StratoConquestCard::CenterSelectedCard() {
     swing.Insert(0, Engine::Scale(Owner(), 1.3f, Time));
     swing.Insert(0, Engine::MoveLocalY(Owner(), 0, Time));
     swing.Insert(0, Engine::MoveLocalX(Owner(), x - 600 * side, 0.1875f));
-    swing.Insert(0.1875f, Engine::MoveLocalX(Owner(), 0, 0.375f).SetEase(InAndOut(QuarterCircle)));
+    swing.Insert(0.1875f, Engine::MoveLocalX(Owner(), 0, 0.375f).SetEase(Ease::InOutCirc));
     swing.Insert(0, RotateZ(14 * side, 0.075f));
     swing.Insert(0.075f, RotateZ(-37 * side, 0.2625f));
     swing.Insert(0.3375f, RotateZ(0, 0.375f));

@@ -296,6 +296,8 @@ Engine::Routine HangarViewController::FollowClock() {
         if (AppDateTime::UtcNow() < news) continue;
         news = nextNews();
         ShowEvents();
+        ShowMultipliers(*caches.player);
+        ShowLootboxes();
         if (requestors) FetchNews();
     }
 }

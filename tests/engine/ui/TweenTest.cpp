@@ -31,6 +31,8 @@ TEST(Ease, RunsFromBeginningToEnd) {
         }
     }
     EXPECT_NEAR(Evaluate(Ease::OutQuad, 0.5f), 0.75f, 1e-6f);
+    EXPECT_NEAR(Evaluate(Ease::InQuint, 0.5f), 1 / 32.0f, 1e-6f);
+    EXPECT_NEAR(Evaluate(Ease::OutCirc, 0.4f), 0.8f, 1e-6f);
     EXPECT_GT(Evaluate(Ease::OutBack, 0.7f), 1);
     EXPECT_NEAR(Evaluate(Ease::Flash, 0.3f, 5), 0.5f, 1e-5f);
     EXPECT_EQ(Evaluate(Ease::OutFlash, 1, 5), 1);

@@ -3,8 +3,10 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
-#include "data/aircraft/AircraftBonuses.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "data/economy/StarTierData.h"
 #include "engine/base/Text.h"
 #include "match/jets/model/AircraftVisual.h"
 #include "protocol/account_match/get_match_info.pb.h"
@@ -27,12 +29,30 @@ GameplayJetData GameplayJetDataFactory::CreateGameplayJetData(const protos::Matc
 
     AircraftLevels levels = AircraftData::DefaultAircraftUpgrades();
     for (auto& upgrade : player.upgrades()) levels[upgrade.key()] = upgrade.value();
-    AircraftExtras extras{player.paint_job_id(), {player.decal_ids().begin(), player.decal_ids().end()}, {}};
-    if (newEconomy) extras.starFragments = player.aircraft_star_fragments();
+    AircraftAttributes attributes = aircraft->GetCurrentLevelAttributes(levels);
+
+    // Each of these bonuses is a share of what the ones before it have made.
+    UpgradeIncrement decals;
+    for (const std::string& id : player.decal_ids()) {
+        if (const DecalConfig* decal = configs.Decals().GetById(id)) decals = decals + decal->attributesIncrement;
+    }
+    attributes = attributes + attributes * decals;
+    if (const PaintJobConfig* paintJob = configs.PaintJobs().GetById(player.paint_job_id())) {
+        attributes = attributes + attributes * paintJob->attributesIncrement;
+    }
+    if (newEconomy) {
+        auto& tiers = configs.StarTier().StarTierConfig().tiers;
+        const size_t fragments = size_t(player.aircraft_star_fragments());
+        if (player.aircraft_star_fragments() >= 0 && fragments < tiers.size()) {
+            const float share = tiers[fragments].statIncrement;
+            attributes =
+                attributes + attributes * UpgradeIncrement{.durabilityIncrease = share, .attackIncrease = share};
+        }
+    }
     return {.aircraftNameKey = aircraft->LocalizationKey(),
             .aircraftTier = aircraft->tier,
             .aircraftVisual = &visuals.GetAircraftVisual(aircraft->prefabIdentifier),
-            .totalAttributes = AddBonuses(aircraft->GetCurrentLevelAttributes(levels), extras, configs),
+            .totalAttributes = attributes,
             .isNewEconomy = newEconomy,
             .rarity = aircraft->rarity};
 }

@@ -1,10 +1,11 @@
 #include "metagame/aircraft/EquippedCosmetics.h"
 
 #include "data/RemoteConfigCollection.h"
-#include "data/aircraft/AircraftBonuses.h"
 #include "data/aircraft/AircraftData.h"
-#include "data/cosmetics/CosmeticConfig.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/NewEconomyConfiguration.h"
+#include "data/economy/StarTierData.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
@@ -28,12 +29,27 @@ AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, c
                                              const MetagameCacheCollection& caches, bool useDecals, bool useStarTier) {
     const Aircraft* entry = configs.Aircrafts().GetAircraftById(aircraft.aircraftId);
     if (!entry) return {};
-    AircraftExtras extras;
+    const AircraftAttributes base = entry->GetCurrentLevelAttributes(aircraft.upgrades);
+    AircraftAttributes result = base;
+
     const MetagamePaintJob* paintJob = caches.paintJobs->GetSelectedPaintJobForAircraft(aircraft.aircraftId);
-    if (paintJob) extras.paintJobId = paintJob->id;
-    if (useDecals) extras.decalIds = caches.decals->GetSelectedAndActiveDecals(aircraft.aircraftId);
-    if (useStarTier && IsNewEconomyOn(configs)) extras.starFragments = aircraft.starFragments;
-    return AddBonuses(entry->GetCurrentLevelAttributes(aircraft.upgrades), extras, configs);
+    const PatternConfig* pattern = paintJob ? configs.PaintJobs().GetPatternById(paintJob->id) : nullptr;
+    if (pattern) result = result + base * pattern->attributesIncrement;
+
+    if (useDecals) {
+        for (const std::string& id : caches.decals->GetSelectedAndActiveDecals(aircraft.aircraftId)) {
+            if (const DecalConfig* decal = configs.Decals().GetById(id)) {
+                result = result + base * decal->attributesIncrement;
+            }
+        }
+    }
+
+    const auto& tiers = configs.StarTier().StarTierConfig().tiers;
+    if (useStarTier && IsNewEconomyOn(configs) && size_t(aircraft.starFragments) < tiers.size()) {
+        float increment = tiers[size_t(aircraft.starFragments)].statIncrement;
+        result = result + base * UpgradeIncrement{.durabilityIncrease = increment, .attackIncrease = increment};
+    }
+    return result;
 }
 
 AircraftAttributes GetAttributesAtMaxLevel(MetagameAircraft aircraft, const RemoteConfigCollection& configs,

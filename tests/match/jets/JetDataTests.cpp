@@ -25,7 +25,7 @@ struct JetDataTest : testing::Test {
     }
 };
 
-TEST_F(JetDataTest, EachBonusIsAShareOfWhatThePartsMake) {
+TEST_F(JetDataTest, BonusesCompoundInTheirOrder) {
     EXPECT_EQ(Make().totalAttributes, base);
     DecalConfig decal;
     decal.attributesIncrement.speedIncrease = 0.05f;
@@ -40,7 +40,7 @@ TEST_F(JetDataTest, EachBonusIsAShareOfWhatThePartsMake) {
     arena.configs.PaintJobs().Load(paintJobs);
     for (const char* id : {"a", "unknown", "b"}) player.add_decal_ids(id);
     player.set_paint_job_id("stripes");
-    EXPECT_NEAR(Make().totalAttributes.speed, base.speed * 1.2f, 1e-4);
+    EXPECT_NEAR(Make().totalAttributes.speed, base.speed * 1.1f * 1.1f, 1e-4);
 
     // Stars count in the new economy only, and for strength alone.
     player.set_aircraft_star_fragments(2);

@@ -34,8 +34,8 @@ struct PlatformNetworkingOptions {
 struct PlatformRequest {
     std::string Url;
     std::string Method = "GET";
-    /// Names and values, escaped on the way, the last one first. Several values of one name go out as one, joined by ",
-    /// ".
+    /// Names and values, escaped on the way; the last one goes out first. Several values of one name go out as one,
+    /// joined by ", ".
     std::vector<std::pair<std::string, std::string>> QueryParameters;
     /// JSON text, or bytes of the content type that the headers name.
     std::optional<std::string> Body;

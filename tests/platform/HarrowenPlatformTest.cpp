@@ -167,6 +167,24 @@ TEST_F(HarrowenPlatformTest, MayEndWhileItTellsTheResult) {
     EXPECT_EQ(heard, 1);
 }
 
+TEST_F(HarrowenPlatformTest, MayEndWhileThePlayerSignsInToTheGamesService) {
+    Engine::DeviceListener answer;
+    Engine::Device::Of(world).SetClass(
+        "PlayGamesPlatform", [&](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+            if (method == "manuallyAuthenticate") answer = listener;
+            return Engine::Json();
+        });
+    bool isTold = false;
+    PlatformAccountManagerOptions accounts;
+    accounts.GooglePlayGamesOptions = {true, [&](const Result<>&) { isTold = true; }};
+    auto platform = Builder().WithAccountManagerOptions(accounts).Build();
+    Support::RunUntil(world, [&] { return bool(answer); });
+    platform.reset();
+    answer("onSignIn", {"Canceled"});
+    for (int i = 0; i < 5; ++i) world.RunFrame();
+    EXPECT_FALSE(isTold);
+}
+
 TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
     const std::string id = Build()->Identification().Player().AccountId();
     const std::string other = Engine::NewUuid();

@@ -77,6 +77,28 @@ TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerFails) {
     EXPECT_THAT(later.names, ElementsAre("Played"));
 }
 
+TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerLeaves) {
+    struct Leaving : IAnalyticsLogger {
+        void LogEvent(const std::string&, const AnalyticsParameters&, bool) override {
+            AnalyticsImpl::Instance()->RemoveLogger(*this);
+            if (friendToo) AnalyticsImpl::Instance()->RemoveLogger(*friendToo);
+        }
+        IAnalyticsLogger* friendToo = nullptr;
+    } leaving;
+    EventNames next;
+    OtherNames last;
+    Engine::World world;
+    AnalyticsImpl::InitializeOnLoad();
+    AnalyticsImpl& analytics = *AnalyticsImpl::Instance();
+    for (IAnalyticsLogger* logger : {(IAnalyticsLogger*)&leaving, (IAnalyticsLogger*)&next, (IAnalyticsLogger*)&last}) {
+        analytics.AddLogger(*logger);
+    }
+    leaving.friendToo = &last;
+    Analytics::SendEvent("Played");
+    EXPECT_THAT(next.names, ElementsAre("Played"));
+    EXPECT_THAT(last.names, IsEmpty());
+}
+
 TEST(AnalyticsImpl, LetsThePlatformsLoggersHearEverything) {
     struct Heard final : Harrowen::Platform::IAnalyticsLogger {
         int events = 0;

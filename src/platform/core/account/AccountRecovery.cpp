@@ -20,6 +20,11 @@ struct PlatformAccountManager::Recovery {
     static void IncrementFailureCounters(Counter& counter, ProviderType type, int code) {
         counter.Add(1, {{"provider", ProviderTypes::ToCanonicalString(type)}, {"error_code", std::to_string(code)}});
     }
+    /// Says in every line what is linked to which account.
+    static PlatformLogger LoggerOf(const State& state, ProviderType type, const PlayerAccount& own) {
+        return state.logger.Extend(
+            "", {{"provider", ProviderTypes::ToCanonicalString(type)}, {"persisted_account", own.Id}});
+    }
     static void Report(const State& state, const AccountChange& change) {
         if (state.analytics && !state.isDisposed) state.analytics->OnAccountChange(change);
     }
@@ -42,12 +47,13 @@ struct PlatformAccountManager::Recovery {
                             "before calling this method",
                             {}});
         }
+        const PlatformLogger logger = LoggerOf(*state, type, *own);
         const auto loggingIn = state->login.Login(type);
         const auto login = co_await loggingIn;
         if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
             co_return fail(error->Code, {AssociationType::LoginWithProviderFailed, error->Message, {}});
         }
-        state->logger.LogDebug(
+        logger.LogDebug(
             "Login with provider successful, checking if there's an account linked with the provider already");
         const auto looking = state->login.GetAccount(type);
         const auto found = co_await looking;
@@ -55,10 +61,9 @@ struct PlatformAccountManager::Recovery {
 
         AccountChange change{own->Id, own->Id, type};
         if (const auto* linked = std::get_if<LoginController::LinkedAccount>(&found)) {
-            state->logger.LogDebug(
-                "Found linked account, checking if the recovered account matches the persisted account");
+            logger.LogDebug("Found linked account, checking if the recovered account matches the persisted account");
             if (linked->Account.Id != own->Id) {
-                state->logger.LogDebug("Association failed, accounts don't match");
+                logger.LogDebug("Association failed, accounts don't match");
                 constexpr auto other = AssociationType::ProviderAlreadyAssociatedWithAnotherAccount;
                 co_return fail(AccountErrorTypes::ToStatusCode(other),
                                {other,
@@ -66,24 +71,25 @@ struct PlatformAccountManager::Recovery {
                                 "RecoverAccountFromProvider or log out from the provider",
                                 linked->Account.Id});
             }
-            state->logger.LogDebug("Association successful, accounts match");
+            logger.LogDebug("Association successful, accounts match");
             state->login.UpdateProvidersState(linked->Providers);
         } else {
-            state->logger.LogDebug(
+            logger.LogDebug(
                 "No account found, checking if no account was linked to provider or if there was another error");
             const PlatformAccountError& notFound = std::get<PlatformAccountError>(found);
             if (notFound.Code != 404) {
-                state->logger.LogDebug("Get account failed with unexpected error");
+                logger.LogDebug("Get account failed with unexpected error",
+                                {{"error_code", notFound.Code}, {"error_message", notFound.Message}});
                 co_return fail(notFound.Code, {AssociationType::InternalError, notFound.Message, {}});
             }
-            state->logger.LogDebug("No account was found, associating provider with persisted account");
+            logger.LogDebug("No account was found, associating provider with persisted account");
             const auto linking = state->login.AssociateAccount(own->Id, type);
             const auto providers = co_await linking;
             if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
-                state->logger.LogDebug("Association failed");
+                logger.LogDebug("Association failed", {{"error", error->Message}});
                 co_return fail(error->Code, {AssociationType::InternalError, error->Message, {}});
             }
-            state->logger.LogDebug("Association successful");
+            logger.LogDebug("Association successful");
             change.IsNewAccountCreation = std::get<std::vector<ProviderType>>(providers).size() == 1;
         }
         Report(*state, change);
@@ -116,12 +122,13 @@ struct PlatformAccountManager::Recovery {
                             "Player not authenticated, you must authenticate before recovering an account from a "
                             "provider"});
         }
+        const PlatformLogger logger = LoggerOf(*state, type, *own);
         const auto loggingIn = state->login.Login(type);
         const auto login = co_await loggingIn;
         if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
             co_return fail(error->Code, {RecoveryType::LoginWithProviderFailed, error->Message});
         }
-        state->logger.LogDebug("Login with provider successful, fetching linked account with current player account");
+        logger.LogDebug("Login with provider successful, fetching linked account with current player account");
         const auto looking = state->login.GetAccount(type);
         const auto found = co_await looking;
         if (const auto* error = std::get_if<PlatformAccountError>(&found)) {
@@ -131,14 +138,14 @@ struct PlatformAccountManager::Recovery {
         if (state->isDisposed) co_return AccountRecoveryError{RecoveryType::InternalError, EndedMeanwhile};
 
         const auto& linked = std::get<LoginController::LinkedAccount>(found);
-        state->logger.LogDebug("Found linked account, switching to it",
-                               {{"old_account", own->Id}, {"new_account", linked.Account.Id}});
+        logger.LogDebug("Found linked account, switching to it",
+                        {{"old_account", own->Id}, {"new_account", linked.Account.Id}});
         state->SwitchAccountInternal(linked.Account, linked.Providers, State::AccountSource::AccountRecovery);
         // Asks in the name of the old account, so before the new one is the current one.
         ReportRecovery(state, {own->Id, linked.Account.Id, type}, state->login.LoadAssociatedProviders(own->Id, false));
         state->UpdateCurrentAccount(linked.Account);
         state->recovered->Add(1, ProviderTag(type));
-        state->logger.LogDebug("Account switching successful, recovery done");
+        logger.LogDebug("Account switching successful, recovery done");
         co_return std::nullopt;
     }
 
@@ -187,6 +194,7 @@ struct PlatformAccountManager::Recovery {
             state->logger.LogDebug("User is not logged in to Google Play Games, attempting auto association");
             const auto loggingIn = state->login.Login(games);
             const auto login = co_await loggingIn;
+            if (state->isDisposed) co_return;
             if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
                 const char* why = "Google Play Games auto association failed";
                 state->logger.LogDebug(std::string(why) + ": " + error->Message);
@@ -199,6 +207,7 @@ struct PlatformAccountManager::Recovery {
         } else {
             const auto linking = Associate(state, games);
             const std::optional<AccountAssociationError> error = co_await linking;
+            if (state->isDisposed) co_return;
             if (error) {
                 state->logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
                                        error->Message);

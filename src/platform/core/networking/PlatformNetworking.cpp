@@ -4,6 +4,8 @@
 #include <cstring>
 #include <thread>
 
+#include "engine/base/Format.h"
+
 namespace Harrowen::Platform {
 namespace {
 
@@ -26,6 +28,11 @@ PlatformResponse ResponseOf(const Engine::WebResponse& answer) {
         response.Error = "unexpected status " + std::to_string(answer.status);
     }
     return response;
+}
+
+bool IsKnownMethod(const std::string& method) {
+    constexpr std::string_view Methods[] = {"GET", "POST", "PATCH", "PUT", "DELETE"};
+    return std::ranges::count(Methods, method) > 0;
 }
 
 /// Null: another attempt may succeed.
@@ -80,6 +87,9 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
     if (request.Method == "GET" && request.Body) {
         co_return PlatformResponse{PlatformResponse::Refused, "GET method does not allow payload", {}};
     }
+    if (!IsKnownMethod(request.Method)) {
+        co_return PlatformResponse{PlatformResponse::Refused, "Invalid HTTP method", {}};
+    }
     if (HostOfUrl(request.Url).empty()) {
         co_return PlatformResponse{PlatformResponse::Refused, "The service has no address", {}};
     }
@@ -88,21 +98,35 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
     for (int attempt = 1;; ++attempt) {
         Engine::WebRequest web = BuildRequest(*state, request, options);
         const std::string place = web.url.substr(0, web.url.find('?'));  // queries hold tokens
-        state->logger.LogDebug("Performing web request",
-                               {{"method", web.method}, {"url", place}, {"current_attempt", attempt}});
+        state->logger.LogDebug("Performing web request", {{"method", web.method},
+                                                          {"url", place},
+                                                          {"current_attempt", attempt},
+                                                          {"max_attempts", options.ExponentialBackoffMaxAttempts}});
         const double start = Engine::World::Current().Time().RealSinceStart();
         auto sent = web.Send();
-        PlatformResponse response = ResponseOf(co_await sent);
-        Measure(*state, web, response, Engine::World::Current().Time().RealSinceStart() - start);
+        const Engine::WebResponse answer = co_await sent;
+        const double milliseconds = (Engine::World::Current().Time().RealSinceStart() - start) * 1000;
+        const PlatformResponse response = ResponseOf(answer);
+        MetricTags outcome{{"method", web.method},
+                           {"status_code", std::to_string(answer.status)},
+                           {"success", response.Error ? "False" : "True"}};
+        LogFields fields(outcome.begin(), outcome.end());
+        fields["url"] = place;
+        state->logger.LogDebug(Engine::Format("Request took {0}ms", milliseconds), fields);
+        const std::string host = HostOfUrl(web.url);
+        if (state->durations && host != HostOfUrl(state->hosts.TelemetryHost)) {
+            outcome["service_host"] = host;
+            state->durations->Observe(milliseconds, outcome);
+        }
 
-        const LogFields outcome{{"url", place}, {"status_code", std::to_string(response.StatusCode)}};
+        if (response.Error) state->logger.LogDebug("Request failed", fields);
         if (const char* reason = WhyNotToRetry(response, attempt >= options.ExponentialBackoffMaxAttempts)) {
-            state->logger.LogDebug(std::string(reason) + " Will not retry.", outcome);
+            state->logger.LogDebug(std::string(reason) + " Will not retry.", fields);
             co_return response;
         }
         if (end.Cancelled()) co_return response;
         const int delay = RetryDelay(options, attempt);
-        state->logger.LogDebug("Will retry request after " + std::to_string(delay) + " seconds", outcome);
+        state->logger.LogDebug("Will retry request after " + std::to_string(delay) + " seconds", fields);
         auto wait = Engine::DelayScaled(Engine::TimeSpan::FromSeconds(delay), end);
         try {
             co_await wait;
@@ -110,6 +134,7 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
             co_return response;
         }
         if (!player.empty() && PlayerOf(*state) != player) co_return response;
+        state->logger.LogDebug("Retrying request", fields);
     }
 }
 
@@ -130,9 +155,9 @@ Engine::WebRequest PlatformNetworking::BuildRequest(const State& state, const Pl
         query[name] = query.contains(name) ? query[name] + ", " + value : value;
     }
     char separator = request.Url.find('?') == request.Url.npos ? '?' : '&';
-    for (const auto& [name, value] : query) {
-        web.url += separator + Engine::EscapeUrl(name) + "=" + Engine::EscapeUrl(value);
-        separator = '&';
+    for (auto parameter = query.end(); parameter != query.begin(); separator = '&') {
+        --parameter;
+        web.url += separator + Engine::EscapeUrl(parameter->first) + "=" + Engine::EscapeUrl(parameter->second);
     }
     const bool isPlatformHost = options.EnablePlatformHeaders || state.hosts.MayKnowPlayer(request.Url);
     if (isPlatformHost) {
@@ -152,16 +177,6 @@ Engine::WebRequest PlatformNetworking::BuildRequest(const State& state, const Pl
         }
     }
     return web;
-}
-
-void PlatformNetworking::Measure(const State& state, const Engine::WebRequest& request,
-                                 const PlatformResponse& response, double seconds) {
-    const std::string host = HostOfUrl(request.url);
-    if (!state.durations || host == HostOfUrl(state.hosts.TelemetryHost)) return;
-    state.durations->Observe(seconds * 1000, {{"method", request.method},
-                                              {"service_host", host},
-                                              {"status_code", std::to_string(response.StatusCode)},
-                                              {"success", response.Error ? "False" : "True"}});
 }
 
 }  // namespace Harrowen::Platform

@@ -34,7 +34,8 @@ struct PlatformNetworkingOptions {
 struct PlatformRequest {
     std::string Url;
     std::string Method = "GET";
-    /// Names and values, escaped on the way. Several values of one name go out as one, joined by ", ".
+    /// Names and values, escaped on the way; the last one goes out first. Several values of one name go out as one,
+    /// joined by ", ".
     std::vector<std::pair<std::string, std::string>> QueryParameters;
     /// JSON text, or bytes of the content type that the headers name.
     std::optional<std::string> Body;
@@ -114,8 +115,6 @@ private:
     static std::string PlayerOf(const State& state);
     static Engine::WebRequest BuildRequest(const State& state, const PlatformRequest& request,
                                            const PlatformNetworkingOptions& options);
-    static void Measure(const State& state, const Engine::WebRequest& request, const PlatformResponse& response,
-                        double seconds);
 
     std::shared_ptr<State> state;
     const bool isFirst = true;

@@ -1,5 +1,6 @@
 #include "platform/core/telemetry/NativeTelemetry.h"
 
+#include "engine/base/Text.h"
 #include "engine/device/Device.h"
 
 namespace Harrowen::Platform {
@@ -59,8 +60,9 @@ void NativeTelemetry::Gate::Record(std::string_view method, const std::vector<En
     const auto instrument = metrics->GetInstrument(name);
     const MetricTags tags = Read<MetricTags>(arguments[2]);
     const LogFields fields{{"instrument_name", name}};
+    const std::string kind = method == "addCounter" ? "Counter" : method == "setGauge" ? "Gauge" : "Histogram";
     if (!instrument) {
-        logger.LogError("Could not find instrument to update", fields);
+        logger.LogError("Could not find instrument to update native " + Engine::ToLower(kind), fields);
     } else if (auto* counter = dynamic_cast<Counter*>(instrument.get()); counter && method == "addCounter") {
         counter->Add(arguments[1], tags);
     } else if (auto* gauge = dynamic_cast<Gauge*>(instrument.get()); gauge && method == "setGauge") {
@@ -69,7 +71,7 @@ void NativeTelemetry::Gate::Record(std::string_view method, const std::vector<En
                histogram && method == "observeHistogram") {
         histogram->Observe(arguments[1], tags);
     } else {
-        logger.LogWarning("Could not cast instrument", fields);
+        logger.LogWarning("Could not cast instrument to I" + kind, fields);
     }
 }
 

@@ -108,8 +108,11 @@ void PlatformTelemetry::Flush() {
     resource["scopeMetrics"][0]["metrics"] = std::move(list);
     Engine::Json body;
     body["resourceMetrics"][0] = std::move(resource);
-    const PlatformRequest request{
-        ServiceUrl(networking.Hosts().TelemetryHost, {"v1", "metrics"}), "POST", {}, Engine::JsonText(body), {}};
+    const PlatformRequest request{ServiceUrl(networking.Hosts().TelemetryHost, {"v1", "metrics"}),
+                                  "POST",
+                                  {},
+                                  Engine::JsonText(body),
+                                  {{"Content-Type", "application/json"}}};
     if (Engine::World::Current().Quitting()) {
         networking.SendLast(request, Engine::TimeSpan::FromSeconds(1));
     } else {

@@ -38,7 +38,7 @@ TEST_F(PlatformNetworkingTest, TellsOnlyTheServicesWhoPlays) {
         world,
         networking.Send({Base("accounts") + "/accounts", "GET", {{"token", "a+b&c"}, {"k", "x"}, {"k", "y"}}, {}, {}}));
     EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "secret");
-    EXPECT_EQ(server.Requests().back().target, "/accounts?token=a%2Bb%26c&k=x%2C%20y");
+    EXPECT_EQ(server.Requests().back().target, "/accounts?k=x%2C%20y&token=a%2Bb%26c");
     Support::Await(world, networking.Send({Base("stranger") + "/accounts"}));
     EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "");
 
@@ -85,12 +85,48 @@ TEST_F(PlatformNetworkingTest, TriesAgainWhatMayStillSucceed) {
         EXPECT_FALSE(response.DeserializationError.empty());
     }
     // No address, or what can't be sent, is answered without an attempt.
-    for (PlatformRequest refused : {PlatformRequest{ServiceUrl("", {"accounts"})},
-                                    PlatformRequest{Base("accounts") + "/x", "GET", {}, "{}", {}}}) {
+    for (PlatformRequest refused :
+         {PlatformRequest{ServiceUrl("", {"accounts"})}, PlatformRequest{Base("accounts") + "/x", "GET", {}, "{}", {}},
+          PlatformRequest{Base("accounts") + "/x", ""}}) {
         const size_t before = server.Requests().size();
         EXPECT_EQ(Support::Await(world, networking.Send(refused)).StatusCode, PlatformResponse::Refused);
         EXPECT_EQ(server.Requests().size(), before);
     }
+}
+
+TEST_F(PlatformNetworkingTest, ReportsEveryAttempt) {
+    const PlatformLogger everything(PlatformThreading(world), {PlatformLogLevel::Debug, false},
+                                    [] { return LogIdentity(); });
+    PlatformMetrics metrics({}, logger);
+    PlatformNetworking networking(Hosts(), everything, Quick());
+    networking.MeasureWith(metrics);
+    server.Answers("/x", {{.status = 503}, {.body = "{}"}});
+    lines.Take();
+    Support::Await(world, networking.Send({Base("accounts") + "/x?token=secret", "DELETE"}));
+
+    std::vector<std::string> told;
+    for (const std::string& line : lines.Take()) {
+        EXPECT_THAT(line, testing::Not(testing::HasSubstr("secret")));
+        const Engine::Json record = Engine::ParseJson(line.substr(line.find('{')));
+        const Engine::Json& fields = record["Metadata"];
+        EXPECT_EQ(fields["url"], Base("accounts") + "/x");
+        EXPECT_EQ(fields["method"], "DELETE");
+        std::string text = record["Message"];
+        if (text.starts_with("Request took ")) text = "Request took";
+        const bool isBegin = fields.contains("max_attempts");
+        told.push_back(text + ": " + Engine::JsonText(fields[isBegin ? "current_attempt" : "status_code"]) + " " +
+                       Engine::JsonText(fields[isBegin ? "max_attempts" : "success"]));
+    }
+    EXPECT_THAT(told, testing::ElementsAre(
+                          "Performing web request: 1 5", R"(Request took: "503" "False")",
+                          R"(Request failed: "503" "False")", R"(Will retry request after 0 seconds: "503" "False")",
+                          R"(Retrying request: "503" "False")", "Performing web request: 2 5",
+                          R"(Request took: "200" "True")", R"(Request succeeded. Will not retry.: "200" "True")"));
+    const auto points =
+        metrics.GetInstrument("harrowen.platform.sdk.networking.request_duration_ms")->Take()->DataPoints;
+    ASSERT_EQ(points.size(), 2u);
+    EXPECT_EQ(Engine::ToJsonText(points[0].Attributes),
+              R"({"method":"delete","status_code":"503","success":"false","service_host":"accounts.localhost"})");
 }
 
 TEST_F(PlatformNetworkingTest, AnswersWhatWasUnderWayAtItsEnd) {

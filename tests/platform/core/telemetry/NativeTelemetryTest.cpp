@@ -1,10 +1,11 @@
 #include "platform/core/telemetry/NativeTelemetry.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/device/Device.h"
 #include "platform/core/Support.h"
 #include "platform/core/telemetry/GameMetrics.h"
+#include "support/LogLines.h"
 
 using namespace Harrowen::Platform;
 
@@ -16,8 +17,9 @@ TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
         return Engine::Json();
     });
     PlatformMetrics metrics({{"platform", "linux"}}, Support::QuietLogger());
+    Support::LogLines& lines = Support::LogLines::Of(world);
     {
-        NativeTelemetry native(metrics, Support::QuietLogger());
+        NativeTelemetry native(metrics, {PlatformThreading(), {PlatformLogLevel::Warn}, [] { return LogIdentity(); }});
         EXPECT_EQ(device("createHistogram", {"Start Up", "", "ms", R"({"a": "b"})", "[1, 2]"}), "start_up_ms");
         EXPECT_EQ(device("createCounter", {"falls", "", "", "no json"}), "falls");
         device("observeHistogram", {"start_up_ms", 1.5, ""});
@@ -28,6 +30,11 @@ TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
         device("addCounter", {5, "", ""});
     }
     device("addCounter", {"falls", 1, ""});
+    const std::vector<std::string> told = lines.Take();
+    for (const char* text :
+         {"Could not cast instrument to IGauge", "Could not find instrument to update native counter"}) {
+        EXPECT_THAT(told, testing::Contains(testing::HasSubstr(text)));
+    }
     ASSERT_EQ(metrics.GetInstrumentList().size(), 2u);
     Metric histogram = metrics.GetInstrument("start_up_ms")->Take().value();
     EXPECT_EQ(histogram.DataPoints.at(0).BucketCounts, (std::vector{0, 1, 0}));

@@ -108,7 +108,9 @@ bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
     const PlatformLogger& logger = platform.Logger();
     const Engine::WorldOptions& world = Engine::World::Current().Options();
     const std::string_view environment = ToLowercaseString(who.Environment());
-    const ScopeFiles cache(world.data / "configuration-data" / environment / FolderOfPlayer(who));
+    const auto cache = [&who, folder = world.data / "configuration-data" / environment] {
+        return ScopeFiles(folder / FolderOfPlayer(who));
+    };
 
     ConfigurationManager::Providers providers;
     providers.push_back(std::make_unique<RemoteConfigurationProvider>(

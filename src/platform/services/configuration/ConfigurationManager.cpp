@@ -104,7 +104,12 @@ Engine::Task<GetScopesResponse> ConfigurationManager::State::GetScopesFrom(IConf
 ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
                                                             std::vector<IConfigurationProvider*> providers,
                                                             std::vector<std::string> scopes, GetScopesArguments args,
-                                                            std::string signature) {
+                                                            bool isChain) {
+    const std::string signature = isChain ? "FetchScopes(scopes, args)" : "FetchScopes(scopes, configSource, args)";
+    // The player may be another one when the answer comes.
+    const auto files = args.SaveInDiskDisabled || !state->diskCacheWriter
+                           ? std::nullopt
+                           : std::optional(state->diskCacheWriter->Files());
     const size_t requested = scopes.size();
     const bool hasRemote = providers.front()->ConfigSource() == ConfigSource::Remote;
     GetScopesResponse all;
@@ -112,7 +117,8 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
         const auto fail = [&](ConfigurationErrorType type, const char* kind, const std::exception& error) {
             all.errors.push_back(
                 {"[" + signature + "] " + kind + " Exception on 'GetScopesFrom'. Exception: " + error.what(), type,
-                 UnspecifiedScope, FullNameOf(*provider)});
+                 UnspecifiedScope,
+                 isChain ? FullNameOf(*provider) : std::string(Engine::EnumName(provider->ConfigSource()))});
         };
         try {
             const auto asked = state->GetScopesFrom(*provider, scopes, args);
@@ -131,7 +137,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
         }
         if (scopes.empty()) break;
     }
-    co_return state->Process(all, requested, hasRemote, !args.SaveInDiskDisabled);
+    co_return state->Process(all, requested, hasRemote, files);
 }
 
 ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::string> scopes,
@@ -142,7 +148,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::s
     }
     std::vector<IConfigurationProvider*> chain;
     for (const auto& provider : state->providers) chain.push_back(provider.get());
-    return FetchFrom(state, std::move(chain), std::move(scopes), std::move(args), "FetchScopes(scopes, args)");
+    return FetchFrom(state, std::move(chain), std::move(scopes), std::move(args), true);
 }
 
 ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::string> scopes,
@@ -156,8 +162,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::s
         return Refuse(
             {"Provider " + name + " not found", ConfigurationErrorType::ProviderNotFound, UnspecifiedScope, name});
     }
-    return FetchFrom(state, {found->get()}, std::move(scopes), std::move(args),
-                     "FetchScopes(scopes, configSource, args)");
+    return FetchFrom(state, {found->get()}, std::move(scopes), std::move(args), false);
 }
 
 // What came of it
@@ -191,14 +196,14 @@ void ConfigurationManager::State::SayFallback(const GetScopesResponse& response)
 }
 
 Result<Scopes> ConfigurationManager::State::Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
-                                                    bool isSaved) {
+                                                    const std::optional<ScopeFiles>& files) {
     Count(response, requested, hasRemote);
     if (hasRemote) SayFallback(response);
     std::vector<ConfigScope> fresh;
     for (const auto& [name, scope] : response.scopes) {
         if (scope.ConfigSource == ConfigSource::Remote) fresh.push_back(scope);
     }
-    if (isSaved && !fresh.empty()) diskCacheWriter->SaveScopes(std::move(fresh));
+    if (files && !fresh.empty()) diskCacheWriter->SaveScopes(std::move(fresh), *files);
     return ResultOf(response);
 }
 
@@ -227,8 +232,7 @@ Engine::Task<> ConfigurationManager::FetchOlder(Shared state, std::vector<std::s
         const auto remote = std::ranges::find(state->providers, ConfigSource::Remote,
                                               [](const auto& provider) { return provider->ConfigSource(); });
         if (remote == state->providers.end()) throw std::runtime_error("Provider Remote not found");
-        const auto fetching = FetchFrom(state, {remote->get()}, std::move(scopes), std::move(args),
-                                        "FetchScopes(scopes, configSource, args)");
+        const auto fetching = FetchFrom(state, {remote->get()}, std::move(scopes), std::move(args), false);
         fetched = co_await fetching;
         if (!fetched.IsSuccessful()) std::rethrow_exception(fetched.Exception());
         for (const std::string& name : fetched.Value().ScopesFound()) {

@@ -80,11 +80,12 @@ private:
                                                       const GetScopesArguments& args) const;
         void Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const;
         void SayFallback(const GetScopesResponse& response);
-        Result<Scopes> Process(const GetScopesResponse& response, size_t requested, bool hasRemote, bool isSaved);
+        Result<Scopes> Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
+                               const std::optional<ScopeFiles>& files);
     };
     using Shared = std::shared_ptr<State>;
     static Fetch FetchFrom(Shared state, std::vector<IConfigurationProvider*> providers,
-                           std::vector<std::string> scopes, GetScopesArguments args, std::string signature);
+                           std::vector<std::string> scopes, GetScopesArguments args, bool isChain);
     static Engine::Task<> FetchOlder(Shared state, std::vector<std::string> scopes, AppFilters appFilters,
                                      std::function<void(const Result<Scopes>&)> finished);
 

@@ -60,8 +60,8 @@ void ScopeFiles::WriteEncrypted(const std::string& name, const Engine::Json& obj
 
 // Writing
 
-Engine::Task<> DiskCacheWriter::SaveScopes(std::vector<ConfigScope> scopes) const {
-    return Engine::RunOnWorker([logger = logger, files = files, version = gameVersion, scopes = std::move(scopes)] {
+Engine::Task<> DiskCacheWriter::SaveScopes(std::vector<ConfigScope> scopes, const ScopeFiles& files) const {
+    return Engine::RunOnWorker([logger = logger, files, version = gameVersion, scopes = std::move(scopes)] {
         std::error_code problem;
         if (std::filesystem::create_directories(files.Folder(), problem)) {
             logger.LogDebug("Created " + files.Folder().string());
@@ -78,7 +78,7 @@ Engine::Task<> DiskCacheWriter::SaveScopes(std::vector<ConfigScope> scopes) cons
 }
 
 Engine::Task<> DiskCacheWriter::DeleteDirectory() const {
-    return Engine::RunOnWorker([logger = logger, folder = files.Folder()] {
+    return Engine::RunOnWorker([logger = logger, folder = files().Folder()] {
         std::filesystem::remove_all(folder);
         logger.LogInfo("[Configuration] Disk Cache Cleaned");
     });
@@ -128,7 +128,7 @@ Engine::Task<GetScopesResponse> DiskCacheProvider::GetScopes(std::vector<std::st
                                                              const GetScopesArguments&) {
     const int64_t now = Engine::World::Current().Time().UtcNow().ToUnixSeconds();
     return Engine::RunOnWorker(
-        [reading = Reading{logger, files, gameVersion, now, {}}, scopes = std::move(scopes)]() mutable {
+        [reading = Reading{logger, files(), gameVersion, now, {}}, scopes = std::move(scopes)]() mutable {
             using enum ConfigurationErrorType;
             if (scopes.empty()) {
                 reading.Fail(InvalidScopeArgument, "] Scopes Cannot be null or empty");

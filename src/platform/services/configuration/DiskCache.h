@@ -25,26 +25,30 @@ private:
     std::string key, vector;
 };
 
+/// Those of who plays now. Main thread only.
+using FilesOfPlayer = std::function<ScopeFiles()>;
+
 class DiskCacheWriter {
 public:
-    DiskCacheWriter(const PlatformLogger& logger, ScopeFiles files, std::string gameVersion)
+    DiskCacheWriter(const PlatformLogger& logger, FilesOfPlayer files, std::string gameVersion)
         : logger(logger), files(std::move(files)), gameVersion(std::move(gameVersion)) {}
 
-    /// Failures are only logged.
-    Engine::Task<> SaveScopes(std::vector<ConfigScope> scopes) const;
+    ScopeFiles Files() const { return files(); }
+    /// Failures are only logged. The files are those of the player for whom the scopes were asked.
+    Engine::Task<> SaveScopes(std::vector<ConfigScope> scopes, const ScopeFiles& files) const;
     /// With all scopes.
     Engine::Task<> DeleteDirectory() const;
 
 private:
     const PlatformLogger logger;
-    const ScopeFiles files;
+    const FilesOfPlayer files;
     const std::string gameVersion;
 };
 
 /// What the service sent last. Scopes of another version of the game are deleted instead.
 class DiskCacheProvider final : public IConfigurationProvider {
 public:
-    DiskCacheProvider(const PlatformLogger& logger, ScopeFiles files, std::string gameVersion)
+    DiskCacheProvider(const PlatformLogger& logger, FilesOfPlayer files, std::string gameVersion)
         : logger(logger), files(std::move(files)), gameVersion(std::move(gameVersion)) {}
 
     Configuration::ConfigSource ConfigSource() const override { return Configuration::ConfigSource::DiskCache; }
@@ -54,7 +58,7 @@ private:
     struct Reading;
 
     const PlatformLogger logger;
-    const ScopeFiles files;
+    const FilesOfPlayer files;
     const std::string gameVersion;
 };
 

@@ -101,7 +101,9 @@ void NotificationImageCache::ClearCachedImages() const {
 
 NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(const std::string& url) {
     if (const auto known = running->find(url); known != running->end()) return known->second;
-    if (const auto cached = cache->TryGetCachedImagePath(url)) {
+    // Those that come with the game are here already.
+    const auto cached = ExistsLocally(url) ? std::optional(url) : cache->TryGetCachedImagePath(url);
+    if (cached) {
         const Engine::TaskSource<Result<std::string>> answer;
         answer.Complete(Result<std::string>::Success(*cached));
         return answer.GetTask();

@@ -90,6 +90,7 @@ void PlaytestManager::Start(const RawActiveExperiment& experiment, const std::st
     if (currentRecording) return;  // its last pictures are still on their way
     try {
         const auto metadata = std::make_shared<ExperimentMetadata>(experiment);
+        deviceInfo.PlayerId = services.Identification.Player().AccountId();  // who may have logged in meanwhile
         metadata->DeviceInfo = deviceInfo;
         const auto recording = std::make_shared<ExperimentRecorder>(metadata, *pipeline);
         recording->OnComplete.Add([this](ExperimentResult result) { OnCompleteRecording(result); });

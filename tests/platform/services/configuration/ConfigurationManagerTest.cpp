@@ -32,7 +32,9 @@ struct ConfigurationManagerTest : testing::Test {
     PlatformApplicationEvents application{logger};
     PlatformDeviceInfo device{application};
     PlatformMetrics metrics{{}, logger};
-    const std::filesystem::path cache = world.Options().data / "cache", built = world.Options().data / "built";
+    const std::filesystem::path built = world.Options().data / "built";
+    /// Of who plays now.
+    std::filesystem::path cache = world.Options().data / "cache";
 
     ConfigurationManagerTest() {
         std::filesystem::create_directories(world.Options().data / "settings");
@@ -47,15 +49,16 @@ struct ConfigurationManagerTest : testing::Test {
         return hosts;
     }
     std::unique_ptr<ConfigurationManager> Start(const std::string& version = "1.4.0") {
+        const auto files = [this] { return ScopeFiles(cache); };
         ConfigurationManager::Providers providers;
         providers.push_back(std::make_unique<RemoteConfigurationProvider>(
             RemoteConfigurationProvider::Services{network, identification, device, logger, nullptr},
             [] { return true; }));
-        providers.push_back(std::make_unique<DiskCacheProvider>(logger, ScopeFiles(cache), version));
+        providers.push_back(std::make_unique<DiskCacheProvider>(logger, files, version));
         providers.push_back(std::make_unique<BuildConfigurationProvider>(logger, built));
         return std::make_unique<ConfigurationManager>(
             ConfigurationOptions{.DisableFetchOnInit = true}, std::move(providers),
-            std::make_unique<DiskCacheWriter>(logger, ScopeFiles(cache), version), logger, metrics);
+            std::make_unique<DiskCacheWriter>(logger, files, version), logger, metrics);
     }
     /// "a=1 from Remote", or what was wrong.
     std::string Fetch(const ConfigurationManager& manager, std::vector<std::string> names) {
@@ -141,6 +144,18 @@ TEST_F(ConfigurationManagerTest, GoesOnWithTheLastGoodConfigurationAndSaysSoOnce
     EXPECT_FALSE(std::filesystem::exists(cache / "a"));
 }
 
+TEST_F(ConfigurationManagerTest, KeepsTheConfigurationOfEachPlayerApart) {
+    const auto manager = Start();
+    const std::filesystem::path first = cache;
+    const auto late = manager->FetchScopes({"a"});
+    cache = world.Options().data / "another player";
+    Support::Await(world, late);
+    answer = {.status = 503};
+    EXPECT_THAT(Fetch(*manager, {"a"}), HasSubstr("[DirectoryNotFound:"));
+    cache = first;
+    EXPECT_EQ(Fetch(*manager, {"a"}), "a=1 from DiskCache;");
+}
+
 TEST_F(ConfigurationManagerTest, SaysWhatIsWrongWhenNobodyHasAScope) {
     const auto manager = Start();
     answer = {.status = 404, .body = R"({"code": 5, "message": "missing", "details": [
@@ -187,14 +202,17 @@ TEST_F(ConfigurationManagerTest, WaitsThreeSecondsForTheService) {
     providers.push_back(std::make_unique<BuildConfigurationProvider>(logger, built));
     auto manager = std::make_unique<ConfigurationManager>(ConfigurationOptions{.DisableFetchOnInit = true},
                                                           std::move(providers), nullptr, logger, metrics);
-    const auto fetching = manager->FetchScopes({"a"}), abandoned = manager->FetchScopes({"a"}, {.TimeoutInSeconds = 9});
+    const auto fetching = manager->FetchScopes({"a"}), abandoned = manager->FetchScopes({"a"}, {.TimeoutInSeconds = 9}),
+               fromOne = manager->FetchScopes({"a"}, ConfigSource::Remote);
     for (int second = 0; second < 2; ++second) world.RunFrame(1);
     EXPECT_FALSE(fetching.Done());
     for (int second = 0; second < 4; ++second) world.RunFrame(1);
     ASSERT_TRUE(fetching.Done());
     EXPECT_TRUE(fetching.Result().IsSuccessful());
-    EXPECT_THAT(Counted("failure"), ElementsAre("1 timeoutexception unspecifiedscope "
-                                                "harrowen.platform.configuration.providers.silentprovider"));
+    EXPECT_THAT(Counted("failure"),
+                testing::UnorderedElementsAre("1 timeoutexception unspecifiedscope "
+                                              "harrowen.platform.configuration.providers.silentprovider",
+                                              "1 timeoutexception unspecifiedscope remote"));
     manager.reset();
     Support::RunUntil(world, [&] { return abandoned.Done(); });
     EXPECT_THROW((void)abandoned.Result(), Engine::TaskCancelled);

@@ -173,6 +173,11 @@ TEST_F(NotificationCenterTest, HasPicturesOnTheDeviceBefore) {
     EXPECT_EQ(Engine::ReadFile(path), "picture");
     EXPECT_TRUE(path.ends_with(".png"));
 
+    const std::string own = world.Options().data / "own.png";
+    Engine::ReplaceFile(own, "picture");
+    images = center->PreloadRemoteImageURLs({own});
+    EXPECT_EQ(Support::Await(world, images[0]).Value(), own);
+
     Notification notification = At(Noon.AddDays(1));
     notification.ImageURL = url;
     EXPECT_TRUE(center->ScheduleLocalNotification(notification).IsSuccessful());

@@ -65,6 +65,10 @@ protected:
 TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
     Tester tester(world, service.services.Url());
     tester.BeginTesting();
+    Play(0.1);
+    PlayerAccount player;  // logs in later
+    player.Id = "of the login";
+    tester.identification.UpdatePlayer(player);
     const auto begin = [&] { tester.Send("Begin", {{"mode", "cup"}, {"map", "islands"}}); };
     bool isStarted = false;
     const auto started = tester.playtest->OnStart.Subscribe([&] { isStarted = true; });
@@ -84,6 +88,7 @@ TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
     EXPECT_EQ(found["experiment"], "game:match");
     const Engine::Json& recording = found["recording"];
     EXPECT_EQ(recording["platform"], "linux");
+    EXPECT_EQ(recording["playerID"], player.Id);
     EXPECT_EQ(recording["rejected"], false);
     EXPECT_FALSE(recording.contains("interrupted"));
     EXPECT_GE(recording["total_time"], 1400);
@@ -187,6 +192,28 @@ TEST(PlaytestEndTest, UploadsAtTheNextStartWhatTheEndOfTheGameCutOff) {
     EXPECT_GE(found[0]["pictures"].size(), 10u);
     EXPECT_GE(found[0]["recording"]["total_time"], 1900);
     EXPECT_EQ(found[0]["recording"]["rejected"], false);
+}
+
+/// The service took its pictures before.
+TEST(PlaytestEndTest, TellsHowARecordingEndedThatIsUploadedInTwoStarts) {
+    Engine::World world({.content = "content"});
+    const Service service(world, "[]");
+    Tester tester(world, service.services.Url());
+    const auto made =
+        Engine::WebRequest{
+            .url = service.services.Url() + "/experiments/e/recordings",
+            .method = "POST",
+            .body = R"({"recording": {"id": "r", "adid": "", "tenant_id": "", "platform": "", "total_time": 0}})"}
+            .Send();
+    ASSERT_EQ(Support::Await(world, made).status, 200);
+    const fs::path rest = tester.recordings / "e/r";
+    fs::create_directories(rest);
+    Engine::ReplaceFile(rest / "metadata.json", R"({"data": []})");
+    Engine::ReplaceFile(rest / "experiment_state.json", R"({"Finished": true, "UploadWithoutWiFi": true})");
+    tester.BeginTesting();
+    Support::RunUntil(world, [&] {
+        return tester.Get(service.services.Url() + "/playtests/recordings")[0]["recording"]["finished"] == true;
+    });
 }
 
 TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {

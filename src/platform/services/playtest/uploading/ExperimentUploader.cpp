@@ -38,7 +38,8 @@ Engine::Task<bool> ExperimentUploader::CreateRecording(Self self) {
                               ". Error: " + known.error->Message);
         co_return false;
     }
-    self->metadata->UpdateFromRecording(*known);
+    // Once it has ended, the device knows better how.
+    if (!self->metadata->Finished) self->metadata->UpdateFromRecording(*known);
     co_return true;
 }
 

@@ -67,14 +67,18 @@ public:
 
     void Draw(const Mesh& mesh, const Picture* texture, Vector3 position = {}, Quaternion rotation = {},
               float shine = 0) {
-        std::vector<Corner> corners;
-        corners.reserve(mesh.vertices.size());
-        for (const MeshVertex& vertex : mesh.vertices) {
+        std::vector<Corner> corners(mesh.vertices.size());
+        const auto place = [&](const MeshVertex& vertex) -> Corner {
             Vector3 world = position + rotation * vertex.position, way = world - eye;
             float depth = Dot(way, forward), scale = zoom / std::max(depth, 1e-4f) * float(height) / 2;
-            corners.push_back({float(width) / 2 + Dot(way, right) * scale, float(height) / 2 + Dot(way, up) * scale,
-                               depth, world, rotation * vertex.normal});
-        }
+            return {float(width) / 2 + Dot(way, right) * scale, float(height) / 2 + Dot(way, up) * scale, depth, world,
+                    rotation * vertex.normal};
+        };
+        constexpr size_t Batch = 256;
+        ParallelRows(int((corners.size() + Batch - 1) / Batch), [&](int begin, int end) {
+            const size_t last = std::min(size_t(end) * Batch, corners.size());
+            for (size_t i = size_t(begin) * Batch; i < last; ++i) corners[i] = place(mesh.vertices[i]);
+        });
         ParallelRows(height, [&](int begin, int end) {
             for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
                 const uint32_t* index = &mesh.indices[i];
@@ -109,19 +113,11 @@ public:
 
     Picture Develop() const {
         Picture picture(width / fine, height / fine);
-        for (int y = 0; y < picture.height; ++y) {
-            for (int x = 0; x < picture.width; ++x) {
-                Vector3 sum;
-                float covered = 0;
-                for (int k = 0; k < fine * fine; ++k) {
-                    size_t at = size_t(y * fine + k / fine) * size_t(width) + size_t(x * fine + k % fine);
-                    sum += colors[at] * cover[at];
-                    covered += cover[at];
-                }
-                if (covered > 0) sum /= covered;
-                picture.At(x, y) = PackColor({sum.x, sum.y, sum.z, covered / float(fine * fine)});
+        ParallelRows(picture.height, [&](int begin, int end) {
+            for (int y = begin; y < end; ++y) {
+                for (int x = 0; x < picture.width; ++x) picture.At(x, y) = DevelopPixel(x * fine, y * fine);
             }
-        }
+        });
         return picture;
     }
 
@@ -138,12 +134,25 @@ private:
                           up * (y / float(height) * 2 - 1));
     }
 
+    uint32_t DevelopPixel(int x, int y) const {
+        Vector3 sum;
+        float covered = 0;
+        for (int k = 0; k < fine * fine; ++k) {
+            const size_t at = size_t(y + k / fine) * size_t(width) + size_t(x + k % fine);
+            if (!cover[at]) continue;
+            sum += colors[at];
+            ++covered;
+        }
+        if (covered > 0) sum /= covered;
+        return PackColor({sum.x, sum.y, sum.z, covered / float(fine * fine)});
+    }
+
     template <class Paint>
     void DrawPixelBehind(int x, int y, Paint& paint) {
         std::optional<Vector3> color;
         for (int k = 0; k < fine * fine; ++k) {
             const size_t at = size_t(y + k / fine) * size_t(width) + size_t(x + k % fine);
-            if (cover[at] > 0) continue;
+            if (cover[at]) continue;
             if (!color) color = paint(DirectionOf(float(x) + float(fine) / 2, float(y) + float(fine) / 2));
             colors[at] = *color;
         }
@@ -187,7 +196,9 @@ private:
 
     int fine, width, height;
     std::vector<Vector3> colors;
-    std::vector<float> cover, depths;
+    std::vector<float> depths;
+    /// Whether anything was drawn there. Bytes, for several threads write them.
+    std::vector<uint8_t> cover;
     Vector3 forward, right, up, sun{0, 1, 0}, sunLight, skyLight, groundLight;
     float zoom = 1;
 };

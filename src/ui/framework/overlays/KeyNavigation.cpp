@@ -5,6 +5,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance::KeyNavigation {
 
@@ -88,6 +89,10 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
 }
 
 Engine::Control* FindFirst(Engine::World& world) {
+    for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
+        Engine::Control* control = light->Owner().GetInParents<Engine::Control>();
+        if (control && CanBePressed(*control)) return control;
+    }
     for (const FirstFocus* mark : world.FindAll<FirstFocus>()) {
         Engine::Control* control = mark->Owner().GetInChildren<Engine::Control>();
         if (control && CanBePressed(*control)) return control;

@@ -24,7 +24,7 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
 /// The nearest one that can be pressed, wherever it is.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from);
 
-/// One that can be pressed and has a FirstFocus. Null when there is none.
+/// The one that a new player is shown, or else one with a FirstFocus, that can be pressed. Null when there is none.
 Engine::Control* FindFirst(Engine::World& world);
 
 /// Shows it whole, and the one after it, if it stands in a list that can be scrolled.

@@ -10,6 +10,7 @@
 #include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 using namespace Stratolance;
 
@@ -241,6 +242,29 @@ TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
     Press(Engine::GamepadButton::Down);
     Press(Engine::GamepadButton::South);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
+    Connect();
+    Engine::Entity& canvas = Engine::Entity::Create("Corner");
+    canvas.Add<Engine::Canvas>();
+    int usual = 0, shown = 0;
+    auto add = [&](Engine::Side side) -> Engine::Button& {
+        auto& button = Engine::Entity::Create("Button", &canvas).Add<Engine::Button>();
+        button.GetRect().Dock(side, {100, 50});
+        return button;
+    };
+    Engine::Button &first = add(Engine::Side::TopLeft), &lit = add(Engine::Side::BottomRight);
+    first.Owner().Add<FirstFocus>();
+    Engine::Entity::Create("Light", &lit.Owner()).Add<ButtonHighlight>();
+    Engine::Subscriptions clicked;
+    clicked += first.OnClick.Subscribe([&] { ++usual; });
+    clicked += lit.OnClick.Subscribe([&] { ++shown; });
+    world.RunFrame(0.02);
+    Press(Engine::GamepadButton::Down);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(usual, 0);
 }
 
 TEST_F(CursorTest, PopupsTakeTheFocusAndGiveItBack) {

@@ -10,12 +10,11 @@ using namespace Stratolance::Match;
 
 namespace {
 
-constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch"};
-constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
-
 /// Whether both sides of a mode win as often, for those who balance the game: equal bots on every map, all six with the
 /// same aircraft, another for each match. In payload the first team attacks.
 void FairSides(benchmark::State& state) {
+    constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch"};
+    constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
     // One of each tier, with half of its parts on average.
     constexpr const char* Aircrafts[] = {"dart", "ram", "lance", "shadow"};
     double wins = 0, matches = 0, seconds = 0, targets = 0, livesLost[2] = {};

@@ -99,7 +99,7 @@ TEST_F(LootboxScreensTest, LeaveWhoCannotPayOnTheScreenBelow) {
 
 TEST_F(LootboxScreensTest, StayUntilWhatWasPaidForIsShown) {
     caches.player->UpdatePlayerHardCurrency(1000);
-    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Gold}, *caches.player);
+    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
     auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
     shelf.slots->Owner().Child(0).Get<LootboxSlotView>()->button->Click();
     Run(40);

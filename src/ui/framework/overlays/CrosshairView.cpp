@@ -139,7 +139,8 @@ void CrosshairView::FindFocusAgain() {
     lostFor += GetWorld().Time().UnscaledDelta();
     if (lostFor < UntilScreensStand) return;
     lostFor = 0;
-    const bool isFree = covered && covered->Owner().ActiveInHierarchy() && KeyNavigation::CanBePressed(*covered);
+    const bool isFree = covered && covered->Owner().ActiveInHierarchy() && KeyNavigation::CanBePressed(*covered) &&
+                        !KeyNavigation::FindHighlighted(GetWorld());
     Engine::Control* next = isFree ? covered.Get() : KeyNavigation::FindFirst(GetWorld());
     if (!next) return;
     covered = isFree ? nullptr : focused.Get();

@@ -88,11 +88,16 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
     return next;
 }
 
-Engine::Control* FindFirst(Engine::World& world) {
+Engine::Control* FindHighlighted(Engine::World& world) {
     for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
         Engine::Control* control = light->Owner().GetInParents<Engine::Control>();
         if (control && CanBePressed(*control)) return control;
     }
+    return nullptr;
+}
+
+Engine::Control* FindFirst(Engine::World& world) {
+    if (Engine::Control* highlighted = FindHighlighted(world)) return highlighted;
     for (const FirstFocus* mark : world.FindAll<FirstFocus>()) {
         Engine::Control* control = mark->Owner().GetInChildren<Engine::Control>();
         if (control && CanBePressed(*control)) return control;

@@ -24,7 +24,9 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
 /// The nearest one that can be pressed, wherever it is.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from);
 
-/// The one that a new player is shown, or else one with a FirstFocus, that can be pressed. Null when there is none.
+/// One that a new player is shown and that can be pressed. Null when there is none.
+Engine::Control* FindHighlighted(Engine::World& world);
+/// That, or else one with a FirstFocus.
 Engine::Control* FindFirst(Engine::World& world);
 
 /// Shows it whole, and the one after it, if it stands in a list that can be scrolled.

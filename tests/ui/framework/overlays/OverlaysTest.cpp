@@ -256,7 +256,8 @@ TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
     };
     Engine::Button &first = add(Engine::Side::TopLeft), &lit = add(Engine::Side::BottomRight);
     first.Owner().Add<FirstFocus>();
-    Engine::Entity::Create("Light", &lit.Owner()).Add<ButtonHighlight>();
+    Engine::Entity& light = Engine::Entity::Create("Light", &lit.Owner());
+    light.Add<ButtonHighlight>();
     Engine::Subscriptions clicked;
     clicked += first.OnClick.Subscribe([&] { ++usual; });
     clicked += lit.OnClick.Subscribe([&] { ++shown; });
@@ -265,6 +266,21 @@ TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
     Press(Engine::GamepadButton::South);
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(usual, 0);
+
+    // And before the one that was chosen last, once a popup is gone
+    Engine::Entity& popup = Engine::Entity::Create("Popup");
+    popup.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& answer = Engine::Entity::Create("Answer", &popup).Add<Engine::Button>();
+    answer.GetRect().Fill();
+    answer.Owner().Add<FirstFocus>();
+    world.RunFor(0.6);
+    light.DestroyNow();
+    Engine::Entity::Create("Light", &first.Owner()).Add<ButtonHighlight>();
+    popup.DestroyNow();
+    world.RunFor(0.6);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(usual, 1);
 }
 
 TEST_F(CursorTest, PopupsTakeTheFocusAndGiveItBack) {

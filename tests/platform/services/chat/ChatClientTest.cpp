@@ -254,7 +254,7 @@ TEST_F(ChatTest, ReadsWhatWasSaidBefore) {
                       {"id": "4", "topic": "lobby/x", "player_id": "x", "message": "four"}])";
     const auto reading = ace.chat->GetMessageHistory("a/b", "me", 20, 0);
     const std::vector<ChatMessage> messages = Support::Await(world, reading).Value();
-    EXPECT_THAT(asked, ElementsAre("GET /v2/history/chat/game/room/a/b limit=20 userid=me from=0"));
+    EXPECT_THAT(asked, ElementsAre("GET /v2/history/chat/game/room/a/b from=0 userid=me limit=20"));
     ASSERT_EQ(messages.size(), 2u);
     EXPECT_EQ(messages[0].RoomId, "a/b");
     EXPECT_EQ(messages[0].Type, "text");

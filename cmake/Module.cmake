@@ -1,5 +1,5 @@
-# stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [SLOW_TESTS]
-#                    [PROGRAM name])
+# stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [TESTS_APART folder…]
+#                    [SLOW_TESTS] [PROGRAM name])
 #
 # Makes the current folder of src/ a module. src/engine/net becomes the library engine_net, made of every .cpp file in
 # the folder and those of its subfolders that are no modules themselves. The .cpp files in tests/engine/net become the
@@ -8,10 +8,15 @@
 #   LIBRARIES          outside libraries that its own headers include
 #   PRIVATE_LIBRARIES  outside libraries that only its .cpp files include
 #   TEST_USES          modules that only its tests and benchmarks need
+#   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
+#                      services/* makes platform_services_chat_tests
 #   SLOW_TESTS         its tests take so long that each suite runs by itself, beside the others
 #   PROGRAM            build a program of this name instead of a library
+#
+# Few large modules build faster than many small ones: each reads its neighbours' headers again. A folder deserves to be a
+# module if some program must not load it, or to keep its includes from pointing up.
 function(stratolance_module)
-    cmake_parse_arguments(ARG "SLOW_TESTS" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES" ${ARGN})
+    cmake_parse_arguments(ARG "SLOW_TESTS" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES;TESTS_APART" ${ARGN})
     if(ARG_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "stratolance_module: unknown arguments ${ARG_UNPARSED_ARGUMENTS}")
     endif()
@@ -41,28 +46,57 @@ function(stratolance_module)
         return()
     endif()
 
-    stratolance_sources(testSources ${CMAKE_SOURCE_DIR}/tests/${folder})
-    if(STRATOLANCE_TESTS AND testSources)
-        add_executable(${module}_tests)
-        target_include_directories(${module}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-        target_link_libraries(${module}_tests PRIVATE ${module} ${ARG_TEST_USES} test_support GTest::gmock)
-        stratolance_compile(${module}_tests ${testSources})
-        if(ARG_SLOW_TESTS)
-            stratolance_test_by_suite(${module} ${testSources})
-        else()
-            add_test(NAME ${module} COMMAND ${module}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-            set_tests_properties(${module} PROPERTIES TIMEOUT 600)
-        endif()
+    if(STRATOLANCE_TESTS)
+        stratolance_programs(programs tests ${folder} ${ARG_TESTS_APART})
+        foreach(program IN LISTS programs)
+            add_executable(${program}_tests)
+            target_include_directories(${program}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+            target_link_libraries(${program}_tests PRIVATE ${module} ${ARG_TEST_USES} test_support GTest::gmock)
+            stratolance_compile(${program}_tests ${sources_${program}})
+            if(ARG_SLOW_TESTS)
+                stratolance_test_by_suite(${program} ${sources_${program}})
+            else()
+                add_test(NAME ${program} COMMAND ${program}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+                set_tests_properties(${program} PROPERTIES TIMEOUT 600)
+            endif()
+        endforeach()
     endif()
 
-    stratolance_sources(benchSources ${CMAKE_SOURCE_DIR}/bench/${folder})
-    if(STRATOLANCE_BENCH AND benchSources)
-        add_executable(${module}_bench)
-        target_include_directories(${module}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)
-        target_link_libraries(${module}_bench PRIVATE ${module} ${ARG_TEST_USES} benchmark::benchmark
-            benchmark::benchmark_main)
-        stratolance_compile(${module}_bench ${benchSources} ${CMAKE_SOURCE_DIR}/bench/support/Allocations.cpp)
+    if(STRATOLANCE_BENCH)
+        stratolance_programs(programs bench ${folder} ${ARG_TESTS_APART})
+        foreach(program IN LISTS programs)
+            add_executable(${program}_bench)
+            target_include_directories(${program}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)
+            target_link_libraries(${program}_bench PRIVATE ${module} ${ARG_TEST_USES} benchmark::benchmark
+                benchmark::benchmark_main)
+            stratolance_compile(${program}_bench ${sources_${program}} ${CMAKE_SOURCE_DIR}/bench/support/Allocations.cpp)
+        endforeach()
     endif()
+endfunction()
+
+# Names the programs that the module's files in tests/ or bench/ become; sources_NAME are the .cpp files of each.
+function(stratolance_programs result kind folder)
+    set(root ${CMAKE_SOURCE_DIR}/${kind})
+    stratolance_sources(sources ${root}/${folder})
+    list(TRANSFORM ARGN PREPEND ${root}/${folder}/)
+    set(parts "")
+    if(ARGN)
+        file(GLOB parts LIST_DIRECTORIES true RELATIVE ${root} ${ARGN})
+        list(SORT parts ORDER DESCENDING)  # subfolders before what holds them
+    endif()
+    set(names "")
+    foreach(part IN LISTS parts ITEMS ${folder})
+        string(REGEX REPLACE "([][+.*()^$?|\\])" "\\\\\\1" pattern "${root}/${part}/")
+        set(members ${sources})
+        list(FILTER members INCLUDE REGEX "^${pattern}")
+        if(members)
+            list(REMOVE_ITEM sources ${members})
+            string(REGEX REPLACE "[/-]" "_" name ${part})
+            list(APPEND names ${name})
+            set(sources_${name} ${members} PARENT_SCOPE)
+        endif()
+    endforeach()
+    set(${result} ${names} PARENT_SCOPE)
 endfunction()
 
 # Suites are looked up when ctest runs, so that a new one needs no new configuration.
@@ -114,33 +148,37 @@ function(stratolance_compile target)
     # Editors list them.
     set_source_files_properties(${together} PROPERTIES HEADER_FILE_ONLY ON)
 
-    # A file's name decides its batch, so that a new file leaves all other batches as they are.
-    set(batches 1)
-    while(count GREATER 20)
-        math(EXPR batches "${batches} * 2")
-        math(EXPR count "${count} / 2")
-    endwhile()
+    # Neighbours in the tree share headers and change together, so they are compiled together: some 20 files, and a folder
+    # is only divided if it has many more.
+    set(batch 0)
+    set(members 0)
+    set(before "")
     foreach(member IN LISTS together)
         file(RELATIVE_PATH member ${CMAKE_SOURCE_DIR} ${member})
+        get_filename_component(folder ${member} DIRECTORY)
+        if(count GREATER 7 AND (members GREATER 23 OR (members GREATER 15 AND NOT folder STREQUAL before)))
+            math(EXPR batch "${batch} + 1")
+            set(members 0)
+        endif()
+        set(before ${folder})
+        math(EXPR members "${members} + 1")
+        math(EXPR count "${count} - 1")
         string(MAKE_C_IDENTIFIER ${member} id)
-        string(MD5 hash ${member})
-        string(SUBSTRING ${hash} 0 6 hash)
-        math(EXPR batch "0x${hash} % ${batches}")
         string(APPEND includes_${batch}
             "#define registered registered_${id}\n#include \"${member}\"\n#undef registered\n")
     endforeach()
-    math(EXPR last "${batches} - 1")
-    foreach(batch RANGE ${last})
-        if(DEFINED includes_${batch})
-            set(file ${CMAKE_BINARY_DIR}/batches/${target}_${batch}.cpp)
-            file(CONFIGURE OUTPUT ${file} CONTENT "${includes_${batch}}" @ONLY)
+    foreach(number RANGE ${batch})
+        if(DEFINED includes_${number})
+            set(file ${CMAKE_BINARY_DIR}/batches/${target}_${number}.cpp)
+            file(CONFIGURE OUTPUT ${file} CONTENT "${includes_${number}}" @ONLY)
             target_sources(${target} PRIVATE ${file})
         endif()
     endforeach()
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
     target_compile_options(${target} PRIVATE ${STRATOLANCE_WARNINGS})
     file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
-    if(NOT folder MATCHES "^src/(art|engine|match|ui)(/|$)")
+    # Pictures, physics, flight and the network compute much; screens and what surrounds them don't.
+    if(NOT folder MATCHES "^src/(art|engine/.*|match|match/(jets|net|render)(/.*)?)$")
         target_compile_options(${target} PRIVATE ${STRATOLANCE_LIGHT_FLAGS})
     endif()
     target_link_libraries(${target} PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)

@@ -13,9 +13,9 @@ namespace Stratolance {
 namespace {
 using StatsMaker = std::function<std::unique_ptr<ITessalStats>()>;
 
-class Logger final : public ITessalLogger {
+class ValueLogger final : public ITessalLogger {
 public:
-    Logger(std::string name, std::function<float()> read, StatsMaker makeStats)
+    ValueLogger(std::string name, std::function<float()> read, StatsMaker makeStats)
         : name(std::move(name)), read(std::move(read)), makeStats(std::move(makeStats)) {}
     float LogFrame() override { return read(); }
     std::unique_ptr<ITessalStats> CreateTessalStatsObject() const override { return makeStats(); }
@@ -39,7 +39,8 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
                                                               const TessalSources& sources) {
     std::vector<std::unique_ptr<ITessalLogger>> loggers;
     auto add = [&](const LoggerData& config, const char* name, std::function<float()> read, StatsMaker makeStats) {
-        if (config.enabled) loggers.push_back(std::make_unique<Logger>(name, std::move(read), std::move(makeStats)));
+        if (config.enabled)
+            loggers.push_back(std::make_unique<ValueLogger>(name, std::move(read), std::move(makeStats)));
     };
     const FrameRateCache& rate = sources.frameRateCache;
     auto frameTimes = [&rate](const LoggerData& config, float targetShare, bool higherIsBetter) -> StatsMaker {

@@ -7,28 +7,28 @@ namespace {
 
 constexpr std::string_view Prefix = "QV";
 
-Engine::Preferences& Store() {
+Engine::Preferences& PlayerPrefs() {
     return Engine::World::Current().GetPreferences();
 }
 
 void Read(const std::string& key, int fallback, int& value) {
-    value = Store().GetInt(key, fallback);
+    value = PlayerPrefs().GetInt(key, fallback);
 }
 void Read(const std::string& key, int fallback, int64_t& value) {
-    value = Engine::ParseInteger<int64_t>(Store().GetString(key)).value_or(fallback);
+    value = Engine::ParseInteger<int64_t>(PlayerPrefs().GetString(key)).value_or(fallback);
 }
 void Read(const std::string& key, int, std::string& value) {
-    value = Store().GetString(key);
+    value = PlayerPrefs().GetString(key);
 }
 
 void Write(const std::string& key, int value) {
-    Store().SetInt(key, value);
+    PlayerPrefs().SetInt(key, value);
 }
 void Write(const std::string& key, int64_t value) {
-    Store().SetString(key, std::to_string(value));
+    PlayerPrefs().SetString(key, std::to_string(value));
 }
 void Write(const std::string& key, const std::string& value) {
-    Store().SetString(key, value);
+    PlayerPrefs().SetString(key, value);
 }
 
 }  // namespace
@@ -47,7 +47,7 @@ T Preference<T>::Get() const {
 template <class T>
 const Preference<T>& Preference<T>::operator=(const T& value) const {
     Write(raw ? key : EnvPlayerPrefs::GetPrefsKey(key), value);
-    if (!raw) Store().Save();
+    if (!raw) PlayerPrefs().Save();
     return *this;
 }
 
@@ -67,42 +67,42 @@ std::string EnvPlayerPrefs::ReminderKey(std::string_view reminder) {
 }
 
 bool EnvPlayerPrefs::HasKey(std::string_view key) {
-    return Store().Has(GetPrefsKey(key));
+    return PlayerPrefs().Has(GetPrefsKey(key));
 }
 void EnvPlayerPrefs::DeleteKey(std::string_view key) {
-    Store().Delete(GetPrefsKey(key));
+    PlayerPrefs().Delete(GetPrefsKey(key));
     Save();
 }
 void EnvPlayerPrefs::Save() {
-    Store().Save();
+    PlayerPrefs().Save();
 }
 void EnvPlayerPrefs::ResetEnvironment() {
-    Store().DeleteAll();
+    PlayerPrefs().DeleteAll();
     Save();
 }
 
 int EnvPlayerPrefs::GetInt(std::string_view key, int fallback) {
-    return Store().GetInt(GetPrefsKey(key), fallback);
+    return PlayerPrefs().GetInt(GetPrefsKey(key), fallback);
 }
 void EnvPlayerPrefs::SetInt(std::string_view key, int value) {
-    Store().SetInt(GetPrefsKey(key), value);
+    PlayerPrefs().SetInt(GetPrefsKey(key), value);
     Save();
 }
 int64_t EnvPlayerPrefs::GetLong(std::string_view key, int64_t fallback) {
     return Engine::ParseInteger<int64_t>(GetString(key)).value_or(fallback);
 }
 float EnvPlayerPrefs::GetFloat(std::string_view key, float fallback) {
-    return Store().GetFloat(GetPrefsKey(key), fallback);
+    return PlayerPrefs().GetFloat(GetPrefsKey(key), fallback);
 }
 void EnvPlayerPrefs::SetFloat(std::string_view key, float value) {
-    Store().SetFloat(GetPrefsKey(key), value);
+    PlayerPrefs().SetFloat(GetPrefsKey(key), value);
     Save();
 }
 std::string EnvPlayerPrefs::GetString(std::string_view key, std::string_view fallback) {
-    return Store().GetString(GetPrefsKey(key), fallback);
+    return PlayerPrefs().GetString(GetPrefsKey(key), fallback);
 }
 void EnvPlayerPrefs::SetString(std::string_view key, std::string_view value) {
-    Store().SetString(GetPrefsKey(key), value);
+    PlayerPrefs().SetString(GetPrefsKey(key), value);
     Save();
 }
 

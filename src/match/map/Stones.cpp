@@ -10,11 +10,11 @@ using Engine::Vector3;
 
 namespace {
 
-struct Shape {
+struct StoneShape {
     std::vector<Vector3> points;
     std::vector<uint32_t> triangles;
 
-    void Add(const Shape& other, const Art::PropPlace& place) {
+    void Add(const StoneShape& other, const Art::PropPlace& place) {
         const auto first = uint32_t(points.size());
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
         for (Vector3 point : other.points) points.push_back(place.position + turn * (point * place.size));
@@ -22,15 +22,15 @@ struct Shape {
     }
 };
 
-Shape Whole(const Engine::Mesh& mesh) {
-    Shape shape{.triangles = mesh.indices};
+StoneShape Whole(const Engine::Mesh& mesh) {
+    StoneShape shape{.triangles = mesh.indices};
     for (auto& vertex : mesh.vertices) shape.points.push_back(vertex.position);
     return shape;
 }
 
 /// 24 faces around a mesh: there are thousands of rocks, and jets only feel their bulk.
-Shape Wrap(const Engine::Mesh& mesh) {
-    Shape wrap;
+StoneShape Wrap(const Engine::Mesh& mesh) {
+    StoneShape wrap;
     auto addFarthest = [&](Vector3 way) {
         auto nearer = [&](auto& a, auto& b) { return Dot(a.position, way) < Dot(b.position, way); };
         wrap.points.push_back(std::max_element(mesh.vertices.begin(), mesh.vertices.end(), nearer)->position);
@@ -51,12 +51,12 @@ Shape Wrap(const Engine::Mesh& mesh) {
 
 std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terrain) {
     using Art::PropKind, Art::PropPlace;
-    std::vector<Shape> rocks, arches;
+    std::vector<StoneShape> rocks, arches;
     for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
         rocks.push_back(Wrap(*MakeProp(PropKind::Rock, shape)));
         arches.push_back(Whole(*MakeProp(PropKind::Arch, shape)));
     }
-    Shape all;
+    StoneShape all;
     for (const PropPlace& place : PlaceProps(terrain)) {
         if (place.kind == PropKind::Rock) all.Add(rocks[size_t(place.shape)], place);
         if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);

@@ -11,6 +11,7 @@
 #include "engine/ui/Tween.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/units/UnitUtils.h"
+#include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/weapons/MachineGunSystem.h"
 
 namespace Stratolance::Match {

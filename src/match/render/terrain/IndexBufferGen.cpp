@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::WorldLocal<std::shared_ptr<const Engine::Mesh>> sharedGrid;
+static const Engine::WorldLocal<std::shared_ptr<const Engine::Mesh>> terrainGrid;
 
 void IndexBufferGen::AddQuad(int coordX, int coordY, std::vector<uint16_t>& indices, int maxGridSideVts) {
     const uint16_t a = CoordsToVertex(coordX, coordY, maxGridSideVts),
@@ -25,13 +25,13 @@ std::vector<uint16_t> IndexBufferGen::GetGridIndexBuffer(int maxGridSideVts) {
 }
 
 const std::shared_ptr<const Engine::Mesh>& IndexBufferGen::Shared() {
-    if (!*sharedGrid) {
+    if (!*terrainGrid) {
         auto grid = std::make_shared<Engine::Mesh>("Grid");
         const std::vector<uint16_t> indices = GetGridIndexBuffer(MaxTerrainSegmentVerts);
         grid->indices.assign(indices.begin(), indices.end());
-        *sharedGrid = grid;
+        *terrainGrid = grid;
     }
-    return *sharedGrid;
+    return *terrainGrid;
 }
 
 }  // namespace Stratolance::Match

@@ -28,11 +28,11 @@ std::string SanitizeTag(const std::string& text) {
     return SanitizeMetric(text, "_./-");
 }
 
-bool IsBlank(const std::string& text) {
+bool IsUnnamed(const std::string& text) {
     return text.find_first_not_of(" \t\r\n") == text.npos;
 }
 std::string ExportedName(const std::string& name, const std::string& unit) {
-    std::string full = IsBlank(name) ? (IsBlank(unit) ? "" : unit) : (IsBlank(unit) ? name : name + "_" + unit);
+    std::string full = IsUnnamed(name) ? (IsUnnamed(unit) ? "" : unit) : (IsUnnamed(unit) ? name : name + "_" + unit);
     return SanitizeMetric(full, "_.");
 }
 

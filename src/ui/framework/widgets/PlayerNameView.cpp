@@ -8,7 +8,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<PlayerNameView, DivAduzTag> registered;
-constexpr float FadeInSeconds = 1;
+constexpr float NameFadeInSeconds = 1;
 constexpr const char* HalfClear = "FFFFFF7F";
 }  // namespace
 
@@ -64,7 +64,7 @@ void PlayerNameView::Show() {
     Owner().SetActive(true);
     if (!canvasGroup) return;
     canvasGroup->SetAlpha(0);
-    Engine::Fade(*canvasGroup, 1, FadeInSeconds);
+    Engine::Fade(*canvasGroup, 1, NameFadeInSeconds);
 }
 
 void PlayerNameView::Describe(Engine::Fields& fields) {

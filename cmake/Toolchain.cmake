@@ -35,6 +35,10 @@ endif()
 list(APPEND STRATOLANCE_WARNINGS -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     add_compile_options(-fpch-preprocess)  # ccache needs it
+    if(NOT STRATOLANCE_TESTS)
+        # Less time, and no more memory than the largest objects take anyway.
+        add_compile_options(--param=ggc-min-heapsize=524288 --param=ggc-min-expand=50)
+    endif()
     list(APPEND STRATOLANCE_WARNINGS
         -Wno-maybe-uninitialized  # GCC 12 sees ghosts in coroutines
         -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers

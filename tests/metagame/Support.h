@@ -7,6 +7,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Support.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "engine/world/Entity.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/requests/MetagameRequestorCollection.h"

@@ -11,6 +11,7 @@
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;

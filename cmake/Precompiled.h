@@ -26,4 +26,5 @@
 #include <vector>
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
+
+#include "../src/engine/base/JsonLibrary.h"

@@ -6,8 +6,8 @@
 #include <cmath>
 
 #include <fmt/format.h>
-#include <nlohmann/json.hpp>
 
+#include "engine/base/Json.h"
 #include "protocol/Message.h"
 #include "protocol/Reflection.h"
 
@@ -41,9 +41,7 @@ private:
         members.append(quotedName).append(":").append(value);
     }
 
-    static std::string Quote(std::string_view text) {
-        return nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
-    }
+    static std::string Quote(std::string_view text) { return Engine::JsonText(text); }
 
     static std::string WriteWellKnown(const Message& message) {
         std::string json;

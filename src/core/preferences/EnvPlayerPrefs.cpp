@@ -110,4 +110,8 @@ void EnvPlayerPrefs::ReportDamage(std::string_view key, const std::exception& er
     Engine::Log(Engine::LogLevel::Error, "The preference " + std::string(key) + " can't be read: " + error.what());
 }
 
+void ConsumableLoadouts::Describe(Engine::Fields& fields) {
+    fields("Missiles", missiles)("Countermeasures", countermeasures)("Enhancements", enhancements);
+}
+
 }  // namespace Stratolance

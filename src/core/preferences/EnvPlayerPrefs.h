@@ -48,9 +48,7 @@ constexpr Preference<T> RawPreference(const char* key) {
 struct ConsumableLoadouts {
     std::vector<std::string> missiles, countermeasures, enhancements;
 
-    void Describe(Engine::Fields& fields) {
-        fields("Missiles", missiles)("Countermeasures", countermeasures)("Enhancements", enhancements);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// What the game remembers between sessions for the player on this device. A value that can't be read counts as

@@ -157,4 +157,20 @@ void ApplyQualityOnAwake::OnDestroy() {
     QualitySystem::SetContext(oldContext);
 }
 
+void QualityRequirements::Describe(Engine::Fields& fields) {
+    fields("items", items);
+}
+void AndroidGPUData::Item::Describe(Engine::Fields& fields) {
+    fields("familyName", familyName)("regex", regex)("level", level);
+}
+void AndroidGPUData::Describe(Engine::Fields& fields) {
+    fields("items", items);
+}
+void ResolutionScaler::ScaleTier::Describe(Engine::Fields& fields) {
+    fields("megapixelCount", megapixelCount)("renderScale", renderScale);
+}
+void ApplyQualityOnAwake::Describe(Engine::Fields& fields) {
+    fields("context", context);
+}
+
 }  // namespace Stratolance

@@ -19,7 +19,7 @@ struct QualityRequirements {
         void Describe(Engine::Fields& fields);
     };
     std::vector<Item> items;
-    void Describe(Engine::Fields& fields) { fields("items", items); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// What families of graphics processors can do, by patterns of their names.
@@ -27,10 +27,10 @@ struct AndroidGPUData {
     struct Item {
         std::string familyName, regex;
         int level = -1;
-        void Describe(Engine::Fields& fields) { fields("familyName", familyName)("regex", regex)("level", level); }
+        void Describe(Engine::Fields& fields);
     };
     std::vector<Item> items;
-    void Describe(Engine::Fields& fields) { fields("items", items); }
+    void Describe(Engine::Fields& fields);
 
     /// Of the first family that fits; unknown ones are Medium.
     QualityLevel LevelForDevice(std::string_view gpuName) const;
@@ -40,7 +40,7 @@ struct AndroidGPUData {
 struct ResolutionScaler {
     struct ScaleTier {
         float megapixelCount = 0, renderScale = 1;
-        void Describe(Engine::Fields& fields) { fields("megapixelCount", megapixelCount)("renderScale", renderScale); }
+        void Describe(Engine::Fields& fields);
     };
     struct QualityMultiplier {
         QualityLevel qualityLevel = QualityLevel::Low;
@@ -84,7 +84,7 @@ class ApplyQualityOnAwake : public Engine::Component {
 public:
     QualityContext context = QualityContext::Game;
 
-    void Describe(Engine::Fields& fields) override { fields("context", context); }
+    void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
     void OnDestroy() override;
 

@@ -78,4 +78,11 @@ float Clamp(float value, FloatRange range) {
     return Engine::Clamp(value, range.min, range.max);
 }
 
+void FloatRange::Describe(Engine::Fields& fields) {
+    fields("Min", min)("Max", max);
+}
+void Point2D::Describe(Engine::Fields& fields) {
+    fields("X", x)("Y", y);
+}
+
 }  // namespace Stratolance

@@ -54,7 +54,7 @@ AircraftAttributes BuildFromUpgradeIncrements(const UpgradeIncrement& increment)
 struct FloatRange {
     float min = 0, max = 0;
 
-    void Describe(Engine::Fields& fields) { fields("Min", min)("Max", max); }
+    void Describe(Engine::Fields& fields);
     float RangeLength() const { return max - min; }
     friend FloatRange operator*(FloatRange range, float factor) { return {range.min * factor, range.max * factor}; }
 };
@@ -66,7 +66,7 @@ float Clamp(float value, FloatRange range);
 struct Point2D {
     float x = 0, y = 0;
 
-    void Describe(Engine::Fields& fields) { fields("X", x)("Y", y); }
+    void Describe(Engine::Fields& fields);
     operator Engine::Vector2() const { return {x, y}; }
 };
 

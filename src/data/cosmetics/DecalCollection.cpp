@@ -18,4 +18,8 @@ std::vector<const Decal*> DecalCollection::BuildListByIds(std::span<const std::s
     return list;
 }
 
+void DecalCollection::Describe(Engine::Fields& fields) {
+    fields("decals", decals);
+}
+
 }  // namespace Stratolance

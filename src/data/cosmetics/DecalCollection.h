@@ -20,7 +20,7 @@ public:
 /// The looks of all decals.
 class DecalCollection {
 public:
-    void Describe(Engine::Fields& fields) { fields("decals", decals); }
+    void Describe(Engine::Fields& fields);
     /// Throws std::invalid_argument when two decals have the same id.
     void Initialize() { byId = ItemIndex<Decal>(decals); }
 

@@ -44,4 +44,8 @@ void DecalData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy
     });
 }
 
+void Decals::Describe(Engine::Fields& fields) {
+    fields("MaxEquipped", maxEquipped)("Items", items);
+}
+
 }  // namespace Stratolance

@@ -35,7 +35,7 @@ struct Decals {
     int maxEquipped = 0;
     Engine::OrderedMap<std::string, DecalConfig> items;
 
-    void Describe(Engine::Fields& fields) { fields("MaxEquipped", maxEquipped)("Items", items); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The decals that there are.

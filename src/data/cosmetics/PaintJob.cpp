@@ -33,4 +33,12 @@ ItemList<PaintJob> PaintJobCollection::AllPaintJobs() const {
     return all;
 }
 
+void PaintJobMaterialOverrides::Describe(Engine::Fields& fields) {
+    fields("smoothnessEnabled", smoothnessEnabled)("smoothness", smoothness);
+    fields("emissionEnabled", emissionEnabled)("emissionColor", emissionColor);
+}
+void PaintJobCollection::Describe(Engine::Fields& fields) {
+    fields("patterns", patterns)("skins", skins);
+}
+
 }  // namespace Stratolance

@@ -13,10 +13,7 @@ struct PaintJobMaterialOverrides {
     float smoothness = 0;
     Engine::Color emissionColor = Engine::Color::Clear;
 
-    void Describe(Engine::Fields& fields) {
-        fields("smoothnessEnabled", smoothnessEnabled)("smoothness", smoothness);
-        fields("emissionEnabled", emissionEnabled)("emissionColor", emissionColor);
-    }
+    void Describe(Engine::Fields& fields);
     /// To an aircraft's MaterialProperties.
     template <class MaterialProperties>
     void Apply(MaterialProperties& input) const {
@@ -60,7 +57,7 @@ class Skin final : public PaintJob {};
 /// The looks of all paint jobs.
 class PaintJobCollection {
 public:
-    void Describe(Engine::Fields& fields) { fields("patterns", patterns)("skins", skins); }
+    void Describe(Engine::Fields& fields);
     /// Throws std::invalid_argument when two patterns, or two skins, have the same id.
     void Initialize();
 

@@ -69,4 +69,8 @@ void PaintJobData::Repair(Stratolance::PaintJobs& paintJobs) const {
     RepairCosmetics(paintJobs.skins);
 }
 
+void PaintJobs::Describe(Engine::Fields& fields) {
+    fields("Patterns", patterns)("Skins", skins);
+}
+
 }  // namespace Stratolance

@@ -30,7 +30,7 @@ struct PaintJobs {
     Engine::OrderedMap<std::string, PatternConfig> patterns;
     Engine::OrderedMap<std::string, SkinConfig> skins;
 
-    void Describe(Engine::Fields& fields) { fields("Patterns", patterns)("Skins", skins); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The paint jobs that there are: patterns for all aircraft and skins for one each.

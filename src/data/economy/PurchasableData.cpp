@@ -24,4 +24,11 @@ void PurchasableItems::Describe(Engine::Fields& fields) {
     fields("RewardOnFirstPurchase", rewardOnFirstPurchase);
 }
 
+void Product::Describe(Engine::Fields& fields) {
+    fields("Id", id)("Reward", reward)("Price", price);
+}
+void Limits::Describe(Engine::Fields& fields) {
+    fields("Consumables", consumables);
+}
+
 }  // namespace Stratolance

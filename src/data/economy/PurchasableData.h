@@ -12,14 +12,14 @@ struct Product {
     Stratolance::Reward reward;
     Stratolance::Price price;
 
-    void Describe(Engine::Fields& fields) { fields("Id", id)("Reward", reward)("Price", price); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct Limits {
     /// How many a player may own of a kind of consumable, such as "Missile". Other kinds have no limit.
     Engine::OrderedMap<std::string, int> consumables;
 
-    void Describe(Engine::Fields& fields) { fields("Consumables", consumables); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The bonus that new players get with their first purchase.

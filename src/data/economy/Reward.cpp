@@ -146,4 +146,14 @@ void Reward::MultiplyReward(float multiplier) {
     multiply(divAduzPass);
 }
 
+void RewardConsumable::Describe(Engine::Fields& fields) {
+    fields("ItemId", itemId)("Amount", amount);
+}
+void RewardAircraft::Describe(Engine::Fields& fields) {
+    fields("AircraftId", aircraftId)("Aircraft", aircraft);
+}
+void RewardPaintJob::Describe(Engine::Fields& fields) {
+    fields("PaintJob", paintJob);
+}
+
 }  // namespace Stratolance

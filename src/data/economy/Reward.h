@@ -29,19 +29,19 @@ struct RewardCurrency {
 struct RewardConsumable {
     std::string itemId;
     int amount = 0;
-    void Describe(Engine::Fields& fields) { fields("ItemId", itemId)("Amount", amount); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct RewardAircraft {
     std::string aircraftId;
     /// Shared with whoever merges or keeps the reward.
     std::shared_ptr<MetagameAircraft> aircraft = std::make_shared<MetagameAircraft>();
-    void Describe(Engine::Fields& fields) { fields("AircraftId", aircraftId)("Aircraft", aircraft); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct RewardPaintJob {
     std::shared_ptr<MetagamePaintJob> paintJob = std::make_shared<MetagamePaintJob>();
-    void Describe(Engine::Fields& fields) { fields("PaintJob", paintJob); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// What a day of the daily login gives: items with their metadata as JSON text, and amounts of "soft" and "hard".

@@ -30,4 +30,8 @@ std::vector<SimpleReward> SimpleReward::FromProto(
     return rewards;
 }
 
+void SimpleReward::Describe(Engine::Fields& fields) {
+    fields("Type", type)("Category", category)("Amount", amount);
+}
+
 }  // namespace Stratolance

@@ -25,7 +25,7 @@ struct SimpleReward {
     std::string category;
     int amount = 0;
 
-    void Describe(Engine::Fields& fields) { fields("Type", type)("Category", category)("Amount", amount); }
+    void Describe(Engine::Fields& fields);
     bool IsSoftCurrency() const;
     bool IsHardCurrency() const;
 

@@ -13,4 +13,12 @@ void StarTierData::LoadFromProto(const protos::StarTierConfig* message) {
     Load(std::move(config));
 }
 
+void StarTier::Describe(Engine::Fields& fields) {
+    fields("Fragments", fragments)("CurrencyCostToUnlockNextTier", currencyCostToUnlockNextTier);
+    fields("StatIncrement", statIncrement);
+}
+void StarTierConfig::Describe(Engine::Fields& fields) {
+    fields("Tiers", tiers);
+}
+
 }  // namespace Stratolance

@@ -17,16 +17,13 @@ struct StarTier {
     /// Share that the tier adds to an aircraft's attack and durability.
     float statIncrement = 0;
 
-    void Describe(Engine::Fields& fields) {
-        fields("Fragments", fragments)("CurrencyCostToUnlockNextTier", currencyCostToUnlockNextTier);
-        fields("StatIncrement", statIncrement);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 struct StarTierConfig {
     /// The first is that of an aircraft without star fragments, and so on.
     std::vector<StarTier> tiers;
-    void Describe(Engine::Fields& fields) { fields("Tiers", tiers); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// How aircraft rise in stars.

@@ -12,4 +12,9 @@ std::optional<StoreItemMetadata> StoreItemMetadata::Read(std::string_view metada
     }
 }
 
+void StoreItemMetadata::Describe(Engine::Fields& fields) {
+    fields("Amount", amount)("UpgradeLevel", upgradeLevel)("ProductKey", productKey)("RewardKey", rewardKey);
+    fields("AircraftId", aircraftId)("DurationInSeconds", durationInSeconds);
+}
+
 }  // namespace Stratolance

@@ -16,10 +16,7 @@ struct StoreItemMetadata {
     /// Of a membership.
     int64_t durationInSeconds = 0;
 
-    void Describe(Engine::Fields& fields) {
-        fields("Amount", amount)("UpgradeLevel", upgradeLevel)("ProductKey", productKey)("RewardKey", rewardKey);
-        fields("AircraftId", aircraftId)("DurationInSeconds", durationInSeconds);
-    }
+    void Describe(Engine::Fields& fields);
     /// From JSON text; none when it can't be read.
     static std::optional<StoreItemMetadata> Read(std::string_view metadata);
 };

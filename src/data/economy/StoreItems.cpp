@@ -27,4 +27,8 @@ StoreSectionMetadata::StoreSectionMetadata(std::string_view metadata) {
     if (!metadata.empty()) Engine::ReadJson(metadata, *this);
 }
 
+void StoreSectionMetadata::Describe(Engine::Fields& fields) {
+    fields("SectionId", sectionId)("Enabled", enabled);
+}
+
 }  // namespace Stratolance

@@ -52,7 +52,7 @@ struct StoreSectionMetadata {
     StoreSectionMetadata() = default;
     /// From JSON text, which may be empty. Throws Engine::JsonError for other text.
     explicit StoreSectionMetadata(std::string_view metadata);
-    void Describe(Engine::Fields& fields) { fields("SectionId", sectionId)("Enabled", enabled); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The shop's catalogue.

@@ -116,4 +116,14 @@ void ArmsRaceConfig::LoadFromProto(const protos::ArmsRaceConfig& message) {
     }
 }
 
+void ArmsRaceReward::Describe(Engine::Fields& fields) {
+    fields("id", id)("type", type)("amount", amount);
+}
+void MilestoneReward::Describe(Engine::Fields& fields) {
+    fields("score", score)("rewards", rewards);
+}
+void FilterInfo::Describe(Engine::Fields& fields) {
+    fields("filterID", filterID)("tier", tier);
+}
+
 }  // namespace Stratolance

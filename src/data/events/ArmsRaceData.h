@@ -27,7 +27,7 @@ struct ArmsRaceReward {
     std::string id, type;
     int amount = 0;
 
-    void Describe(Engine::Fields& fields) { fields("id", id)("type", type)("amount", amount); }
+    void Describe(Engine::Fields& fields);
     bool IsOuterEventScore() const { return type == milestoneScoreType; }
 };
 
@@ -35,7 +35,7 @@ struct MilestoneReward {
     /// At which it is reached.
     int score = 0;
     std::vector<ArmsRaceReward> rewards;
-    void Describe(Engine::Fields& fields) { fields("score", score)("rewards", rewards); }
+    void Describe(Engine::Fields& fields);
 };
 
 enum class EventCategoryEnum { Arsenal, TopGun, Treasure };
@@ -65,7 +65,7 @@ struct InnerEvent {
 struct FilterInfo {
     std::string filterID;
     int tier = 0;
-    void Describe(Engine::Fields& fields) { fields("filterID", filterID)("tier", tier); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// A long event made of inner ones, with milestones and a leaderboard of its own.

@@ -72,4 +72,23 @@ void StratoCupData::Repair(Stratolance::StratoCupConfig& config) const {
     }
 }
 
+void Cup::Currency::Describe(Engine::Fields& fields) {
+    fields("Hard", hard)("Soft", soft);
+}
+void Cup::Lootbox::Describe(Engine::Fields& fields) {
+    fields("Quality", quality)("Amount", amount);
+}
+void Cup::Consumable::Describe(Engine::Fields& fields) {
+    fields("ItemID", itemID)("ItemType", itemType)("Amount", amount);
+}
+void Cup::Rewards::Describe(Engine::Fields& fields) {
+    fields("Currency", currency)("Lootboxes", lootboxes)("Consumables", consumables);
+}
+void Cup::RewardRange::Describe(Engine::Fields& fields) {
+    fields("Type", type)("Value", value)("Rewards", rewards);
+}
+void StratoCupConfig::Describe(Engine::Fields& fields) {
+    fields("Cups", cups)("CacheTimeInSeconds", cacheTimeInSeconds);
+}
+
 }  // namespace Stratolance

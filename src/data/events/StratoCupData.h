@@ -41,26 +41,24 @@ public:
 
     struct Currency {
         int64_t hard = 0, soft = 0;
-        void Describe(Engine::Fields& fields) { fields("Hard", hard)("Soft", soft); }
+        void Describe(Engine::Fields& fields);
     };
     struct Lootbox {
         std::string quality;
         int64_t amount = 0;
-        void Describe(Engine::Fields& fields) { fields("Quality", quality)("Amount", amount); }
+        void Describe(Engine::Fields& fields);
     };
     struct Consumable {
         std::string itemID, itemType;
         int64_t amount = 0;
-        void Describe(Engine::Fields& fields) { fields("ItemID", itemID)("ItemType", itemType)("Amount", amount); }
+        void Describe(Engine::Fields& fields);
     };
     struct Rewards {
         Cup::Currency currency;
         std::vector<Lootbox> lootboxes;
         std::vector<Consumable> consumables;
 
-        void Describe(Engine::Fields& fields) {
-            fields("Currency", currency)("Lootboxes", lootboxes)("Consumables", consumables);
-        }
+        void Describe(Engine::Fields& fields);
     };
     struct RewardRange {
         std::string type;
@@ -68,7 +66,7 @@ public:
         double value = 0;
         Cup::Rewards rewards;
 
-        void Describe(Engine::Fields& fields) { fields("Type", type)("Value", value)("Rewards", rewards); }
+        void Describe(Engine::Fields& fields);
     };
 
     /// Without one the cup never runs.
@@ -116,7 +114,7 @@ struct StratoCupConfig {
     /// How long a fetched state of the cup is good.
     int64_t cacheTimeInSeconds = 0;
 
-    void Describe(Engine::Fields& fields) { fields("Cups", cups)("CacheTimeInSeconds", cacheTimeInSeconds); }
+    void Describe(Engine::Fields& fields);
 };
 
 class StratoCupData : public RemoteConfigurableData<StratoCupConfig> {

@@ -23,4 +23,14 @@ const DivAduzPerks& DivAduzData::GetByTier(int playerTier) const {
     return perks ? *perks : none;
 }
 
+void DivAduzPerks::Describe(Engine::Fields& fields) {
+    fields("Tier", tier)("Modifiers", modifiers);
+}
+void DivAduzFreeTrialConfig::Describe(Engine::Fields& fields) {
+    fields("Enabled", enabled)("Duration", duration);
+}
+void DivAduzReminderConfig::Describe(Engine::Fields& fields) {
+    fields("Enabled", enabled)("Cooldown", cooldown)("NumberOfWinsToDisplay", numberOfWinsToDisplay);
+}
+
 }  // namespace Stratolance

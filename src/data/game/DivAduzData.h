@@ -21,14 +21,14 @@ struct PerkModifiers {
 struct DivAduzPerks {
     int tier = 0;
     PerkModifiers modifiers;
-    void Describe(Engine::Fields& fields) { fields("Tier", tier)("Modifiers", modifiers); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct DivAduzFreeTrialConfig {
     bool enabled = false;
     /// Seconds.
     int64_t duration = 0;
-    void Describe(Engine::Fields& fields) { fields("Enabled", enabled)("Duration", duration); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct DivAduzReminderConfig {
@@ -37,9 +37,7 @@ struct DivAduzReminderConfig {
     int64_t cooldown = 0;
     int numberOfWinsToDisplay = 0;
 
-    void Describe(Engine::Fields& fields) {
-        fields("Enabled", enabled)("Cooldown", cooldown)("NumberOfWinsToDisplay", numberOfWinsToDisplay);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 struct DivAduzConfig {

@@ -18,4 +18,8 @@ std::string TipsCollection::GetNextTip() {
     return randomizedTips[current++];
 }
 
+void TipsCollection::Describe(Engine::Fields& fields) {
+    fields("tips", tips);
+}
+
 }  // namespace Stratolance

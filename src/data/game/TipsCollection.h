@@ -10,7 +10,7 @@ namespace Stratolance {
 /// Hints for loading screens: keys of texts, in an order of its own in every run.
 class TipsCollection {
 public:
-    void Describe(Engine::Fields& fields) { fields("tips", tips); }
+    void Describe(Engine::Fields& fields);
     void Initialize();
     /// After the last comes the first again. Empty when there are no tips.
     std::string GetNextTip();

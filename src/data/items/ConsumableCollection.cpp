@@ -108,4 +108,8 @@ const RarityBackground& ConsumableCollection::OfRarity(std::string_view rarity) 
     return None;
 }
 
+void RarityBackground::Describe(Engine::Fields& fields) {
+    fields("Rarity", rarity)("Background", background)("Sprite", sprite)("Color", color);
+}
+
 }  // namespace Stratolance

@@ -38,9 +38,7 @@ struct Consumable {
 struct RarityBackground {
     std::string rarity, background, sprite;
     Engine::Color color;
-    void Describe(Engine::Fields& fields) {
-        fields("Rarity", rarity)("Background", background)("Sprite", sprite)("Color", color);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The catalogue of everything that players hold in amounts, rebuilt at each login. What it hands out stays valid until

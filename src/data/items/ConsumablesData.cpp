@@ -59,4 +59,8 @@ void ConsumablesData::LoadFromProto(const protos::ConsumablesConfig* message) {
     Load(std::move(config));
 }
 
+void ConsumablesConfig::Describe(Engine::Fields& fields) {
+    fields("Consumables", consumables);
+}
+
 }  // namespace Stratolance

@@ -33,7 +33,7 @@ struct ConsumableConfig {
 struct ConsumablesConfig {
     std::vector<ConsumableConfig> consumables;
 
-    void Describe(Engine::Fields& fields) { fields("Consumables", consumables); }
+    void Describe(Engine::Fields& fields);
     /// To what a jet carries when no server has said anything yet.
     void ResetConsumables();
 };

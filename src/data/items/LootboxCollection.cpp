@@ -27,4 +27,8 @@ const Lootbox* LootboxCollection::GetById(std::string_view id, bool ignoreCase) 
     return nullptr;
 }
 
+void LootboxCollection::Describe(Engine::Fields& fields) {
+    fields("lootboxes", lootboxes);
+}
+
 }  // namespace Stratolance

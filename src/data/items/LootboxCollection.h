@@ -30,7 +30,7 @@ private:
 /// The looks of all lootboxes.
 class LootboxCollection {
 public:
-    void Describe(Engine::Fields& fields) { fields("lootboxes", lootboxes); }
+    void Describe(Engine::Fields& fields);
     /// Null for an unknown quality.
     const Lootbox* GetById(std::string_view id, bool ignoreCase = false) const;
 

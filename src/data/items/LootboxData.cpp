@@ -90,4 +90,8 @@ void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& econo
     });
 }
 
+void GenericCurrencyDrawConfig::Describe(Engine::Fields& fields) {
+    fields("Min", min)("Max", max)("DrawChanceThreshold", drawChanceThreshold);
+}
+
 }  // namespace Stratolance

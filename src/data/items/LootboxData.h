@@ -17,9 +17,7 @@ struct GenericCurrencyDrawConfig {
     int min = 0, max = 0;
     float drawChanceThreshold = 0;
 
-    void Describe(Engine::Fields& fields) {
-        fields("Min", min)("Max", max)("DrawChanceThreshold", drawChanceThreshold);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 struct ShardDrawConfig : GenericCurrencyDrawConfig {

@@ -13,4 +13,8 @@ void CountermeasureConfig::ResetCountermeasures() {
          {.id = CountermeasureType::Flare, .cooldown = 10, .maxDistance = 600, .minDistance = 100, .tier = 1}}};
 }
 
+void CountermeasureConfig::Describe(Engine::Fields& fields) {
+    fields("Countermeasures", countermeasures)("MaxPerMatch", maxPerMatch);
+}
+
 }  // namespace Stratolance

@@ -37,7 +37,7 @@ struct CountermeasureConfig {
     /// That a player may take along.
     int maxPerMatch = 0;
 
-    void Describe(Engine::Fields& fields) { fields("Countermeasures", countermeasures)("MaxPerMatch", maxPerMatch); }
+    void Describe(Engine::Fields& fields);
     /// The one flare of the tutorial.
     void ResetCountermeasures();
 };

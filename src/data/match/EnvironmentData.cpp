@@ -59,4 +59,15 @@ Engine::Vector3 CutscenesData::GetVictoryPosition(std::string_view gamemodeKey, 
     return Position(victoryCutscenes, gamemodeKey, team);
 }
 
+void Environment::Describe(Engine::Fields& fields) {
+    fields("Enabled", enabled)("SceneName", sceneName)("SceneNameServer", sceneNameServer);
+}
+void EnvironmentsConfig::Describe(Engine::Fields& fields) {
+    fields("Maps", maps);
+}
+void LocalEnvironment::Describe(Engine::Fields& fields) {
+    fields("SpawnPointSystem", spawnPointSystem)("ShipPathsSystem", shipPathsSystem);
+    fields("CutscenesData", cutscenesData);
+}
+
 }  // namespace Stratolance

@@ -14,9 +14,7 @@ struct Environment {
     /// Paths of scenes: the one that players see and the match server's.
     std::string sceneName, sceneNameServer;
 
-    void Describe(Engine::Fields& fields) {
-        fields("Enabled", enabled)("SceneName", sceneName)("SceneNameServer", sceneNameServer);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// By key, such as "archipelago".
@@ -24,7 +22,7 @@ using EnvironmentDictionary = Engine::OrderedMap<std::string, Environment>;
 
 struct EnvironmentsConfig {
     EnvironmentDictionary maps;
-    void Describe(Engine::Fields& fields) { fields("Maps", maps); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// What comes with the game for a map.
@@ -33,10 +31,7 @@ struct LocalEnvironment {
     std::string spawnPointSystem, shipPathsSystem;
     Stratolance::CutscenesData cutscenesData;
 
-    void Describe(Engine::Fields& fields) {
-        fields("SpawnPointSystem", spawnPointSystem)("ShipPathsSystem", shipPathsSystem);
-        fields("CutscenesData", cutscenesData);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 using LocalEnvironmentDictionary = Engine::OrderedMap<std::string, LocalEnvironment>;

@@ -108,4 +108,8 @@ std::pair<std::string, const Gamemode*> GamemodesData::GetGameModeWithCombatTria
     return {};
 }
 
+void GamemodesConfig::Describe(Engine::Fields& fields) {
+    fields("Modes", modes);
+}
+
 }  // namespace Stratolance

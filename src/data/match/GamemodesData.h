@@ -87,7 +87,7 @@ struct GamemodesConfig {
     /// By key: "payload", "skirmish", "deathmatch" and "freeForAll".
     Engine::OrderedMap<std::string, Gamemode> modes;
 
-    void Describe(Engine::Fields& fields) { fields("Modes", modes); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The game modes, from the login.

@@ -32,4 +32,8 @@ std::vector<const Missile*> MissileData::GetAllTiersOfMissile(std::string_view p
     return tiers;
 }
 
+void MissileConfig::Describe(Engine::Fields& fields) {
+    fields("MaxPerMatch", maxPerMatch)("Missiles", missiles);
+}
+
 }  // namespace Stratolance

@@ -61,7 +61,7 @@ struct MissileConfig {
     /// By consumable id.
     Engine::OrderedMap<std::string, Missile> missiles;
 
-    void Describe(Engine::Fields& fields) { fields("MaxPerMatch", maxPerMatch)("Missiles", missiles); }
+    void Describe(Engine::Fields& fields);
     /// The two types of the tutorial.
     void ResetMissiles();
 };

@@ -19,4 +19,11 @@ std::string LeagueCollection::GetDivisionSprite(int division) const {
     return division >= 1 && size_t(division) <= divisionImages.size() ? divisionImages[size_t(division) - 1] : "";
 }
 
+void LeagueData::Describe(Engine::Fields& fields) {
+    fields("id", id)("sprite", sprite)("localizationKey", localizationKey);
+}
+void LeagueCollection::Describe(Engine::Fields& fields) {
+    fields("leagues", leagues)("divisionImages", divisionImages);
+}
+
 }  // namespace Stratolance

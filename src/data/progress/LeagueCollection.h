@@ -11,7 +11,7 @@ namespace Stratolance {
 /// The looks of a league's tier.
 class LeagueData {
 public:
-    void Describe(Engine::Fields& fields) { fields("id", id)("sprite", sprite)("localizationKey", localizationKey); }
+    void Describe(Engine::Fields& fields);
 
     const std::string& Id() const { return id; }
     /// The name of a picture.
@@ -26,7 +26,7 @@ private:
 /// The looks of all leagues.
 class LeagueCollection {
 public:
-    void Describe(Engine::Fields& fields) { fields("leagues", leagues)("divisionImages", divisionImages); }
+    void Describe(Engine::Fields& fields);
 
     /// In the order of the configured tiers.
     const std::vector<LeagueData>& Leagues() const { return leagues; }

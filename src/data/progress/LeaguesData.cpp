@@ -65,4 +65,14 @@ void LeaguesData::Repair(LeagueConfig& config) const {
     if (config.leagues.empty()) Logger::LogError("There are no leagues");
 }
 
+void LeagueProgressConfig::Describe(Engine::Fields& fields) {
+    fields("Demoted", demoted)("Promoted", promoted);
+}
+void LeagueTierConfig::Describe(Engine::Fields& fields) {
+    fields("Id", id)("Divisions", divisions);
+}
+void LeagueSchedule::Describe(Engine::Fields& fields) {
+    fields("BaseStart", baseStart)("Duration", duration);
+}
+
 }  // namespace Stratolance

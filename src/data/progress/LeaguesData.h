@@ -13,7 +13,7 @@ namespace Stratolance {
 /// How many players of a full bracket change their division when a period ends.
 struct LeagueProgressConfig {
     int demoted = 0, promoted = 0;
-    void Describe(Engine::Fields& fields) { fields("Demoted", demoted)("Promoted", promoted); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct LeagueDivisionConfig {
@@ -29,7 +29,7 @@ struct LeagueTierConfig {
     std::string id;
     /// The lowest first.
     std::vector<LeagueDivisionConfig> divisions;
-    void Describe(Engine::Fields& fields) { fields("Id", id)("Divisions", divisions); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// Periods of equal length that follow each other without a gap, in seconds.
@@ -37,7 +37,7 @@ struct LeagueSchedule {
     /// When one of them starts, since 1970.
     int64_t baseStart = 0;
     int64_t duration = 7 * 24 * 3600;
-    void Describe(Engine::Fields& fields) { fields("BaseStart", baseStart)("Duration", duration); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct LeagueConfig {

@@ -10,4 +10,8 @@ std::string ClanBadgeCollection::Known(const std::vector<std::string>& pictures,
     return known == pictures.end() ? pictures.front() : *known;
 }
 
+void ClanBadgeCollection::Describe(Engine::Fields& fields) {
+    fields("shapeSprites", shapes)("symbolSprites", symbols);
+}
+
 }  // namespace Stratolance

@@ -15,7 +15,7 @@ public:
     static constexpr const char* Colors[] = {"727272", "FFFFFF", "40BEFF", "40FFDD", "6EFF8B", "FFDE60",
                                              "FFA54F", "FF6555", "FF6A99", "B458FF", "9275FF", "6796FF"};
 
-    void Describe(Engine::Fields& fields) { fields("shapeSprites", shapes)("symbolSprites", symbols); }
+    void Describe(Engine::Fields& fields);
 
     // Names of pictures
     const std::vector<std::string>& ShapesArray() const { return shapes; }

@@ -17,4 +17,17 @@ bool ClanData::IsNextRoleOwner(int role) const {
     return role + 1 >= 0 && HasNextRole(role) && Roles()[size_t(role + 1)].name == "Owner";
 }
 
+void CreateClanConfig::Describe(Engine::Fields& fields) {
+    fields("MinRankIndex", minRankIndex);
+}
+void PrivacyConfig::Describe(Engine::Fields& fields) {
+    fields("Name", name)("Key", key)("Index", index);
+}
+void LanguageConfig::Describe(Engine::Fields& fields) {
+    fields("Name", name)("Key", key)("Value", value);
+}
+void RoleConfig::Describe(Engine::Fields& fields) {
+    fields("Name", name)("Key", key)("Index", index);
+}
+
 }  // namespace Stratolance

@@ -10,7 +10,7 @@ namespace Stratolance {
 /// From which rank on players may do something.
 struct CreateClanConfig {
     int minRankIndex = 0;
-    void Describe(Engine::Fields& fields) { fields("MinRankIndex", minRankIndex); }
+    void Describe(Engine::Fields& fields);
 };
 using JoinClanConfig = CreateClanConfig;
 
@@ -25,7 +25,7 @@ struct PrivacyConfig {
     std::string name;
     std::string key;
     int index = 0;
-    void Describe(Engine::Fields& fields) { fields("Name", name)("Key", key)("Index", index); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct LanguageConfig {
@@ -34,7 +34,7 @@ struct LanguageConfig {
     std::string key;
     /// The code by which clans are found.
     std::string value;
-    void Describe(Engine::Fields& fields) { fields("Name", name)("Key", key)("Value", value); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct RoleConfig {
@@ -42,7 +42,7 @@ struct RoleConfig {
     /// Of the text that players see.
     std::string key;
     int index = 0;
-    void Describe(Engine::Fields& fields) { fields("Name", name)("Key", key)("Index", index); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct ClanConfig {

@@ -75,4 +75,17 @@ std::string ClanWarsData::GetClanLeague(int level) const {
     return {};
 }
 
+void ClanWar::Describe(Engine::Fields& fields) {
+    fields("WeekDay", weekDay)("StartTime", startTime)("Duration", duration);
+}
+void ClanWarLeagueConfig::Describe(Engine::Fields& fields) {
+    fields("Name", name)("Level", level)("Bonus", bonus);
+}
+void ClanWarRewardConfig::Describe(Engine::Fields& fields) {
+    fields("Type", type)("MinScore", minScore);
+}
+void ClanWarEligibility::Describe(Engine::Fields& fields) {
+    fields("MinActiveMembers", minActiveMembers)("MembersLastLoginDays", membersLastLoginDays);
+}
+
 }  // namespace Stratolance

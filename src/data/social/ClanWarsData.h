@@ -15,7 +15,7 @@ struct ClanWar {
     // Minutes, the start counted from midnight in UTC
     int startTime = 0, duration = 0;
 
-    void Describe(Engine::Fields& fields) { fields("WeekDay", weekDay)("StartTime", startTime)("Duration", duration); }
+    void Describe(Engine::Fields& fields);
 
     /// In this week, which began on Sunday.
     Engine::DateTime StartDate() const;
@@ -29,22 +29,20 @@ struct ClanWarLeagueConfig {
     /// Also the highest of the rewards, counted from 0, that a clan of the league can reach.
     int level = 0;
     float bonus = 0;
-    void Describe(Engine::Fields& fields) { fields("Name", name)("Level", level)("Bonus", bonus); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct ClanWarRewardConfig {
     /// The quality of a lootbox.
     std::string type;
     int64_t minScore = 0;
-    void Describe(Engine::Fields& fields) { fields("Type", type)("MinScore", minScore); }
+    void Describe(Engine::Fields& fields);
 };
 
 /// A clan takes part when so many members were there in the last days.
 struct ClanWarEligibility {
     int minActiveMembers = 0, membersLastLoginDays = 0;
-    void Describe(Engine::Fields& fields) {
-        fields("MinActiveMembers", minActiveMembers)("MembersLastLoginDays", membersLastLoginDays);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// How a war changes a clan's honour: A times the difference to the opponent's, and B on top. 3x0 is for more than

@@ -43,4 +43,11 @@ std::vector<const FlagData*> FlagCollection::OfContinent(Continent continent) co
     return found;
 }
 
+void FlagData::Describe(Engine::Fields& fields) {
+    fields("countryCode", countryCode)("countryName", countryName)("continent", continent)("sprite", sprite);
+}
+void FlagCollection::Describe(Engine::Fields& fields) {
+    fields("flags", flags);
+}
+
 }  // namespace Stratolance

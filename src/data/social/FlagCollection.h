@@ -21,9 +21,7 @@ enum class Continent {
 /// A flag beside players' names.
 class FlagData {
 public:
-    void Describe(Engine::Fields& fields) {
-        fields("countryCode", countryCode)("countryName", countryName)("continent", continent)("sprite", sprite);
-    }
+    void Describe(Engine::Fields& fields);
 
     /// In small letters: "br"
     const std::string& CountryCode() const { return countryCode; }
@@ -44,7 +42,7 @@ public:
     /// Of the flag for countries that have none here.
     static constexpr const char* DefaultFlagKey = "default";
 
-    void Describe(Engine::Fields& fields) { fields("flags", flags); }
+    void Describe(Engine::Fields& fields);
     /// Once the flags are read.
     void Initialize();
 

@@ -40,10 +40,14 @@ EventHandlers::Entry* EventHandlers::Raise::Next() {
     return nullptr;
 }
 
-uint64_t EventHandlers::Add(std::unique_ptr<Entry> entry) {
-    entry->key = ++keys;
-    entries.push_back(std::move(entry));
-    return keys;
+EventHandlers::EventHandlers() = default;
+EventHandlers::~EventHandlers() = default;
+
+uint64_t EventHandlers::Add(std::shared_ptr<EventHandlers>& list, std::unique_ptr<Entry> entry) {
+    if (!list) list = std::make_shared<EventHandlers>();
+    entry->key = ++list->keys;
+    list->entries.push_back(std::move(entry));
+    return list->keys;
 }
 
 EventHandlers::Entry* EventHandlers::Find(uint64_t key) const {
@@ -136,5 +140,10 @@ void Subscriptions::End() {
 bool Subscriptions::Empty() const {
     return std::none_of(all.begin(), all.end(), [](const Subscription& one) { return bool(one); });
 }
+
+template class Event<>;
+template class Event<bool>;
+template class Event<int>;
+template class Event<const std::string&>;
 
 }  // namespace Engine

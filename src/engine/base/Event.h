@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -52,7 +53,10 @@ public:
         std::size_t next = 0, count = 0;
     };
 
-    uint64_t Add(std::unique_ptr<Entry> entry);
+    EventHandlers();
+    ~EventHandlers() override;
+    /// Makes the list when the first handler comes.
+    static uint64_t Add(std::shared_ptr<EventHandlers>& list, std::unique_ptr<Entry> entry);
     void Remove(uint64_t key) override;
     bool Leave(uint64_t key) override;
     bool HasHandlers() const;
@@ -171,11 +175,18 @@ private:
         Handler handler;
     };
     uint64_t Insert(Handler handler) {
-        if (!list) list = std::make_shared<Detail::EventHandlers>();
-        return list->Add(std::make_unique<Entry>(std::move(handler)));
+        // Not make_unique<Entry>: a unique_ptr for every kind of event takes long to compile.
+        return Detail::EventHandlers::Add(list,
+                                          std::unique_ptr<Detail::EventHandlers::Entry>(new Entry(std::move(handler))));
     }
 
     std::shared_ptr<Detail::EventHandlers> list;
 };
+
+// The most common ones are compiled once, in Event.cpp.
+extern template class Event<>;
+extern template class Event<bool>;
+extern template class Event<int>;
+extern template class Event<const std::string&>;
 
 }  // namespace Engine

@@ -440,22 +440,25 @@ const NumberCulture& NumberCulture::Of(std::string_view name) {
 }
 
 std::string FormatValue::ToString(std::string_view form, const NumberCulture& culture) const {
-    return std::visit(
-        [&](const auto& v) -> std::string {
-            using T = std::decay_t<decltype(v)>;
-            if constexpr (std::is_same_v<T, bool>) {
-                return v ? "True" : "False";
-            } else if constexpr (std::is_integral_v<T>) {
-                return IsHex(form) ? HexText(uint64_t(v), bytes, form) : NumberText(v, form, culture);
-            } else if constexpr (std::is_floating_point_v<T>) {
-                return NumberText(v, form, culture);
-            } else if constexpr (std::is_same_v<T, std::string_view>) {
-                return std::string(v);
-            } else {
-                return v.ToString(form);
-            }
-        },
-        value);
+    switch (kind) {
+        case Kind::Boolean:
+            return whole ? "True" : "False";
+        case Kind::Integer:
+            return IsHex(form) ? HexText(uint64_t(whole), bytes, form) : NumberText(whole, form, culture);
+        case Kind::Unsigned:
+            return IsHex(form) ? HexText(uint64_t(whole), bytes, form) : NumberText(uint64_t(whole), form, culture);
+        case Kind::Float:
+            return NumberText(float(real), form, culture);
+        case Kind::Double:
+            return NumberText(real, form, culture);
+        case Kind::Text:
+            return std::string(text);
+        case Kind::Date:
+            return DateTime(whole).ToString(form);
+        case Kind::Duration:
+            return TimeSpan(whole).ToString(form);
+    }
+    return {};
 }
 
 namespace {

@@ -6,7 +6,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 
 #include "engine/base/Time.h"
 
@@ -30,19 +29,19 @@ struct NumberCulture {
 /// One argument of a composite format.
 class FormatValue {
 public:
-    FormatValue(bool value) : value(value) {}
+    FormatValue(bool value) : kind(Kind::Boolean), whole(value) {}
     template <std::signed_integral T>
-    FormatValue(T number) : value(int64_t(number)), bytes(sizeof(T)) {}
+    FormatValue(T number) : kind(Kind::Integer), bytes(sizeof(T)), whole(number) {}
     template <std::unsigned_integral T>
-    requires(!std::same_as<T, bool>) FormatValue(T number) : value(uint64_t(number)) {}
+    requires(!std::same_as<T, bool>) FormatValue(T number) : kind(Kind::Unsigned), whole(int64_t(uint64_t(number))) {}
     FormatValue(char) = delete;  // would be written as a number
-    FormatValue(float number) : value(number) {}
-    FormatValue(double number) : value(number) {}
-    FormatValue(const char* text) : value(std::string_view(text ? text : "")) {}
-    FormatValue(std::string_view text) : value(text) {}
-    FormatValue(const std::string& text) : value(std::string_view(text)) {}
-    FormatValue(DateTime time) : value(time) {}
-    FormatValue(TimeSpan time) : value(time) {}
+    FormatValue(float number) : kind(Kind::Float), real(number) {}
+    FormatValue(double number) : kind(Kind::Double), real(number) {}
+    FormatValue(const char* text) : text(text ? text : "") {}
+    FormatValue(std::string_view text) : text(text) {}
+    FormatValue(const std::string& text) : text(text) {}
+    FormatValue(DateTime time) : kind(Kind::Date), whole(time.Ticks()) {}
+    FormatValue(TimeSpan time) : kind(Kind::Duration), whole(time.Ticks()) {}
 
     /// The value in a standard ("N0", "F2", "D2", "C2", "P0", "X8", "R") or custom ("0.00", "#.##", "#####00") form.
     /// Halves are rounded away from zero. An empty form is the plain one, with at most 15 digits of a double and 7 of a
@@ -50,8 +49,12 @@ public:
     std::string ToString(std::string_view form = {}, const NumberCulture& culture = NumberCulture::Invariant()) const;
 
 private:
-    std::variant<bool, int64_t, uint64_t, float, double, std::string_view, DateTime, TimeSpan> value;
-    int bytes = 8;
+    // Not a std::variant, which every file that includes this would take long to compile.
+    enum class Kind : uint8_t { Boolean, Integer, Unsigned, Float, Double, Text, Date, Duration } kind = Kind::Text;
+    uint8_t bytes = 8;
+    int64_t whole = 0;
+    double real = 0;
+    std::string_view text;
 };
 
 /// The number that a text holds in the invariant culture: white space around it, a sign, group separators and an

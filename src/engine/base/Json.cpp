@@ -11,6 +11,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
 
+template class nlohmann::basic_json<nlohmann::ordered_map>;
+
 namespace Engine {
 namespace {
 
@@ -332,6 +334,43 @@ void JsonForm<TimeSpan>::Read(const Json& json, TimeSpan& value, JsonReader& rea
     value = *parsed;
 }
 
+void JsonForm<Json>::Read(const Json& json, Json& value, JsonReader&) {
+    value = json;
+}
+Json JsonForm<Json>::Write(const Json& value, const JsonWriter&) {
+    return value;
+}
+Json JsonForm<Vector2>::Write(const Vector2& v, const JsonWriter&) {
+    return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y)};
+}
+Json JsonForm<Vector3>::Write(const Vector3& v, const JsonWriter&) {
+    return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y), Detail::WriteFloat(v.z)};
+}
+Json JsonForm<Vector4>::Write(const Vector4& v, const JsonWriter&) {
+    return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y), Detail::WriteFloat(v.z), Detail::WriteFloat(v.w)};
+}
+void JsonForm<Quaternion>::Read(const Json& json, Quaternion& q, JsonReader& reader) {
+    if (json.is_array() && json.size() == 3) {
+        Vector3 angles;
+        reader.Read(json, angles);
+        q = Quaternion::Euler(angles);
+    } else {
+        Detail::ReadComponents(json, "xyzw", &q.x, 4, reader);
+    }
+}
+Json JsonForm<Quaternion>::Write(const Quaternion& q, const JsonWriter&) {
+    return {Detail::WriteFloat(q.x), Detail::WriteFloat(q.y), Detail::WriteFloat(q.z), Detail::WriteFloat(q.w)};
+}
+Json JsonForm<Color>::Write(const Color& c, const JsonWriter&) {
+    return {Detail::WriteFloat(c.r), Detail::WriteFloat(c.g), Detail::WriteFloat(c.b), Detail::WriteFloat(c.a)};
+}
+Json JsonForm<DateTime>::Write(const DateTime& value, const JsonWriter&) {
+    return value.ToString("yyyy-MM-ddTHH:mm:ss.FFFFFFFZ");
+}
+Json JsonForm<TimeSpan>::Write(const TimeSpan& value, const JsonWriter&) {
+    return value.ToString();
+}
+
 namespace Detail {
 int64_t ReadInteger(const Json& json, int64_t low, int64_t high, JsonReader& reader) {
     int64_t number = 0;
@@ -404,6 +443,25 @@ Json WriteFloat(float value) {
     return std::strtod(fmt::format("{}", value).c_str(), nullptr);
 }
 
+Json WriteNull() {
+    return {};
+}
+Json WriteBoolean(bool value) {
+    return value;
+}
+Json WriteInteger(int64_t value) {
+    return value;
+}
+Json WriteUnsigned(uint64_t value) {
+    return value;
+}
+Json WriteReal(double value) {
+    return value;
+}
+Json WriteText(std::string_view value) {
+    return value;
+}
+
 void ExpectArray(const Json& json, JsonReader& reader) {
     if (!json.is_array()) reader.Fail("expected a list");
 }
@@ -459,10 +517,16 @@ Json WriteList(const void* list, const ValueType& type, const JsonWriter& writer
     return json;
 }
 
-void AddMember(Json& object, std::string name, const void* value, const ValueType& type, const JsonWriter& writer) {
+Json WriteMap(const void* map, const ValueType& element, void (*each)(const void* map, const MemberVisitor& visit),
+              const JsonWriter& writer) {
+    Json object = Json::object();
     // Without a search for the name, which would make large maps slow.
     using Members = std::vector<Json::object_t::value_type>;
-    static_cast<Members&>(object.get_ref<Json::object_t&>()).emplace_back(std::move(name), type.write(value, writer));
+    Members& members = object.get_ref<Json::object_t&>();
+    each(map, [&](std::string name, const void* value) {
+        members.emplace_back(std::move(name), element.write(value, writer));
+    });
+    return object;
 }
 
 void ReadComponents(const Json& json, const char* names, float* values, int count, JsonReader& reader) {

@@ -15,7 +15,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include <nlohmann/json.hpp>
+#include "engine/base/JsonLibrary.h"
 
 #include "engine/base/Describe.h"
 #include "engine/base/EnumNames.h"
@@ -197,6 +197,13 @@ bool ReadBoolean(const Json& json, JsonReader& reader);
 std::string ReadText(const Json& json, JsonReader& reader);
 /// The shortest decimal that reads back as the same float.
 Json WriteFloat(float value);
+// Rather than Json's own conversions, which every file that describes something would compile again.
+Json WriteNull();
+Json WriteBoolean(bool value);
+Json WriteInteger(int64_t value);
+Json WriteUnsigned(uint64_t value);
+Json WriteReal(double value);
+Json WriteText(std::string_view value);
 void ExpectArray(const Json& json, JsonReader& reader);
 void ExpectObject(const Json& json, JsonReader& reader);
 /// Reads "x", "y", … members or a list of numbers.
@@ -209,7 +216,10 @@ void ReadList(const Json& json, void* list, const ValueType& element, void* (*ad
 void ReadMap(const Json& json, void* map, const ValueType& element,
              void* (*place)(void* map, const std::string& key, JsonReader& reader), JsonReader& reader);
 Json WriteList(const void* list, const ValueType& type, const JsonWriter& writer);
-void AddMember(Json& object, std::string name, const void* value, const ValueType& type, const JsonWriter& writer);
+using MemberVisitor = std::function<void(std::string name, const void* element)>;
+/// each visits the members of the map.
+Json WriteMap(const void* map, const ValueType& element, void (*each)(const void* map, const MemberVisitor& visit),
+              const JsonWriter& writer);
 
 template <class K>
 K KeyFromText(const std::string& text, JsonReader& reader) {
@@ -217,7 +227,7 @@ K KeyFromText(const std::string& text, JsonReader& reader) {
         return text;
     } else {
         K key{};
-        reader.Read(Json(text), key);
+        reader.Read(WriteText(text), key);
         return key;
     }
 }
@@ -249,6 +259,8 @@ concept ListLike = requires(T& list) {
 
 template <class T>
 concept RecordList = ListLike<T> && Described<typename T::value_type>;
+template <class T>
+concept RecordMap = MapLike<T> && Described<typename T::mapped_type>;
 
 template <class T>
 void* AddElement(void* list) {
@@ -281,71 +293,110 @@ constexpr ValueKind KindOf() {
         return ValueKind::Other;
 }
 
+// What a ValueType can do, each as a function by itself: there is one for every type of field, and as lambdas they
+// took several times as long to compile.
+
+template <class T, class Form>
+void ReadValue(const Json& json, void* value, JsonReader& reader) {
+    Form::Read(json, *static_cast<T*>(value), reader);
+}
+template <class T, class Form>
+Json WriteValue(const void* value, const JsonWriter& writer) {
+    return Form::Write(*static_cast<const T*>(value), writer);
+}
+
+template <class T>
+void CopyObject(void* to, const void* from) {
+    CopyFields(to, from, TypeOf<T>().describe);
+}
+template <class T>
+void CopyList(void* to, const void* from) {
+    if (to == from) return;
+    static_cast<T*>(to)->clear();
+    CopyElements(to, from, TypeOf<T>(), AddElement<T>);
+}
+template <class T>
+void CopyMap(void* to, const void* from) {
+    if (to == from) return;
+    T& copy = *static_cast<T*>(to);
+    copy.clear();
+    for (auto& [key, element] : *static_cast<const T*>(from)) {
+        TypeOf<typename T::mapped_type>().copy(&copy[key], &element);
+    }
+}
+template <class T>
+void CopyValue(void* to, const void* from) {
+    *static_cast<T*>(to) = *static_cast<const T*>(from);
+}
+/// Records and lists and maps of them are copied field by field: assignments would double what they cost to compile.
+template <class T>
+constexpr auto CopyOf() -> void (*)(void* to, const void* from) {
+    if constexpr (Described<T>)
+        return CopyObject<T>;
+    else if constexpr (RecordList<T>)
+        return CopyList<T>;
+    else if constexpr (RecordMap<T>)
+        return CopyMap<T>;
+    else if constexpr (std::is_copy_assignable_v<T>)
+        return CopyValue<T>;
+    else
+        return nullptr;
+}
+
+using ElementVisitor = std::function<void(void* element, const ValueType& type)>;
+template <class T>
+void VisitMap(void* value, const ElementVisitor& visit) {
+    for (auto& [key, element] : *static_cast<T*>(value)) visit(&element, TypeOf<typename T::mapped_type>());
+}
+template <class T>
+void VisitList(void* value, const ElementVisitor& visit) {
+    for (auto& element : *static_cast<T*>(value)) {
+        visit(const_cast<typename T::value_type*>(&element), TypeOf<typename T::value_type>());
+    }
+}
+template <class T>
+constexpr auto EachOf() -> void (*)(void* value, const ElementVisitor& visit) {
+    if constexpr (MapLike<T>)
+        return VisitMap<T>;
+    else if constexpr ((ListLike<T> || SetLike<T>)&&!std::is_same_v<T, std::vector<bool>>)
+        return VisitList<T>;
+    else
+        return nullptr;
+}
+template <class T>
+constexpr auto ElementOf() -> const ValueType& (*)() {
+    if constexpr (MapLike<T>)
+        return TypeOf<typename T::mapped_type>;
+    else if constexpr (ListLike<T> || SetLike<T>)
+        return TypeOf<typename T::value_type>;
+    else
+        return nullptr;
+}
+
+template <class T>
+void DescribeObject(void* value, Fields& fields) {
+    static_cast<T*>(value)->Describe(fields);
+}
+template <class T>
+constexpr DescribeCall DescribeOf() {
+    if constexpr (Described<T>)
+        return DescribeObject<T>;
+    else
+        return nullptr;
+}
+
+template <class T>
+const ReferenceType* ReferenceOf() {
+    if constexpr (requires { JsonForm<T>::Reference(); })
+        return &JsonForm<T>::Reference();
+    else
+        return nullptr;
+}
+
 template <class T, class Form>
 const ValueType& TypeWithForm() {
-    static const ValueType type{
-        typeid(T),
-        KindOf<T>(),
-        [](const Json& json, void* value, JsonReader& reader) { Form::Read(json, *static_cast<T*>(value), reader); },
-        [](const void* value, const JsonWriter& writer) {
-            return Json(Form::Write(*static_cast<const T*>(value), writer));
-        },
-        [] {
-            // Records and lists of them are copied field by field: assignments would double what they cost to compile.
-            if constexpr (Described<T>) {
-                return +[](void* to, const void* from) { CopyFields(to, from, TypeOf<T>().describe); };
-            } else if constexpr (RecordList<T>) {
-                return +[](void* to, const void* from) {
-                    if (to == from) return;
-                    static_cast<T*>(to)->clear();
-                    CopyElements(to, from, TypeOf<T>(), AddElement<T>);
-                };
-            } else if constexpr (std::is_copy_assignable_v<T>) {
-                return +[](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-            } else {
-                return static_cast<void (*)(void*, const void*)>(nullptr);
-            }
-        }(),
-        [] {
-            using Visitor = std::function<void(void*, const ValueType&)>;
-            if constexpr (MapLike<T>) {
-                return +[](void* value, const Visitor& visit) {
-                    for (auto& [key, element] : *static_cast<T*>(value))
-                        visit(&element, TypeOf<typename T::mapped_type>());
-                };
-            } else if constexpr ((ListLike<T> || SetLike<T>)&&!std::is_same_v<T, std::vector<bool>>) {
-                return +[](void* value, const Visitor& visit) {
-                    for (auto& element : *static_cast<T*>(value)) {
-                        visit(const_cast<typename T::value_type*>(&element), TypeOf<typename T::value_type>());
-                    }
-                };
-            } else {
-                return static_cast<void (*)(void*, const Visitor&)>(nullptr);
-            }
-        }(),
-        [] {
-            if constexpr (MapLike<T>) {
-                return &TypeOf<typename T::mapped_type>;
-            } else if constexpr (ListLike<T> || SetLike<T>) {
-                return &TypeOf<typename T::value_type>;
-            } else {
-                return static_cast<const ValueType& (*)()>(nullptr);
-            }
-        }(),
-        [] {
-            if constexpr (Described<T>) {
-                return +[](void* value, Fields& fields) { static_cast<T*>(value)->Describe(fields); };
-            } else {
-                return static_cast<void (*)(void*, Fields&)>(nullptr);
-            }
-        }(),
-        [] {
-            if constexpr (requires { JsonForm<T>::Reference(); }) {
-                return &JsonForm<T>::Reference();
-            } else {
-                return static_cast<const ReferenceType*>(nullptr);
-            }
-        }()};
+    static const ValueType type{typeid(T),   KindOf<T>(),    ReadValue<T, Form>, WriteValue<T, Form>, CopyOf<T>(),
+                                EachOf<T>(), ElementOf<T>(), DescribeOf<T>(),    ReferenceOf<T>()};
     return type;
 }
 }  // namespace Detail
@@ -419,23 +470,28 @@ struct JsonForm {
     static Json Write(const T& value, const JsonWriter& writer) {
         if constexpr (std::is_same_v<T, float>) {
             return Detail::WriteFloat(value);
-        } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
-            return value;
+        } else if constexpr (std::is_same_v<T, bool>) {
+            return Detail::WriteBoolean(value);
+        } else if constexpr (std::is_floating_point_v<T>) {
+            return Detail::WriteReal(value);
+        } else if constexpr (std::is_integral_v<T> && std::is_signed_v<T>) {
+            return Detail::WriteInteger(value);
+        } else if constexpr (std::is_integral_v<T>) {
+            return Detail::WriteUnsigned(value);
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            return Detail::WriteText(value);
         } else if constexpr (std::is_enum_v<T>) {
-            if (writer.Options().enumNames && !EnumName(value).empty()) return std::string(EnumName(value));
-            return std::underlying_type_t<T>(value);
+            if (writer.Options().enumNames && !EnumName(value).empty()) return Detail::WriteText(EnumName(value));
+            return writer.Write(std::underlying_type_t<T>(value));
         } else if constexpr (Described<T>) {
             return writer.WriteObject(const_cast<T*>(&value), TypeOf<T>().describe);
         } else if constexpr (Detail::MapLike<T>) {
-            Json object = Json::object();
-            for (auto& [key, element] : value) {
-                Detail::AddMember(object, Detail::KeyToText(key), &element, TypeOf<typename T::mapped_type>(), writer);
-            }
-            return object;
+            auto each = [](const void* map, const Detail::MemberVisitor& visit) {
+                for (auto& [key, element] : *static_cast<const T*>(map)) visit(Detail::KeyToText(key), &element);
+            };
+            return Detail::WriteMap(&value, TypeOf<typename T::mapped_type>(), each, writer);
         } else if constexpr (std::is_same_v<T, std::vector<bool>>) {
-            Json list = Json::array();
-            for (bool element : value) list.push_back(element);
-            return list;
+            return writer.Write(std::deque<bool>(value.begin(), value.end()));
         } else {
             return Detail::WriteList(&value, TypeOf<T>(), writer);
         }
@@ -449,7 +505,7 @@ struct JsonForm<std::optional<T>> {
         reader.Read(json, *value);
     }
     static Json Write(const std::optional<T>& value, const JsonWriter& writer) {
-        return value ? writer.Write(*value) : Json();
+        return value ? writer.Write(*value) : Detail::WriteNull();
     }
 };
 
@@ -461,7 +517,9 @@ struct PointerForm {
         if (!value) value = Pointer(new T());
         reader.Read(json, *value);
     }
-    static Json Write(const Pointer& value, const JsonWriter& writer) { return value ? writer.Write(*value) : Json(); }
+    static Json Write(const Pointer& value, const JsonWriter& writer) {
+        return value ? writer.Write(*value) : WriteNull();
+    }
 };
 }  // namespace Detail
 template <class T>
@@ -477,31 +535,27 @@ struct JsonForm<std::array<T, N>> {
         for (size_t i = 0; i < json.size(); ++i) reader.ReadAt(std::to_string(i), json[i], value[i]);
     }
     static Json Write(const std::array<T, N>& value, const JsonWriter& writer) {
-        Json list = Json::array();
-        for (auto& element : value) list.push_back(writer.Write(element));
-        return list;
+        return writer.Write(std::deque<T>(value.begin(), value.end()));
     }
 };
 
 /// Taken over as it stands.
 template <>
 struct JsonForm<Json> {
-    static void Read(const Json& json, Json& value, JsonReader&) { value = json; }
-    static Json Write(const Json& value, const JsonWriter&) { return value; }
+    static void Read(const Json& json, Json& value, JsonReader& reader);
+    static Json Write(const Json& value, const JsonWriter& writer);
 };
 
 /// ISO 8601 text.
 template <>
 struct JsonForm<DateTime> {
     static void Read(const Json& json, DateTime& value, JsonReader& reader);
-    static Json Write(const DateTime& value, const JsonWriter&) {
-        return value.ToString("yyyy-MM-ddTHH:mm:ss.FFFFFFFZ");
-    }
+    static Json Write(const DateTime& value, const JsonWriter& writer);
 };
 template <>
 struct JsonForm<TimeSpan> {
     static void Read(const Json& json, TimeSpan& value, JsonReader& reader);
-    static Json Write(const TimeSpan& value, const JsonWriter&) { return value.ToString(); }
+    static Json Write(const TimeSpan& value, const JsonWriter& writer);
 };
 
 /// [x, y] or {"x": …, "y": …}.
@@ -510,51 +564,33 @@ struct JsonForm<Vector2> {
     static void Read(const Json& json, Vector2& v, JsonReader& reader) {
         Detail::ReadComponents(json, "xy", &v.x, 2, reader);
     }
-    static Json Write(const Vector2& v, const JsonWriter&) {
-        return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y)};
-    }
+    static Json Write(const Vector2& v, const JsonWriter& writer);
 };
 template <>
 struct JsonForm<Vector3> {
     static void Read(const Json& json, Vector3& v, JsonReader& reader) {
         Detail::ReadComponents(json, "xyz", &v.x, 3, reader);
     }
-    static Json Write(const Vector3& v, const JsonWriter&) {
-        return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y), Detail::WriteFloat(v.z)};
-    }
+    static Json Write(const Vector3& v, const JsonWriter& writer);
 };
 template <>
 struct JsonForm<Vector4> {
     static void Read(const Json& json, Vector4& v, JsonReader& reader) {
         Detail::ReadComponents(json, "xyzw", &v.x, 4, reader);
     }
-    static Json Write(const Vector4& v, const JsonWriter&) {
-        return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y), Detail::WriteFloat(v.z), Detail::WriteFloat(v.w)};
-    }
+    static Json Write(const Vector4& v, const JsonWriter& writer);
 };
 /// [x, y, z, w], or [x, y, z] for Euler angles in degrees.
 template <>
 struct JsonForm<Quaternion> {
-    static void Read(const Json& json, Quaternion& q, JsonReader& reader) {
-        if (json.is_array() && json.size() == 3) {
-            Vector3 angles;
-            reader.Read(json, angles);
-            q = Quaternion::Euler(angles);
-        } else {
-            Detail::ReadComponents(json, "xyzw", &q.x, 4, reader);
-        }
-    }
-    static Json Write(const Quaternion& q, const JsonWriter&) {
-        return {Detail::WriteFloat(q.x), Detail::WriteFloat(q.y), Detail::WriteFloat(q.z), Detail::WriteFloat(q.w)};
-    }
+    static void Read(const Json& json, Quaternion& q, JsonReader& reader);
+    static Json Write(const Quaternion& q, const JsonWriter& writer);
 };
 /// "#RRGGBB", "#RRGGBBAA", [r, g, b, a] or {"r": …}.
 template <>
 struct JsonForm<Color> {
     static void Read(const Json& json, Color& color, JsonReader& reader) { Detail::ReadColor(json, color, reader); }
-    static Json Write(const Color& c, const JsonWriter&) {
-        return {Detail::WriteFloat(c.r), Detail::WriteFloat(c.g), Detail::WriteFloat(c.b), Detail::WriteFloat(c.a)};
-    }
+    static Json Write(const Color& c, const JsonWriter& writer);
 };
 
 }  // namespace Engine

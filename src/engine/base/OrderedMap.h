@@ -11,14 +11,50 @@
 namespace Engine {
 
 namespace Detail {
+/// Where the value of each key stands in an OrderedMap.
+template <class Key>
+class KeyPlaces {
+public:
+    /// Null when the key is not there.
+    const size_t* Find(const Key& key) const {
+        auto found = places.find(key);
+        return found == places.end() ? nullptr : &found->second;
+    }
+    void Add(const Key& key, size_t place) { places.emplace(key, place); }
+    /// The values behind it move up.
+    void Remove(const Key& key, size_t place) {
+        places.erase(key);
+        for (auto& [other, at] : places) at -= at > place;
+    }
+    void Clear() { places.clear(); }
+
+private:
+    std::unordered_map<Key, size_t> places;
+};
+
 struct TextHash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
-template <class Key>
-struct KeyHash : std::hash<Key> {};
+/// Most keys are texts. Compiled once, in OrderedMap.cpp, instead of in every file that has such a map.
 template <>
-struct KeyHash<std::string> : TextHash {};
+class KeyPlaces<std::string> {
+public:
+    KeyPlaces();
+    KeyPlaces(const KeyPlaces& other);
+    KeyPlaces(KeyPlaces&& other) noexcept;
+    KeyPlaces& operator=(const KeyPlaces& other);
+    KeyPlaces& operator=(KeyPlaces&& other) noexcept;
+    ~KeyPlaces();
+
+    const size_t* Find(std::string_view key) const;
+    void Add(const std::string& key, size_t place);
+    void Remove(std::string_view key, size_t place);
+    void Clear();
+
+private:
+    std::unordered_map<std::string, size_t, TextHash, std::equal_to<>> places;
+};
 }  // namespace Detail
 
 /// A map that keeps the order of insertion; overwriting a value keeps its place. Removing is linear. As in a vector,
@@ -45,22 +81,22 @@ public:
     bool empty() const { return entries.empty(); }
     void clear() {
         entries.clear();
-        places.clear();
+        places.Clear();
     }
 
     template <class K>
     iterator find(const K& key) {
-        auto place = places.find(key);
-        return place == places.end() ? entries.end() : entries.begin() + ptrdiff_t(place->second);
+        const size_t* place = places.Find(key);
+        return place ? entries.begin() + ptrdiff_t(*place) : entries.end();
     }
     template <class K>
     const_iterator find(const K& key) const {
-        auto place = places.find(key);
-        return place == places.end() ? entries.end() : entries.begin() + ptrdiff_t(place->second);
+        const size_t* place = places.Find(key);
+        return place ? entries.begin() + ptrdiff_t(*place) : entries.end();
     }
     template <class K>
     bool contains(const K& key) const {
-        return places.find(key) != places.end();
+        return places.Find(key) != nullptr;
     }
     /// Null when the key is not there.
     template <class K>
@@ -80,17 +116,16 @@ public:
     }
     Value& operator[](const Key& key) {
         if (auto value = Find(key)) return *value;
-        places.emplace(key, entries.size());
+        places.Add(key, entries.size());
         return entries.emplace_back(key, Value()).second;
     }
     template <class K>
     bool erase(const K& key) {
-        auto place = places.find(key);
-        if (place == places.end()) return false;
-        size_t index = place->second;
-        places.erase(place);
+        const size_t* place = places.Find(key);
+        if (!place) return false;
+        const size_t index = *place;
+        places.Remove(key, index);
         entries.erase(entries.begin() + ptrdiff_t(index));
-        for (auto& [other, at] : places) at -= at > index;
         return true;
     }
 
@@ -98,7 +133,7 @@ public:
 
 private:
     std::vector<value_type> entries;
-    std::unordered_map<Key, size_t, Detail::KeyHash<Key>, std::equal_to<>> places;
+    Detail::KeyPlaces<Key> places;
 };
 
 }  // namespace Engine

@@ -19,6 +19,10 @@ bool Ends(TouchPhase phase) {
 }
 }  // namespace
 
+void InputQueue::Push(InputEvent event) {
+    events.push_back(std::move(event));
+}
+
 Input::Input(World& world) : world(world) {
     LoopSystem* system = FindSystem(world.Loop(), typeid(Phase::PollInput));
     if (system) system->update = [this] { Update(); };

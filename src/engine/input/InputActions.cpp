@@ -202,4 +202,8 @@ InputAction::Reading InputActions::Read(const InputAction::Control& control) con
     return strongest;
 }
 
+void ControlScheme::Describe(Fields& fields) {
+    fields("name", name)("bindingGroup", bindingGroup)("devices", devices);
+}
+
 }  // namespace Engine

@@ -101,7 +101,7 @@ struct ControlScheme {
     /// Device kinds that it needs, such as "Gamepad".
     std::vector<std::string> devices;
 
-    void Describe(Fields& fields) { fields("name", name)("bindingGroup", bindingGroup)("devices", devices); }
+    void Describe(Fields& fields);
 };
 
 /// The player's actions in maps, made from a JSON description: {"name", "maps": [{"name", "actions": [{"name", "type",

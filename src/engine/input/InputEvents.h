@@ -120,7 +120,7 @@ using InputEvent =
 /// Where the window, devices and tests put what has happened. Worked off at the beginning of the next frame.
 class InputQueue {
 public:
-    void Push(InputEvent event) { events.push_back(std::move(event)); }
+    void Push(InputEvent event);
 
 private:
     friend class Input;

@@ -105,7 +105,7 @@ template <>
 struct JsonForm<std::shared_ptr<Texture>> {
     static constexpr ValueKind Kind = ValueKind::Other;
     static void Read(const Json& json, std::shared_ptr<Texture>& value, JsonReader& reader);
-    static Json Write(const std::shared_ptr<Texture>&, const JsonWriter&) { return {}; }
+    static Json Write(const std::shared_ptr<Texture>&, const JsonWriter&) { return Detail::WriteNull(); }
 };
 
 }  // namespace Engine

@@ -61,4 +61,11 @@ void Environment::Describe(Fields& fields) {
         "fogColor", fogColor)("fogStart", fogStart)("fogEnd", fogEnd);
 }
 
+void SceneEnvironment::Describe(Fields& fields) {
+    environment.Describe(fields);
+}
+void ReflectionProbe::Describe(Fields& fields) {
+    fields("texture", texture);
+}
+
 }  // namespace Engine

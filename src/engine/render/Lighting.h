@@ -69,7 +69,7 @@ class SceneEnvironment final : public Component {
 public:
     Environment environment;
 
-    void Describe(Fields& fields) override { environment.Describe(fields); }
+    void Describe(Fields& fields) override;
     void OnEnable() override { Environment::Current() = environment; }
 };
 
@@ -78,7 +78,7 @@ class ReflectionProbe final : public Component {
 public:
     std::shared_ptr<Texture> texture;
 
-    void Describe(Fields& fields) override { fields("texture", texture); }
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace Engine

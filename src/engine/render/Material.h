@@ -48,7 +48,7 @@ template <>
 struct JsonForm<std::shared_ptr<Material>> {
     static constexpr ValueKind Kind = ValueKind::Other;
     static void Read(const Json& json, std::shared_ptr<Material>& value, JsonReader& reader);
-    static Json Write(const std::shared_ptr<Material>&, const JsonWriter&) { return {}; }
+    static Json Write(const std::shared_ptr<Material>&, const JsonWriter&) { return Detail::WriteNull(); }
 };
 
 }  // namespace Engine

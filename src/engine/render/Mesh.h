@@ -78,7 +78,7 @@ template <>
 struct JsonForm<std::shared_ptr<const Mesh>> {
     static constexpr ValueKind Kind = ValueKind::Other;
     static void Read(const Json& json, std::shared_ptr<const Mesh>& value, JsonReader& reader);
-    static Json Write(const std::shared_ptr<const Mesh>&, const JsonWriter&) { return {}; }
+    static Json Write(const std::shared_ptr<const Mesh>&, const JsonWriter&) { return Detail::WriteNull(); }
 };
 
 }  // namespace Engine

@@ -162,4 +162,8 @@ void VisibilityQuery::Find(const Camera& camera, std::vector<int>& visible) cons
     }
 }
 
+void LodGroup::Level::Describe(Fields& fields) {
+    fields("size", size)("renderers", renderers);
+}
+
 }  // namespace Engine

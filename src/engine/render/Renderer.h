@@ -86,7 +86,7 @@ public:
         float size = 0;
         std::vector<Ref<Renderer>> renderers;
 
-        void Describe(Fields& fields) { fields("size", size)("renderers", renderers); }
+        void Describe(Fields& fields);
     };
 
     /// From the finest to the coarsest; below the last one's size nothing is shown.

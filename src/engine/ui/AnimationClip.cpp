@@ -187,4 +187,14 @@ void ClipPlayer::Apply(float time) const {
     }
 }
 
+void AnimationClip::Track::Describe(Fields& fields) {
+    fields("of", of)("field", field)("curve", curve);
+}
+void AnimationClip::Signal::Describe(Fields& fields) {
+    fields("time", time)("name", name);
+}
+void AnimationClip::Describe(Fields& fields) {
+    fields("duration", duration)("tracks", tracks)("signals", signals);
+}
+
 }  // namespace Engine

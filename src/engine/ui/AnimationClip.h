@@ -18,12 +18,12 @@ struct AnimationClip {
     struct Track {
         std::string of, field;
         Curve curve;
-        void Describe(Fields& fields) { fields("of", of)("field", field)("curve", curve); }
+        void Describe(Fields& fields);
     };
     struct Signal {
         float time = 0;
         std::string name;
-        void Describe(Fields& fields) { fields("time", time)("name", name); }
+        void Describe(Fields& fields);
     };
     float duration = 0;
     std::vector<Track> tracks;
@@ -31,7 +31,7 @@ struct AnimationClip {
 
     /// As given, or until the last point and signal.
     float Length() const;
-    void Describe(Fields& fields) { fields("duration", duration)("tracks", tracks)("signals", signals); }
+    void Describe(Fields& fields);
 };
 
 /// Writes a clip's values into an object tree.

@@ -253,4 +253,11 @@ void Button::Describe(Fields& fields) {
     fields("caption", caption)("icon", icon)("label", label)("iconImage", iconImage);
 }
 
+void ToggleGroup::Describe(Fields& fields) {
+    fields("allowSwitchOff", allowSwitchOff);
+}
+void Dropdown::Option::Describe(Fields& fields) {
+    fields("text", text)("picture", picture);
+}
+
 }  // namespace Engine

@@ -160,7 +160,7 @@ public:
     /// Null when none is on.
     Toggle* Active() const;
 
-    void Describe(Fields& fields) override { fields("allowSwitchOff", allowSwitchOff); }
+    void Describe(Fields& fields) override;
 
 private:
     friend class Toggle;
@@ -217,7 +217,7 @@ public:
     struct Option {
         std::string text;
         Sprite picture;
-        void Describe(Fields& fields) { fields("text", text)("picture", picture); }
+        void Describe(Fields& fields);
     };
 
     Event<int> OnValueChanged;

@@ -45,8 +45,9 @@ const ComponentType& AddComponentType(const std::type_info& type, uint8_t hooks,
 /// The type record of T, registered under its class name at first use.
 template <class T>
 const ComponentType& ComponentTypeOf() {
-    static const ComponentType& type = Detail::AddComponentType(
-        typeid(T), Detail::HooksOf<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); });
+    // Not make_unique<T>: a unique_ptr for every component type takes long to compile.
+    static const ComponentType& type =
+        Detail::AddComponentType(typeid(T), Detail::HooksOf<T>(), [] { return std::unique_ptr<Component>(new T()); });
     return type;
 }
 

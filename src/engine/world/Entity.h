@@ -103,7 +103,7 @@ public:
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
     /// Calls OnMessage of every component here and, if wanted, below.
-    void SendMessage(std::string_view message, const Json& argument = {}, bool withChildren = false);
+    void SendMessage(std::string_view message, const Json& argument, bool withChildren = false);
 
     // Destruction
     /// At the end of the frame. The entity stays usable until then.

@@ -108,21 +108,22 @@ struct JsonForm<Ref<T>> {
     static constexpr ValueKind Kind = ValueKind::Reference;
 
     static const ReferenceType& Reference() {
-        static const ReferenceType type{
-            typeid(T),
-            [](void* field, Object* object) {
-                T* target = dynamic_cast<T*>(object);
-                *static_cast<Ref<T>*>(field) = target;
-                return !object || target;
-            },
-            [](const void* field) { return dynamic_cast<Object*>(static_cast<const Ref<T>*>(field)->Get()); }};
+        static const ReferenceType type{typeid(T), Assign, Get};
         return type;
     }
     static void Read(const Json& json, Ref<T>& value, JsonReader& reader) {
         if (!reader.Resolver()) reader.Fail("references need a scene");
         reader.Resolver()->Resolve(json, &value, Reference());
     }
-    static Json Write(const Ref<T>&, const JsonWriter&) { return {}; }
+    static Json Write(const Ref<T>&, const JsonWriter&) { return Detail::WriteNull(); }
+
+private:
+    static bool Assign(void* field, Object* object) {
+        T* target = dynamic_cast<T*>(object);
+        *static_cast<Ref<T>*>(field) = target;
+        return !object || target;
+    }
+    static Object* Get(const void* field) { return dynamic_cast<Object*>(static_cast<const Ref<T>*>(field)->Get()); }
 };
 
 }  // namespace Engine

@@ -27,6 +27,10 @@ Scenes::Scenes(World& world) : world(world), kept(std::make_unique<Scene>(world,
 
 Scenes::~Scenes() = default;
 
+void Scenes::Define(std::string name, std::function<void(Scene&)> build) {
+    builders[std::move(name)] = std::move(build);
+}
+
 bool Scenes::Exists(const std::string& name) const {
     return builders.contains(name) || TemplateExists("scenes/" + name);
 }

@@ -55,7 +55,7 @@ public:
     Task<> Unload(const std::string& name);
     bool Exists(const std::string& name) const;
     /// A scene that code builds instead of a content file.
-    void Define(std::string name, std::function<void(Scene&)> build) { builders[std::move(name)] = std::move(build); }
+    void Define(std::string name, std::function<void(Scene&)> build);
 
     /// New entities without a parent go here.
     Scene& Active() const { return *active; }

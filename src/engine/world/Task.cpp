@@ -32,6 +32,18 @@ std::shared_ptr<SuspendedTasks> CurrentSuspendedTasks() {
     return world ? ComponentAccess::Parts(*world).tasks : nullptr;
 }
 
+TaskStateBase::TaskStateBase(CancelToken cancel) : cancel(std::move(cancel)), home(CurrentPostQueue()) {}
+
+void TaskStateBase::Cancel() {
+    Fail(std::make_exception_ptr(TaskCancelled()));
+}
+
+void TaskStateBase::Rethrow() {
+    observed = true;
+    if (cancel.Cancelled()) throw TaskCancelled();
+    if (error) std::rethrow_exception(error);
+}
+
 TaskStateBase::~TaskStateBase() {
     if (!error || observed) return;
     try {
@@ -146,6 +158,13 @@ void CancelToken::OnCancel(std::function<void()> action) const {
     if (!state) return;
     if (state->cancelled) return action();
     state->actions.push_back(std::move(action));
+}
+
+TaskCancelled::TaskCancelled() : std::runtime_error("cancelled") {}
+TaskCancelled::~TaskCancelled() = default;
+
+CancelSource::CancelSource() {
+    token.state = std::make_shared<CancelToken::State>();
 }
 
 void CancelSource::Cancel() {

@@ -20,7 +20,8 @@ namespace Engine {
 /// Thrown at the await of a task that was cancelled.
 class TaskCancelled : public std::runtime_error {
 public:
-    TaskCancelled() : std::runtime_error("cancelled") {}
+    TaskCancelled();
+    ~TaskCancelled() override;
 };
 
 class CancelSource;
@@ -42,15 +43,12 @@ private:
 };
 class CancelSource {
 public:
+    CancelSource();
     CancelToken Token() const { return token; }
     void Cancel();
 
 private:
-    CancelToken token = [] {
-        CancelToken fresh;
-        fresh.state = std::make_shared<CancelToken::State>();
-        return fresh;
-    }();
+    CancelToken token;
 };
 
 namespace Detail {
@@ -82,7 +80,7 @@ std::shared_ptr<SuspendedTasks> CurrentSuspendedTasks();
 
 class TaskStateBase {
 public:
-    explicit TaskStateBase(CancelToken cancel) : cancel(std::move(cancel)), home(CurrentPostQueue()) {}
+    explicit TaskStateBase(CancelToken cancel);
     virtual ~TaskStateBase();
 
     bool Done() const { return done.load(std::memory_order_acquire); }
@@ -90,11 +88,9 @@ public:
     /// Runs in a later frame on the main thread, also when the task is already done.
     void Then(std::function<void()> continuation);
     void Fail(std::exception_ptr failure);
-    void Rethrow() {
-        observed = true;
-        if (cancel.Cancelled()) throw TaskCancelled();
-        if (error) std::rethrow_exception(error);
-    }
+    /// Whoever waits gets TaskCancelled.
+    void Cancel();
+    void Rethrow();
 
 protected:
     void Finish();
@@ -197,7 +193,7 @@ public:
             if (!owner || *owner) return Handle().resume();
             const auto ended = state;
             Handle().destroy();
-            ended->Fail(std::make_exception_ptr(TaskCancelled()));
+            ended->Cancel();
         }
         Task get_return_object() { return Task(state); }
         std::suspend_never initial_suspend() noexcept { return {}; }
@@ -247,7 +243,7 @@ public:
     }
     void Fail(std::exception_ptr failure) const { state->Fail(std::move(failure)); }
     void Fail(const std::string& message) const { Fail(std::make_exception_ptr(std::runtime_error(message))); }
-    void Cancel() const { Fail(std::make_exception_ptr(TaskCancelled())); }
+    void Cancel() const { state->Cancel(); }
     bool Done() const { return state->Done(); }
 
 private:

@@ -50,7 +50,8 @@ World::World(WorldOptions given)
     : options(std::move(given)),
       random(options.seed),
       parts(std::make_unique<WorldParts>(*this)),
-      locals(size_t(LocalCount())) {
+      locals(size_t(LocalCount())),
+      answers(std::make_shared<const char>()) {
     before = std::exchange(currentWorld, this);
     sinkBefore = ThreadLogSink();
     if (options.data.empty()) {

@@ -154,7 +154,7 @@ private:
     std::vector<int> localOrder;
     std::unique_ptr<Preferences> preferences;
     std::unique_ptr<Scenes> scenes;
-    std::shared_ptr<const void> answers = std::make_shared<const char>();
+    std::shared_ptr<const void> answers;
     bool lostPatience = false;
     double frameSeconds = 0;
     bool quitting = false;
@@ -177,9 +177,9 @@ public:
         std::lock_guard guard(world.localsLock);
         if (T* value = Find(world)) return *value;
         if constexpr (std::is_constructible_v<T, World&>) {
-            return Replace(world, std::make_unique<T>(world));
+            return Keep(world, new T(world));
         } else if constexpr (std::is_default_constructible_v<T>) {
-            return Replace(world, std::make_unique<T>());
+            return Keep(world, new T());
         } else {
             throw std::logic_error("nothing was set for this world");
         }
@@ -189,13 +189,13 @@ public:
     bool Exists(World& world) const { return Find(world) != nullptr; }
 
     /// Puts another object in its place, perhaps of a derived type; the old one is destroyed.
-    T& Replace(World& world, std::unique_ptr<T> value) const {
-        T* raw = value.release();
-        world.SetLocal(index, raw, [](void* p) { delete static_cast<T*>(p); });
-        return *raw;
-    }
+    T& Replace(World& world, std::unique_ptr<T> value) const { return Keep(world, value.release()); }
 
 private:
+    T& Keep(World& world, T* value) const {
+        world.SetLocal(index, value, [](void* p) { delete static_cast<T*>(p); });
+        return *value;
+    }
     T* Find(World& world) const { return static_cast<T*>(world.Local(index).value.load(std::memory_order_acquire)); }
 
     int index;

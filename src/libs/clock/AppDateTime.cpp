@@ -81,4 +81,9 @@ void AppDateTime::OnCreate() {
     clock = std::make_unique<TrustedClock>(GetWorld(), keys, BootTimeOfDevice, *ntpClock, *httpClock);
 }
 
+void ClockData::Describe(Engine::Fields& fields) {
+    fields.As<WholeList<std::string>>("ntpServers", ntpServers);
+    fields("ntpPort", ntpPort)("timeServiceUrl", timeServiceUrl);
+}
+
 }  // namespace Dravo

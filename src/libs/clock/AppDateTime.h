@@ -15,10 +15,7 @@ struct ClockData : ModuleData<ClockData> {
     /// Nobody for a world that is stepped by hand.
     static ClockData For(Engine::World& world);
 
-    void Describe(Engine::Fields& fields) {
-        fields.As<WholeList<std::string>>("ntpServers", ntpServers);
-        fields("ntpPort", ntpPort)("timeServiceUrl", timeServiceUrl);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// The clock that all game logic reads: AppDateTime::UtcNow(). Players can't turn it. A world that is stepped by hand,

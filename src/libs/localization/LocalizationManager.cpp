@@ -280,4 +280,8 @@ void LocalizationManager::BroadcastLanguageChangedMessage() {
     Broadcast("OnLocalizationManagerLanguageChanged");
 }
 
+void LocalizationData::Describe(Engine::Fields& fields) {
+    fields("englishLangId", englishLangId);
+}
+
 }  // namespace Dravo

@@ -14,7 +14,7 @@ namespace Dravo {
 
 struct LocalizationData : ModuleData<LocalizationData> {
     std::string englishLangId = "en-US";
-    void Describe(Engine::Fields& fields) { fields("englishLangId", englishLangId); }
+    void Describe(Engine::Fields& fields);
 
     static const std::string& EnglishLangId() { return Data().englishLangId; }
 };

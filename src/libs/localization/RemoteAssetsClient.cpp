@@ -105,4 +105,8 @@ Engine::Task<RemoteAssetsClient::Outcome> RemoteAssetsClient::DownloadLocalizati
     co_return Outcome{status, written};
 }
 
+void LocalizationInfo::Describe(Engine::Fields& fields) {
+    fields("url", url)("language", language)("version", version)("assetSize", assetSize)("metadata", metadata);
+}
+
 }  // namespace Dravo

@@ -18,9 +18,7 @@ struct LocalizationInfo {
     int64_t assetSize = 0;  // bytes
     Engine::OrderedMap<std::string, std::string> metadata;
 
-    void Describe(Engine::Fields& fields) {
-        fields("url", url)("language", language)("version", version)("assetSize", assetSize)("metadata", metadata);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// Asks the remote-assets service for newer texts.

@@ -66,4 +66,8 @@ bool JetSystemsController::TryApplyDumbBotSetup(const protos::MatchPlayer& playe
     return true;
 }
 
+void JetSystemsController::Describe(Engine::Fields& fields) {
+    fields("jetDisplacement", jetDisplacement);
+}
+
 }  // namespace Stratolance::Match

@@ -56,7 +56,7 @@ public:
     static bool TryGetDumbBotMaxHealth(float baseMaxHealth, const protos::MatchPlayer& player, float& dumbBotMaxHealth);
     bool TryApplyDumbBotSetup(const protos::MatchPlayer& player);
 
-    void Describe(Engine::Fields& fields) override { fields("jetDisplacement", jetDisplacement); }
+    void Describe(Engine::Fields& fields) override;
     void OnFrame() override;
 
 private:

@@ -19,4 +19,8 @@ void MatchClient::OnEnable() {
     });
 }
 
+void MatchClient::Describe(Engine::Fields& fields) {
+    fields("client", client)("router", router);
+}
+
 }  // namespace Stratolance::Match

@@ -29,7 +29,7 @@ public:
     /// Completes with the start time. Never completes when the match server refuses; OnDisconnected tells so.
     Engine::Task<int64_t> Ready(const std::string& playerId, const std::string& matchId);
 
-    void Describe(Engine::Fields& fields) override { fields("client", client)("router", router); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { subscriptions.Clear(); }
 

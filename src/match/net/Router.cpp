@@ -49,4 +49,8 @@ void Router::HandleReceived(const Engine::ReliablePeerPtr& connection, std::stri
     }
 }
 
+void Router::Describe(Engine::Fields& fields) {
+    fields("transport", transport);
+}
+
 }  // namespace Stratolance::Match

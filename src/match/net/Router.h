@@ -50,7 +50,7 @@ public:
     /// Several calls in one datagram, the oldest first; may get lost.
     void Send(std::string_view route, std::span<const Rpc> calls);
 
-    void Describe(Engine::Fields& fields) override { fields("transport", transport); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { subscriptions.Clear(); }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include "engine/base/Owned.h"
 
 namespace protos {
 class AuthenticateResponse;
@@ -48,35 +48,35 @@ public:
                             TickSystem& ticks);
     ~MetagameCacheCollection();
 
-    const std::unique_ptr<MetagamePlayerCache> player;
-    const std::unique_ptr<MetagameEnergyCache> energy;
-    const std::unique_ptr<MetagameAircraftsCache> aircrafts;
-    const std::unique_ptr<MetagamePendingDeliveriesCache> pendingDeliveries;
-    const std::unique_ptr<MetagameConsumablesCache> consumables;
-    const std::unique_ptr<MetagameStoreCache> store;
-    const std::unique_ptr<MetagamePurchasableItemsCache> purchasableItems;
-    const std::unique_ptr<MetagameDailyLoginRewardsCache> dailyLoginRewards;
-    const std::unique_ptr<MetagameLootboxCache> lootboxes;
-    const std::unique_ptr<MetagameDecalsCache> decals;
-    const std::unique_ptr<MetagamePaintJobsCache> paintJobs;
-    const std::unique_ptr<MetagameClanCache> clan;
-    const std::unique_ptr<MetagameIAPPiggyBankCache> iapPiggyBank;
-    const std::unique_ptr<MetagameMatchParamsCache> matchParams;
-    const std::unique_ptr<MetagameInboxCache> inbox;
-    const std::unique_ptr<MetagameLeaderboardsCache> leaderboards;
-    const std::unique_ptr<MetagameQuestsCache> quests;
-    const std::unique_ptr<MetagamePartyCache> party;
-    const std::unique_ptr<MetagameClanWarsCache> clanWars;
-    const std::unique_ptr<MetagameBattlePassCache> battlePass;
-    const std::unique_ptr<MetagameMilitaryContractsCache> militaryContracts;
-    const std::unique_ptr<MetagameStratoCupCache> stratoCup;
-    const std::unique_ptr<MetagameStratoConquestCache> stratoConquest;
-    const std::unique_ptr<MetagameArmsRaceCache> armsRace;
-    const std::unique_ptr<MetagameArenaCache> arena;
-    const std::unique_ptr<MetagameTogglesCache> featureToggles;
+    const Engine::Owned<MetagamePlayerCache> player;
+    const Engine::Owned<MetagameEnergyCache> energy;
+    const Engine::Owned<MetagameAircraftsCache> aircrafts;
+    const Engine::Owned<MetagamePendingDeliveriesCache> pendingDeliveries;
+    const Engine::Owned<MetagameConsumablesCache> consumables;
+    const Engine::Owned<MetagameStoreCache> store;
+    const Engine::Owned<MetagamePurchasableItemsCache> purchasableItems;
+    const Engine::Owned<MetagameDailyLoginRewardsCache> dailyLoginRewards;
+    const Engine::Owned<MetagameLootboxCache> lootboxes;
+    const Engine::Owned<MetagameDecalsCache> decals;
+    const Engine::Owned<MetagamePaintJobsCache> paintJobs;
+    const Engine::Owned<MetagameClanCache> clan;
+    const Engine::Owned<MetagameIAPPiggyBankCache> iapPiggyBank;
+    const Engine::Owned<MetagameMatchParamsCache> matchParams;
+    const Engine::Owned<MetagameInboxCache> inbox;
+    const Engine::Owned<MetagameLeaderboardsCache> leaderboards;
+    const Engine::Owned<MetagameQuestsCache> quests;
+    const Engine::Owned<MetagamePartyCache> party;
+    const Engine::Owned<MetagameClanWarsCache> clanWars;
+    const Engine::Owned<MetagameBattlePassCache> battlePass;
+    const Engine::Owned<MetagameMilitaryContractsCache> militaryContracts;
+    const Engine::Owned<MetagameStratoCupCache> stratoCup;
+    const Engine::Owned<MetagameStratoConquestCache> stratoConquest;
+    const Engine::Owned<MetagameArmsRaceCache> armsRace;
+    const Engine::Owned<MetagameArenaCache> arena;
+    const Engine::Owned<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).
-    const std::unique_ptr<IPlayerState> playerState;
+    const Engine::Owned<IPlayerState> playerState;
 
     // The login's hooks
 

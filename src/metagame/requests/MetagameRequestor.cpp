@@ -13,6 +13,30 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
     Request<protos::Response>(route, argument, std::move(done), std::move(failure), options);
 }
 
+void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options) {
+    if (call.success) {
+        call.success = [self = Engine::Ref(this), success = std::move(call.success)](Quenza::Body reply) {
+            if (self) success(std::move(reply));
+        };
+    }
+    if (call.failure) {
+        call.failure = [self = Engine::Ref(this), failure = std::move(call.failure)](const MetagameError& error) {
+            if (self) failure(error);
+        };
+    }
+    auto parameters = [argument] { return argument; };
+    if (DisableRequestQueuing()) {
+        const bool endsGame = options.enqueue && options.shouldHandleError;
+        if (endsGame) call.failure = AbortingFailure(std::move(call.failure));
+        call.argument = argument;
+        client.Send(std::move(call));
+    } else if (options.enqueue) {
+        requestHandler.Request(std::move(call), parameters, {.shouldHandleError = options.shouldHandleError});
+    } else {
+        requestHandler.RequestOffQueue(std::move(call), parameters);
+    }
+}
+
 bool MetagameRequestor::DisableRequestQueuing() const {
     return configs.Constants().DisableRequestQueuing();
 }

@@ -101,35 +101,16 @@ protected:
     }
 
 private:
+    void Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options);
     bool DisableRequestQueuing() const;
     /// Without the queue, what the client changed in advance would outlive the refusal.
     OnFailure AbortingFailure(OnFailure failure);
-
-    template <class Argument>
-    std::function<void(const Argument&)> WhileAlive(std::function<void(const Argument&)> callback) {
-        if (!callback) return {};
-        return [self = Engine::Ref(this), callback = std::move(callback)](const Argument& argument) {
-            if (self) callback(argument);
-        };
-    }
 };
 
 template <class Reply>
 void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument,
                                 std::function<void(const Reply&)> success, OnFailure failure, Options options) {
-    success = WhileAlive(std::move(success));
-    failure = WhileAlive(std::move(failure));
-    auto parameters = [argument] { return argument; };
-    if (DisableRequestQueuing()) {
-        const bool endsGame = options.enqueue && options.shouldHandleError;
-        client.Request<Reply>(route, argument, std::move(success),
-                              endsGame ? AbortingFailure(std::move(failure)) : std::move(failure));
-    } else if (options.enqueue) {
-        requestHandler.Request<Reply>(route, parameters, std::move(success), std::move(failure),
-                                      {.shouldHandleError = options.shouldHandleError});
-    } else {
-        requestHandler.RequestOffQueue<Reply>(route, parameters, std::move(success), std::move(failure));
-    }
+    Send(Quenza::QuenzaRequest::For<Reply>(route, {}, std::move(success), std::move(failure)), argument, options);
 }
 
 template <class Reply>

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/base/Event.h"
+#include "engine/base/Owned.h"
 #include "metagame/requests/MetagameRequestor.h"
 
 namespace Harrowen::AccountRecovery {
@@ -65,48 +64,48 @@ public:
                                 const GameCollections& collections, TickSystem& ticks);
     ~MetagameRequestorCollection();
 
-    const std::unique_ptr<MetagameRewardApplier> rewardApplier;
+    const Engine::Owned<MetagameRewardApplier> rewardApplier;
     const MetagameServices services;
 
-    const std::unique_ptr<MetagamePlayerRequestor> player;
-    const std::unique_ptr<MetagameAircraftRequestor> aircraft;
-    const std::unique_ptr<MetagameMatchmakingRequestor> matchmaking;
-    const std::unique_ptr<MatchmakingRegion> matchmakingRegion;
-    const std::unique_ptr<MetagameLocalMatchRequestor> localMatch;
-    const std::unique_ptr<MetagamePurchaseRequestor> purchase;
-    const std::unique_ptr<MetagameEnergyRequestor> energy;
-    const std::unique_ptr<MetagameDeliveryRequestor> delivery;
-    const std::unique_ptr<MetagameConsumableRequestor> consumable;
-    const std::unique_ptr<MetagameLootboxRequestor> lootbox;
-    const std::unique_ptr<MetagameDecalRequestor> decal;
-    const std::unique_ptr<MetagamePaintJobRequestor> paintJob;
-    const std::unique_ptr<MetagameStoreRequestor> store;
-    const std::unique_ptr<MetagameFreeItemRequestor> freeItem;
-    const std::unique_ptr<MetagameDailyLoginRewardRequestor> dailyLoginReward;
-    const std::unique_ptr<MetagameMetaItemRequestor> metaItems;
-    const std::unique_ptr<MetagameIAPPiggyBankRequestor> iapPiggyBank;
-    const std::unique_ptr<MetagameDivAduzRequestor> divAduz;
-    const std::unique_ptr<MetagameAdsRequestor> ads;
-    const std::unique_ptr<MetagameInboxRequestor> inbox;
-    const std::unique_ptr<MetagameLeaderboardRequestor> leaderboard;
-    const std::unique_ptr<MetagameLeagueRequestor> leagues;
-    const std::unique_ptr<MetagameQuestsRequestor> quests;
-    const std::unique_ptr<MetagameClanRequestor> clan;
-    const std::unique_ptr<MetagamePartyRequestor> party;
-    const std::unique_ptr<MetagameClanWarsRequestor> clanWars;
-    const std::unique_ptr<MetagameBattlePassRequestor> battlePass;
-    const std::unique_ptr<MetagameMilitaryContractsRequestor> militaryContracts;
-    const std::unique_ptr<MetagameReportsRequestor> reports;
-    const std::unique_ptr<MetagameStratoCupRequestor> stratoCup;
-    const std::unique_ptr<MetagameStratoConquestRequestor> stratoConquest;
-    const std::unique_ptr<MetagameArmsRaceRequestor> armsRace;
-    const std::unique_ptr<MetagameArenaRequestor> arena;
+    const Engine::Owned<MetagamePlayerRequestor> player;
+    const Engine::Owned<MetagameAircraftRequestor> aircraft;
+    const Engine::Owned<MetagameMatchmakingRequestor> matchmaking;
+    const Engine::Owned<MatchmakingRegion> matchmakingRegion;
+    const Engine::Owned<MetagameLocalMatchRequestor> localMatch;
+    const Engine::Owned<MetagamePurchaseRequestor> purchase;
+    const Engine::Owned<MetagameEnergyRequestor> energy;
+    const Engine::Owned<MetagameDeliveryRequestor> delivery;
+    const Engine::Owned<MetagameConsumableRequestor> consumable;
+    const Engine::Owned<MetagameLootboxRequestor> lootbox;
+    const Engine::Owned<MetagameDecalRequestor> decal;
+    const Engine::Owned<MetagamePaintJobRequestor> paintJob;
+    const Engine::Owned<MetagameStoreRequestor> store;
+    const Engine::Owned<MetagameFreeItemRequestor> freeItem;
+    const Engine::Owned<MetagameDailyLoginRewardRequestor> dailyLoginReward;
+    const Engine::Owned<MetagameMetaItemRequestor> metaItems;
+    const Engine::Owned<MetagameIAPPiggyBankRequestor> iapPiggyBank;
+    const Engine::Owned<MetagameDivAduzRequestor> divAduz;
+    const Engine::Owned<MetagameAdsRequestor> ads;
+    const Engine::Owned<MetagameInboxRequestor> inbox;
+    const Engine::Owned<MetagameLeaderboardRequestor> leaderboard;
+    const Engine::Owned<MetagameLeagueRequestor> leagues;
+    const Engine::Owned<MetagameQuestsRequestor> quests;
+    const Engine::Owned<MetagameClanRequestor> clan;
+    const Engine::Owned<MetagamePartyRequestor> party;
+    const Engine::Owned<MetagameClanWarsRequestor> clanWars;
+    const Engine::Owned<MetagameBattlePassRequestor> battlePass;
+    const Engine::Owned<MetagameMilitaryContractsRequestor> militaryContracts;
+    const Engine::Owned<MetagameReportsRequestor> reports;
+    const Engine::Owned<MetagameStratoCupRequestor> stratoCup;
+    const Engine::Owned<MetagameStratoConquestRequestor> stratoConquest;
+    const Engine::Owned<MetagameArmsRaceRequestor> armsRace;
+    const Engine::Owned<MetagameArenaRequestor> arena;
 
     /// Fills the caches and the configuration.
-    const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
-    const std::unique_ptr<Harrowen::Configuration::MetagameConfigurationClient> configuration;
+    const Engine::Owned<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
+    const Engine::Owned<Harrowen::Configuration::MetagameConfigurationClient> configuration;
     /// Ties the account to others that the player has.
-    const std::unique_ptr<Harrowen::AccountRecovery::LoginController> accountSync;
+    const Engine::Owned<Harrowen::AccountRecovery::LoginController> accountSync;
 
     // To be raised whenever the connection breaks or the server throws the player out, and when he is logged in again
 

@@ -27,4 +27,8 @@ void ScoreProgressBar::Run(float ownShare) {
     Engine::Slide(*progressBar, ownShare, 0.9f).SetEase(Engine::Ease::OutCubic);
 }
 
+void ScoreProgressBar::Describe(Engine::Fields& fields) {
+    fields("progressBar", progressBar)("markImages", markImages);
+}
+
 }  // namespace Stratolance

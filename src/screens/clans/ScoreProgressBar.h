@@ -14,7 +14,7 @@ public:
     void SetProgressRatio(float ownShare);
     /// From nothing, so that the eye follows.
     void Run(float ownShare);
-    void Describe(Engine::Fields& fields) override { fields("progressBar", progressBar)("markImages", markImages); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Slider> progressBar;

@@ -48,4 +48,8 @@ void PlayerFuelView::Describe(Engine::Fields& fields) {
     fields("normalBg", normalBg)("greenBg", greenBg)("yellowBg", yellowBg);
 }
 
+void FuelTankView::Describe(Engine::Fields& fields) {
+    fields("normalFuelTank", normalFuelTank)("unlimitedFuelTank", unlimitedFuelTank);
+}
+
 }  // namespace Stratolance

@@ -42,9 +42,7 @@ public:
     void SetBlinkingFillRatio(float ratio) { normalFuelTank->SetBlinkingFillRatio(ratio); }
     void SetGlowFillRatio(float ratio) { normalFuelTank->SetGlowFillRatio(ratio); }
 
-    void Describe(Engine::Fields& fields) override {
-        fields("normalFuelTank", normalFuelTank)("unlimitedFuelTank", unlimitedFuelTank);
-    }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     void ShowUnlimited(bool unlimited);

@@ -31,4 +31,8 @@ void PartySlots::Setup(const Party& party) {
     for (; next < partySlotIcons.size(); ++next) partySlotIcons[next]->SetVacant();
 }
 
+void PartySlots::Describe(Engine::Fields& fields) {
+    fields("partySlotIcons", partySlotIcons);
+}
+
 }  // namespace Stratolance

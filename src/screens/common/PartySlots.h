@@ -29,7 +29,7 @@ public:
     void Setup(const Party& party);
 
     const std::vector<Engine::Ref<PartySlotIcon>>& Icons() const { return partySlotIcons; }
-    void Describe(Engine::Fields& fields) override { fields("partySlotIcons", partySlotIcons); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     std::vector<Engine::Ref<PartySlotIcon>> partySlotIcons;

@@ -19,4 +19,11 @@ void StarTierView::SetupWithFragments(int fragments) {
     }
 }
 
+void StarView::Describe(Engine::Fields& fields) {
+    fields("pointsHolder", pointsHolder)("fullStar", fullStar);
+}
+void StarTierView::Describe(Engine::Fields& fields) {
+    fields("stars", stars)("hideEmptyStarSlots", hideEmptyStarSlots);
+}
+
 }  // namespace Stratolance

@@ -12,7 +12,7 @@ public:
     static constexpr int Fragments = 5;
 
     void SetupWithFragments(int fragments, bool hideStarSlotIfEmpty);
-    void Describe(Engine::Fields& fields) override { fields("pointsHolder", pointsHolder)("fullStar", fullStar); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     /// The place of the star, and as much of it as there is.
@@ -25,7 +25,7 @@ public:
     bool hideEmptyStarSlots = false;
 
     void SetupWithFragments(int fragments);
-    void Describe(Engine::Fields& fields) override { fields("stars", stars)("hideEmptyStarSlots", hideEmptyStarSlots); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     std::vector<Engine::Ref<StarView>> stars;

@@ -137,4 +137,8 @@ void TopBar::SetBackVisible(bool visible) {
     if (backButton) backButton->Owner().SetActive(visible);
 }
 
+void TopBarView::Describe(Engine::Fields& fields) {
+    fields("topBar", topBar);
+}
+
 }  // namespace Stratolance

@@ -60,7 +60,7 @@ private:
 class TopBarView : public RegularView {
 public:
     Engine::Ref<Stratolance::TopBar> topBar;
-    void Describe(Engine::Fields& fields) override { fields("topBar", topBar); }
+    void Describe(Engine::Fields& fields) override;
 };
 
 }  // namespace Stratolance

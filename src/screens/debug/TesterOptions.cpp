@@ -38,7 +38,7 @@ void AddMoneyOptions(Rows& rows, const ScreenServices& services) {
     const auto addShards = [&player, configs = &services.configs] {
         for (const std::string& shard : configs->Currencies().GetCurrencyIds()) player.GiveGenericCurrency(shard, 100);
     };
-    const auto addItems = [consumables = services.requestors->consumable.get(), configs = &services.configs] {
+    const auto addItems = [consumables = &*services.requestors->consumable, configs = &services.configs] {
         for (const ConsumableConfig& item : configs->Consumables().RemoteConfig().consumables) {
             consumables->ChangeConsumablesAmount(item.id, 10);
         }

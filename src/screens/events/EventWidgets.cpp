@@ -82,4 +82,14 @@ void ArmsRaceWidgetView::OnEnable() {
     click = armsRaceWidgetButton->OnClick.Subscribe([this] { OnArmsRaceWidgetButtonClick(); });
 }
 
+void StratoConquestWidget::Describe(Engine::Fields& fields) {
+    fields("button", button)("freeRunGroup", freeRunGroup)("enterNowGroup", enterNowGroup);
+}
+void ArenaWidgetView::Describe(Engine::Fields& fields) {
+    fields("arenaWidgetButton", arenaWidgetButton);
+}
+void ArmsRaceWidgetView::Describe(Engine::Fields& fields) {
+    fields("armsRaceWidgetButton", armsRaceWidgetButton)("pip", pip);
+}
+
 }  // namespace Stratolance

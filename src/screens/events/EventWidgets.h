@@ -41,9 +41,7 @@ public:
 
     void Setup(bool hasTowersAvailable, bool hasFreeRunAvailable);
 
-    void Describe(Engine::Fields& fields) override {
-        fields("button", button)("freeRunGroup", freeRunGroup)("enterNowGroup", enterNowGroup);
-    }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { click = {}; }
 
@@ -59,7 +57,7 @@ public:
 
     void EnableWidget(bool enabled) { Owner().SetActive(enabled); }
 
-    void Describe(Engine::Fields& fields) override { fields("arenaWidgetButton", arenaWidgetButton); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { click = {}; }
 
@@ -76,7 +74,7 @@ public:
     void EnableWidget(bool enabled) { Owner().SetActive(enabled); }
     void EnablePip(bool enabled) { pip->SetActive(enabled); }
 
-    void Describe(Engine::Fields& fields) override { fields("armsRaceWidgetButton", armsRaceWidgetButton)("pip", pip); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { click = {}; }
 

@@ -95,4 +95,12 @@ void EventsWidget::UpdateTimeLeft() {
                                          FormatUtils::TimeSpanShort(left));
 }
 
+void JetRushWidget::Describe(Engine::Fields& fields) {
+    fields("costDiscount", costDiscount)("timeReduction", timeReduction);
+    fields("costDiscountText", costDiscountText)("timeReductionText", timeReductionText);
+}
+void BattleRushWidget::Describe(Engine::Fields& fields) {
+    fields("xpBonus", xpBonus)("softBonus", softBonus)("xpBonusText", xpBonusText)("softBonusText", softBonusText);
+}
+
 }  // namespace Stratolance

@@ -23,10 +23,7 @@ class JetRushWidget final : public EventWidget {
 public:
     std::string EventType() const override { return EventsData::JetRushKey; }
     void Setup(const EventConfig& event) override;
-    void Describe(Engine::Fields& fields) override {
-        fields("costDiscount", costDiscount)("timeReduction", timeReduction);
-        fields("costDiscountText", costDiscountText)("timeReductionText", timeReductionText);
-    }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Entity> costDiscount, timeReduction;
@@ -37,9 +34,7 @@ class BattleRushWidget final : public EventWidget {
 public:
     std::string EventType() const override { return EventsData::BattleRushKey; }
     void Setup(const EventConfig& event) override;
-    void Describe(Engine::Fields& fields) override {
-        fields("xpBonus", xpBonus)("softBonus", softBonus)("xpBonusText", xpBonusText)("softBonusText", softBonusText);
-    }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Entity> xpBonus, softBonus;

@@ -31,4 +31,8 @@ void CommunityShortcutsWidget::InviteFriends() const {
     ShareSheetUtils::InviteFriends(constantsData->Referral());
 }
 
+void CommunityShortcutsWidget::Describe(Engine::Fields& fields) {
+    fields("referralButton", referralButton)("groupChatButton", groupChatButton);
+}
+
 }  // namespace Stratolance

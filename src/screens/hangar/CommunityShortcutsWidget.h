@@ -12,9 +12,7 @@ public:
     /// The configuration must outlive it.
     void Setup(const ConstantsData& constants) { constantsData = &constants; }
 
-    void Describe(Engine::Fields& fields) override {
-        fields("referralButton", referralButton)("groupChatButton", groupChatButton);
-    }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
 

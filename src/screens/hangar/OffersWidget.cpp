@@ -102,4 +102,8 @@ void OffersWidget::Describe(Engine::Fields& fields) {
     fields("cellContainer", cellContainer)("indicators", indicators);
 }
 
+void OfferButtonIndicator::Describe(Engine::Fields& fields) {
+    fields("onImage", onImage)("offImage", offImage);
+}
+
 }  // namespace Stratolance

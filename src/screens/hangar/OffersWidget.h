@@ -13,7 +13,7 @@ class OfferButtonCellView;
 class OfferButtonIndicator final : public Engine::Component {
 public:
     void SetIndicatorActive(bool active);
-    void Describe(Engine::Fields& fields) override { fields("onImage", onImage)("offImage", offImage); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Image> onImage, offImage;

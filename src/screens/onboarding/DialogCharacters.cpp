@@ -23,4 +23,8 @@ DialogCharacter DialogCharactersScriptable::GetDialogCharacterByType(DialogChara
     return {};
 }
 
+void DialogCharactersScriptable::Describe(Engine::Fields& fields) {
+    fields("DialogCharacters", dialogCharacters);
+}
+
 }  // namespace Stratolance

@@ -30,7 +30,7 @@ public:
     DialogCharactersScriptable();
     /// An empty one, and an error in the log, when nobody is like that.
     DialogCharacter GetDialogCharacterByType(DialogCharacterType type) const;
-    void Describe(Engine::Fields& fields) { fields("DialogCharacters", dialogCharacters); }
+    void Describe(Engine::Fields& fields);
 
 private:
     std::vector<DialogCharacter> dialogCharacters;

@@ -75,4 +75,10 @@ void RewardsSummaryViewController::Fly() {
     HandleScreenTap();
 }
 
+void RewardsSummaryView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("screenButton", screenButton)("ceremony", ceremony)("tapToContinueText", tapToContinueText);
+    fields("flyButton", flyButton);
+}
+
 }  // namespace Stratolance

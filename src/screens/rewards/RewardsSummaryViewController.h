@@ -19,11 +19,7 @@ public:
     Engine::Ref<Engine::Button> flyButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
-    void Describe(Engine::Fields& fields) override {
-        RegularView::Describe(fields);
-        fields("screenButton", screenButton)("ceremony", ceremony)("tapToContinueText", tapToContinueText);
-        fields("flyButton", flyButton);
-    }
+    void Describe(Engine::Fields& fields) override;
 };
 
 /// The one at the end of a conquest.

@@ -338,4 +338,8 @@ void SettingsViewController::ShowTab(const std::string& tabId) {
     view->ShowRows(std::move(rows));
 }
 
+void SettingRow::Describe(Engine::Fields& fields) {
+    fields("nameText", nameText)("optionHolder", optionHolder)("optionTemplate", optionTemplate);
+}
+
 }  // namespace Stratolance

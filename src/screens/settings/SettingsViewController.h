@@ -31,9 +31,7 @@ public:
     /// Shows what is on now.
     void Refresh();
 
-    void Describe(Engine::Fields& fields) override {
-        fields("nameText", nameText)("optionHolder", optionHolder)("optionTemplate", optionTemplate);
-    }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Text> nameText;

@@ -57,4 +57,14 @@ Vector3 SkirmishShipSpawnPointData::GetSpawnPoint(int fleetId, int reviveCount) 
     return fleet.empty() ? Vector3() : fleet[size_t(fleetId) % fleet.size()];
 }
 
+void ShipPathsSystem::ShipPaths::Describe(Engine::Fields& fields) {
+    fields("paths", paths);
+}
+void ShipPathsSystem::Describe(Engine::Fields& fields) {
+    fields("shipPathsDic", shipPathsDic);
+}
+void SkirmishShipSpawnPointData::Describe(Engine::Fields& fields) {
+    fields("Velocity", velocity)("spawnPoints", spawnPoints);
+}
+
 }  // namespace Stratolance::Match

@@ -36,13 +36,13 @@ class ShipPathsSystem : public Engine::Component {
 public:
     struct ShipPaths {
         std::vector<Path> paths;
-        void Describe(Engine::Fields& fields) { fields("paths", paths); }
+        void Describe(Engine::Fields& fields);
     };
 
     /// They are given out in turn. Null for a game mode without any.
     const Path* GetPath(std::string_view gamemodeKey, int index) const;
 
-    void Describe(Engine::Fields& fields) override { fields("shipPathsDic", shipPathsDic); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     /// By game mode.
@@ -67,7 +67,7 @@ public:
     /// Each revival brings a fleet to the next set of places. The origin when there are none.
     Engine::Vector3 GetSpawnPoint(int fleetId, int reviveCount) const;
 
-    void Describe(Engine::Fields& fields) override { fields("Velocity", velocity)("spawnPoints", spawnPoints); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     float velocity = 0;

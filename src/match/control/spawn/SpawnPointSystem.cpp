@@ -60,4 +60,8 @@ void DeadCameraSystem::OnFrame() {
     Owner().SetRotation(Engine::Quaternion::Euler(angles));
 }
 
+void SpawnPointSystem::Describe(Engine::Fields& fields) {
+    fields("spawnPointGamemodeDic", spawnPointGamemodeDic);
+}
+
 }  // namespace Stratolance::Match

@@ -29,7 +29,7 @@ public:
     /// Null for any other than the first two teams, and for an index beyond the last place.
     Engine::Entity* GetSpawnPoint(Team team, int index) const;
 
-    void Describe(Engine::Fields& fields) override { fields("spawnPointGamemodeDic", spawnPointGamemodeDic); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     const std::vector<Engine::Ref<Engine::Entity>>* PointsOf(Team team) const;

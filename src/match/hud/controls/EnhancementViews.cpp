@@ -184,4 +184,14 @@ void EnhancementsView::OnFrame() {
     activeEnhancementsPanelView->SetVisibility(enhancementSystem->HasActiveEnhancements());
 }
 
+void EnhancementsPanelView::Describe(Engine::Fields& fields) {
+    fields("buttons", buttons);
+}
+void ActiveEnhancementView::Describe(Engine::Fields& fields) {
+    fields("clockImage", clockImage)("icon", icon);
+}
+void ActiveEnhancementsPanelView::Describe(Engine::Fields& fields) {
+    fields("items", items);
+}
+
 }  // namespace Stratolance::Match

@@ -45,7 +45,7 @@ public:
     void Hide() { SetVisibility(false); }
     void Fire(int slotIndex);
 
-    void Describe(Engine::Fields& fields) override { fields("buttons", buttons); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     std::vector<Engine::Ref<EnhancementButton>> buttons;
@@ -55,7 +55,7 @@ private:
 class ActiveEnhancementView final : public Engine::Component {
 public:
     void Setup(JetEnhancementSystem& system, std::string enhancementId, const Engine::Sprite& sprite);
-    void Describe(Engine::Fields& fields) override { fields("clockImage", clockImage)("icon", icon); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnFrame() override;
 
@@ -69,7 +69,7 @@ private:
 class ActiveEnhancementsPanelView final : public PlayerHudSubView {
 public:
     void Setup(JetEnhancementSystem& system, const ConsumableCollection& consumables);
-    void Describe(Engine::Fields& fields) override { fields("items", items); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     void Show(const std::string& id, bool shown);

@@ -93,4 +93,8 @@ void LockLeverHint::Show() {
     fading.SetDelay(FadeDelay);
 }
 
+void LockLeverHint::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", canvasGroup);
+}
+
 }  // namespace Stratolance::Match

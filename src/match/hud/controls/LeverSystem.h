@@ -55,7 +55,7 @@ class LockLeverHint final : public Engine::Component {
 public:
     static constexpr float FadeDelay = 20, FadeDuration = 1;
 
-    void Describe(Engine::Fields& fields) override { fields("canvasGroup", canvasGroup); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override;
 

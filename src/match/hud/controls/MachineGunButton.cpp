@@ -37,4 +37,8 @@ void MachineGunButton::ResetButton() {
     if (inputComponent) inputComponent->buffer.shooting = false;
 }
 
+void MachineGunButton::Describe(Engine::Fields& fields) {
+    fields("machineGunButton", machineGunButton);
+}
+
 }  // namespace Stratolance::Match

@@ -14,7 +14,7 @@ public:
     void StopShooting();
     void ResetButton();
 
-    void Describe(Engine::Fields& fields) override { fields("machineGunButton", machineGunButton); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override;
 

@@ -126,4 +126,8 @@ void MissileButtonView::ShowAmmo(const MissileReloadComponent::Slot& slot) {
     ammoText->SetText(slot.infinite ? "∞" : Engine::Format("{0}", ammo));
 }
 
+void MissileNameSubView::Describe(Engine::Fields& fields) {
+    fields("missileNameLabel", missileNameLabel);
+}
+
 }  // namespace Stratolance::Match

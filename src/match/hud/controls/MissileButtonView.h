@@ -67,7 +67,7 @@ private:
 class MissileNameSubView final : public PlayerHudSubView {
 public:
     void SetMissileName(const std::string& name) { missileNameLabel->SetText(name); }
-    void Describe(Engine::Fields& fields) override { fields("missileNameLabel", missileNameLabel); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Text> missileNameLabel;

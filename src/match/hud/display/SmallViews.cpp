@@ -60,4 +60,14 @@ void PrewarmParticles::OnStart() {
     }
 }
 
+void MissionObjectiveView::Describe(Engine::Fields& fields) {
+    fields("text", text);
+}
+void UnlockAtOverlay::Describe(Engine::Fields& fields) {
+    fields("rankImage", rankImage)("rankLabel", rankLabel);
+}
+void ToggleActiveButton::Describe(Engine::Fields& fields) {
+    fields("gameObject", gameObject);
+}
+
 }  // namespace Stratolance::Match

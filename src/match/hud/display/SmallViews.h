@@ -13,7 +13,7 @@ public:
     void Show() { Owner().SetActive(true); }
     void Hide() { Owner().SetActive(false); }
     void SetText(const std::string& value) { text->SetText(value); }
-    void Describe(Engine::Fields& fields) override { fields("text", text); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Text> text;
@@ -23,7 +23,7 @@ private:
 class UnlockAtOverlay final : public Engine::Component {
 public:
     void SetRank(const Engine::Sprite& picture, const std::string& name);
-    void Describe(Engine::Fields& fields) override { fields("rankImage", rankImage)("rankLabel", rankLabel); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Image> rankImage;
@@ -46,7 +46,7 @@ private:
 /// Switches an object on and off when the button beside it is pressed.
 class ToggleActiveButton final : public Engine::Component {
 public:
-    void Describe(Engine::Fields& fields) override { fields("gameObject", gameObject); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { click.Reset(); }
 

@@ -68,4 +68,11 @@ void FadingText::OnFrame() {
     }
 }
 
+void HitEffect::Describe(Engine::Fields& fields) {
+    fields("hitEffectContainer", hitEffectContainer);
+}
+void DamageOverlay::Describe(Engine::Fields& fields) {
+    fields("glow", glow);
+}
+
 }  // namespace Stratolance::Match

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 /// Lights up when the player's gun has hit something.
 class HitEffect final : public Engine::Component {
 public:
-    void Describe(Engine::Fields& fields) override { fields("hitEffectContainer", hitEffectContainer); }
+    void Describe(Engine::Fields& fields) override;
     void OnStart() override;
     void OnFrame() override;
 
@@ -26,7 +26,7 @@ private:
 class DamageOverlay final : public PlayerHudSubView {
 public:
     void Setup(HealthComponent& health);
-    void Describe(Engine::Fields& fields) override { fields("glow", glow); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<EdgeGlow> glow;

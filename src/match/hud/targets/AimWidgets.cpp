@@ -181,4 +181,8 @@ void AimOuterFollow::SetDistance(float meters) {
     WriteDistance(*distanceText, meters);
 }
 
+void AimLeadIndicator::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", canvas);
+}
+
 }  // namespace Stratolance::Match

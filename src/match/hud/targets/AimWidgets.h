@@ -78,7 +78,7 @@ private:
 class AimLeadIndicator final : public Engine::Component {
 public:
     Engine::CanvasGroup& Canvas() const { return *canvas; }
-    void Describe(Engine::Fields& fields) override { fields("canvasGroup", canvas); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::CanvasGroup> canvas;

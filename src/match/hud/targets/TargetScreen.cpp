@@ -441,4 +441,8 @@ Color TargetScreen::ReticleColorOf(const Marked& marked, float distance) const {
     return color.WithAlpha(1 - Engine::Clamp01((distance - NearEnemy) / std::max(range.max - range.min, 1.0f)));
 }
 
+void CompassStrip::Describe(Engine::Fields& fields) {
+    fields("strip", strip)("degreesShown", degreesShown);
+}
+
 }  // namespace Stratolance::Match

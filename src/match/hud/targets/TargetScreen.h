@@ -39,7 +39,7 @@ class CompassStrip final : public Engine::Component {
 public:
     /// Clockwise from north, in degrees.
     void SetHeading(float degrees);
-    void Describe(Engine::Fields& fields) override { fields("strip", strip)("degreesShown", degreesShown); }
+    void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
 
 private:

@@ -25,4 +25,14 @@ void DeathCameraComponent::OnLateFrame() {
                              reference->Rotation());
 }
 
+void MainCameraComponent::Describe(Engine::Fields& fields) {
+    fields("camera", camera)("LockCamera", lockCamera);
+}
+void DeathCameraComponent::Describe(Engine::Fields& fields) {
+    fields("camera", camera)("offset", offset);
+}
+void DeadCameraComponent::Describe(Engine::Fields& fields) {
+    fields("CameraPosition", cameraPosition);
+}
+
 }  // namespace Stratolance::Match

@@ -18,7 +18,7 @@ public:
     void SetCameraEnabled(bool value) {
         if (camera && !lockCamera) camera->SetEnabled(value);
     }
-    void Describe(Engine::Fields& fields) override { fields("camera", camera)("LockCamera", lockCamera); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Camera> camera;
@@ -35,7 +35,7 @@ public:
     /// What it follows: the jet's model.
     void SetCameraReference(Engine::Entity& value) { reference = &value; }
 
-    void Describe(Engine::Fields& fields) override { fields("camera", camera)("offset", offset); }
+    void Describe(Engine::Fields& fields) override;
     void OnLateFrame() override;
 
 private:
@@ -49,7 +49,7 @@ private:
 class DeadCameraComponent : public GameComponent<DeadCameraComponent> {
 public:
     Engine::Ref<Engine::Entity> cameraPosition;
-    void Describe(Engine::Fields& fields) override { fields("CameraPosition", cameraPosition); }
+    void Describe(Engine::Fields& fields) override;
 };
 
 }  // namespace Stratolance::Match

@@ -9,4 +9,11 @@ const Engine::RegisterComponents<IdComponent, TeamComponent, JetDataComponent, P
                                  CollisionReference, PhysicsComponent, CameraComponent, AnimationComponent>
     registered;
 
+void IdComponent::Describe(Engine::Fields& fields) {
+    fields("jetIndex", jetIndex);
+}
+void TeamComponent::Describe(Engine::Fields& fields) {
+    fields("team", team);
+}
+
 }  // namespace Stratolance::Match

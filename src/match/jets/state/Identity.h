@@ -23,14 +23,14 @@ class IdComponent : public GameComponent<IdComponent> {
 public:
     /// The jet's place in the match's list of players.
     int32_t jetIndex = 0;
-    void Describe(Engine::Fields& fields) override { fields("jetIndex", jetIndex); }
+    void Describe(Engine::Fields& fields) override;
 };
 
 /// Also on ships.
 class TeamComponent : public GameComponent<TeamComponent> {
 public:
     Team team = Team::None;
-    void Describe(Engine::Fields& fields) override { fields("team", team); }
+    void Describe(Engine::Fields& fields) override;
 };
 
 class JetDataComponent : public GameComponent<JetDataComponent> {

@@ -145,4 +145,8 @@ void AutoShootSystem::AimMissile(const MissileAim& missile) {
     }
 }
 
+void AutoShootSystem::Describe(Engine::Fields& fields) {
+    fields("weaponSection", weaponSection);
+}
+
 }  // namespace Stratolance::Match

@@ -31,7 +31,7 @@ public:
     void SystemUpdate() override;
     void OnDisable() override;
     void ApplyDumbBotSetup(const protos::DumbBotSetup& setup) override;
-    void Describe(Engine::Fields& fields) override { fields("weaponSection", weaponSection); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     /// The best so far, by the cosine of the angle off the nose.

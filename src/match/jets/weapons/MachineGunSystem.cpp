@@ -75,4 +75,8 @@ void MachineGunSystem::Fire(float seconds) {
     OnShot(bullet);
 }
 
+void MachineGunSystem::Describe(Engine::Fields& fields) {
+    fields("weaponSection", weaponSection);
+}
+
 }  // namespace Stratolance::Match

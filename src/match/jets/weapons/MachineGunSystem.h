@@ -27,7 +27,7 @@ public:
     void SystemSetup() override;
     void ApplyDumbBotSetup(const protos::DumbBotSetup& setup) override;
     bool StopsWhenDestroyed() const override { return true; }
-    void Describe(Engine::Fields& fields) override { fields("weaponSection", weaponSection); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;

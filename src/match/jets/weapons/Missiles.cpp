@@ -273,4 +273,8 @@ void MissilePool::Release(MissileComponent& missile) {
     pool.Release(missile);
 }
 
+void MissileAnimationSystem::Describe(Engine::Fields& fields) {
+    fields("effects", effects)("defaultTrail", defaultTrail);
+}
+
 }  // namespace Stratolance::Match

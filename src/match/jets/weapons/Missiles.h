@@ -59,7 +59,7 @@ public:
     void Show();
     void Hide();
 
-    void Describe(Engine::Fields& fields) override { fields("effects", effects)("defaultTrail", defaultTrail); }
+    void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
 
 private:

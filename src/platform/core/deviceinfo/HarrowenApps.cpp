@@ -26,4 +26,11 @@ const HarrowenApp* ZorvAppsInfo::AppByScheme(std::string_view scheme) const {
     return FirstApp(Apps, [scheme](const HarrowenApp& app) { return std::ranges::count(app.UrlSchemes, scheme) > 0; });
 }
 
+void HarrowenApp::Describe(Engine::Fields& fields) {
+    fields("BundleId", BundleId)("PackageName", PackageName)("ProjectId", ProjectId)("UrlSchemes", UrlSchemes);
+}
+void ZorvAppsInfo::Describe(Engine::Fields& fields) {
+    fields.As<Dravo::WholeList<HarrowenApp>>("Apps", Apps);
+}
+
 }  // namespace Harrowen::Platform

@@ -10,9 +10,7 @@ struct HarrowenApp {
     /// The game opens addresses that begin with one of these.
     std::vector<std::string> UrlSchemes;
 
-    void Describe(Engine::Fields& fields) {
-        fields("BundleId", BundleId)("PackageName", PackageName)("ProjectId", ProjectId)("UrlSchemes", UrlSchemes);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// All of them. The lookups give the first that matches, or null.
@@ -24,7 +22,7 @@ struct ZorvAppsInfo : Dravo::ModuleData<ZorvAppsInfo> {
     const HarrowenApp* AppByPackageName(std::string_view name) const;
     const HarrowenApp* AppByScheme(std::string_view scheme) const;
 
-    void Describe(Engine::Fields& fields) { fields.As<Dravo::WholeList<HarrowenApp>>("Apps", Apps); }
+    void Describe(Engine::Fields& fields);
 };
 
 }  // namespace Harrowen::Platform

@@ -35,6 +35,13 @@ public:
         Start(made.request);
         return made;
     }
+    // The same with the reply's type, the route and the callbacks in one
+    int Request(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters, RequestOptions options = {}) {
+        return Enqueue(factory.Build(std::move(call), std::move(parameters), options));
+    }
+    int RequestOffQueue(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters) {
+        return Start(factory.Build(std::move(call), std::move(parameters), {}));
+    }
     virtual void ResumeRequests() = 0;
     /// For queued requests that were sent without this handler: what follows when one of them fails.
     virtual void AbortAfter(const MetagameError& error) = 0;

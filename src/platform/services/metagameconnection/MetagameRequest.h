@@ -59,6 +59,10 @@ class MetagameRequestFactory {
 public:
     MetagameRequestFactory();
 
+    /// The call has the reply's type and the callbacks.
+    std::shared_ptr<MetagameRequest> Build(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters,
+                                           RequestOptions options);
+
     template <class Reply>
     std::shared_ptr<MetagameRequest> BuildRequest(std::string route, MetagameRequest::Parameters parameters,
                                                   std::function<void(const Reply&)> success,
@@ -89,9 +93,6 @@ public:
     }
 
 private:
-    std::shared_ptr<MetagameRequest> Build(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters,
-                                           RequestOptions options);
-
     int counter = 0;
     std::string run;  // tells this factory's requests from those of all others
 };

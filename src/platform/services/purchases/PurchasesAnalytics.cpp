@@ -144,4 +144,9 @@ void PurchasesAnalytics::Save() const {
     preferences.Save();
 }
 
+void BuyFlowAnalyticsData::Describe(Engine::Fields& fields) {
+    fields("ProductId", productId)("PurchaseLocation", purchaseLocation)("LocalCurrency", localCurrency);
+    fields("Price", price)("TransactionId", transactionId)("TransactionDate", transactionDate)("Store", store);
+}
+
 }  // namespace Harrowen::Platform

@@ -12,10 +12,7 @@ namespace Harrowen::Platform {
 struct BuyFlowAnalyticsData {
     std::string productId, purchaseLocation, localCurrency, price, transactionId, transactionDate, store;
 
-    void Describe(Engine::Fields& fields) {
-        fields("ProductId", productId)("PurchaseLocation", purchaseLocation)("LocalCurrency", localCurrency);
-        fields("Price", price)("TransactionId", transactionId)("TransactionDate", transactionDate)("Store", store);
-    }
+    void Describe(Engine::Fields& fields);
     Dravo::AnalyticsParameters Parameters() const;
 };
 

@@ -70,4 +70,8 @@ UserReport::Report UserReport::Receive(PlatformLogger logger, std::string kind,
     co_return Result<UserReportResult>::Success({response.Data ? response.Data->ReportId : ""});
 }
 
+void UserReport::CreateUserReportResponse::Describe(Engine::Fields& fields) {
+    fields("report_id", ReportId);
+}
+
 }  // namespace Harrowen::Platform

@@ -55,7 +55,7 @@ public:
 private:
     struct CreateUserReportResponse {
         std::string ReportId;
-        void Describe(Engine::Fields& fields) { fields("report_id", ReportId); }
+        void Describe(Engine::Fields& fields);
     };
     /// The kind is that of the log, the route that of the service.
     Report Send(const std::string& kind, const char* route, const ReportComplaint& complaint,

@@ -129,4 +129,11 @@ void AircraftBoothTable::EnableLight(bool on) {
     directionalLight->SetActive(on);
 }
 
+void BoothVFX::Describe(Engine::Fields& fields) {
+    fields("effect", effect)("enableDuration", enableDuration)("isLoop", isLoop);
+}
+void AircraftBoothTable::Describe(Engine::Fields& fields) {
+    fields("directionalLight", directionalLight)("spacing", spacing);
+}
+
 }  // namespace Stratolance

@@ -24,9 +24,7 @@ public:
     Engine::Routine Playing(Engine::Component& host);
     void Stop();
 
-    void Describe(Engine::Fields& fields) {
-        fields("effect", effect)("enableDuration", enableDuration)("isLoop", isLoop);
-    }
+    void Describe(Engine::Fields& fields);
 
 private:
     void Show(bool shown);
@@ -78,7 +76,7 @@ public:
     /// The booths' own, if there is one. With it comes the sky, in place of the hall.
     void EnableLight(bool on);
 
-    void Describe(Engine::Fields& fields) override { fields("directionalLight", directionalLight)("spacing", spacing); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Entity> directionalLight;

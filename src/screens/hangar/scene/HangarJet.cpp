@@ -45,4 +45,8 @@ void HangarJet::ChangeCustomization(const AircraftPaint& paint) {
     customization->ChangeCustomization(paint.decals, paint.paintJob);
 }
 
+void HangarJet::Describe(Engine::Fields& fields) {
+    fields("jetObjectPivot", jetObjectPivot);
+}
+
 }  // namespace Stratolance

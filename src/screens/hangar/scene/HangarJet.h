@@ -31,7 +31,7 @@ public:
     void ChangeCustomization(const AircraftPaint& paint);
     const std::string& CurrentJetId() const { return currentJetId; }
 
-    void Describe(Engine::Fields& fields) override { fields("jetObjectPivot", jetObjectPivot); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Entity& PlaceJet(const std::string& aircraftId);

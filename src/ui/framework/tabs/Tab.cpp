@@ -65,4 +65,14 @@ void SettingsTabSubscriber::SelectTab(Tab& clicked) {
     OnTabSelected(clicked.TabId());
 }
 
+void TabView::TabData::Describe(Engine::Fields& fields) {
+    fields("Tab", Tab)("ContentContainer", ContentContainer);
+}
+void TabView::Describe(Engine::Fields& fields) {
+    fields("Tabs", Tabs)("InitialTab", InitialTab);
+}
+void SettingsTabSubscriber::Describe(Engine::Fields& fields) {
+    fields("settingsTabs", settingsTabs);
+}
+
 }  // namespace Stratolance

@@ -40,7 +40,7 @@ public:
     struct TabData {
         Engine::Ref<Stratolance::Tab> Tab;
         Engine::Ref<Engine::Entity> ContentContainer;
-        void Describe(Engine::Fields& fields) { fields("Tab", Tab)("ContentContainer", ContentContainer); }
+        void Describe(Engine::Fields& fields);
     };
     std::vector<TabData> Tabs;
     Engine::Ref<Tab> InitialTab;
@@ -51,7 +51,7 @@ public:
     void Setup();
     void ChangeTab(Tab& tab);
 
-    void Describe(Engine::Fields& fields) override { fields("Tabs", Tabs)("InitialTab", InitialTab); }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
 
@@ -71,7 +71,7 @@ public:
     void SelectTab(Tab& clicked);
     void HideTab(std::string_view tabId);
 
-    void Describe(Engine::Fields& fields) { fields("settingsTabs", settingsTabs); }
+    void Describe(Engine::Fields& fields);
 
 private:
     std::vector<Engine::Ref<Tab>> settingsTabs;

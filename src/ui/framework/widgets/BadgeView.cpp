@@ -24,4 +24,8 @@ void BadgeView::SetText(const std::string& text) {
     Owner().SetActive(true);
 }
 
+void BadgeView::Describe(Engine::Fields& fields) {
+    fields("badge", type)("label", label)("hideNumber", hideNumber);
+}
+
 }  // namespace Stratolance

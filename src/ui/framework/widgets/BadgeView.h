@@ -15,7 +15,7 @@ public:
     void SetBadgeNumber(int amount) override;
     void SetText(const std::string& text);
 
-    void Describe(Engine::Fields& fields) override { fields("badge", type)("label", label)("hideNumber", hideNumber); }
+    void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
     void OnDestroy() override;
 

@@ -28,4 +28,17 @@ void OnboardingBubble::Setup(const std::string& titleKey, const std::string& mes
     bubbleMessage->SetText(LocalizationManager::GetLocalizedString(messageKey));
 }
 
+void InfoBubbleView::Describe(Engine::Fields& fields) {
+    fields("title", title)("message", message);
+}
+void ButtonHighlight::Describe(Engine::Fields& fields) {
+    fields("highlightMovingArrow", highlightMovingArrow)("highlightText", highlightText);
+}
+void OnboardingBubble::Describe(Engine::Fields& fields) {
+    fields("bubbleTitle", bubbleTitle)("bubbleMessage", bubbleMessage);
+}
+void DialogProgressButton::Describe(Engine::Fields& fields) {
+    fields("progressIcon", progressIcon);
+}
+
 }  // namespace Stratolance

@@ -15,7 +15,7 @@ public:
     void Show() { Owner().SetActive(true); }
     void Hide() { Owner().SetActive(false); }
 
-    void Describe(Engine::Fields& fields) override { fields("title", title)("message", message); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Text> title, message;
@@ -30,9 +30,7 @@ public:
     void Setup(const std::string& text);
     void SetActive(bool active) { Owner().SetActive(active); }
 
-    void Describe(Engine::Fields& fields) override {
-        fields("highlightMovingArrow", highlightMovingArrow)("highlightText", highlightText);
-    }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Text> highlightText;
@@ -45,9 +43,7 @@ public:
     void Setup(const std::string& titleKey, const std::string& messageKey);
     void SetActive(bool active) { Owner().SetActive(active); }
 
-    void Describe(Engine::Fields& fields) override {
-        fields("bubbleTitle", bubbleTitle)("bubbleMessage", bubbleMessage);
-    }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Text> bubbleTitle, bubbleMessage;
@@ -57,7 +53,7 @@ private:
 class DialogProgressButton final : public Engine::Component {
 public:
     void SetProgressIconEnable(bool enable) { progressIcon->SetAlpha(enable ? 1 : 0.15f); }
-    void Describe(Engine::Fields& fields) override { fields("progressIcon", progressIcon); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Image> progressIcon;

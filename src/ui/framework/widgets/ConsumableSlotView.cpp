@@ -11,4 +11,8 @@ void ConsumableSlotView::Setup(const Engine::Sprite& iconSprite, const Engine::S
     if (backgroundSprite) background->SetPicture(backgroundSprite);
 }
 
+void ConsumableSlotView::Describe(Engine::Fields& fields) {
+    fields("background", background)("icon", icon);
+}
+
 }  // namespace Stratolance

@@ -12,7 +12,7 @@ public:
     void SetActiveStatus(bool status) { Owner().SetActive(status); }
     bool IsSet() const { return bool(icon->GetPicture()); }
 
-    void Describe(Engine::Fields& fields) override { fields("background", background)("icon", icon); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Image> background, icon;

@@ -27,4 +27,11 @@ void ControllerBasedBehaviour::Update(bool wanted) {
     if (component) component->SetEnabled(wanted);
 }
 
+void ControllerBasedImage::Describe(Engine::Fields& fields) {
+    fields("button", button);
+}
+void ControllerBasedBehaviour::Describe(Engine::Fields& fields) {
+    fields("component", component);
+}
+
 }  // namespace Stratolance

@@ -23,7 +23,7 @@ private:
 ///     {"type": "ControllerBasedImage", "button": "South"}
 class ControllerBasedImage final : public ControllerFollower {
 public:
-    void Describe(Engine::Fields& fields) override { fields("button", button); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     void Update(bool wanted) override;
@@ -34,7 +34,7 @@ private:
 /// Switches another component on while there is a gamepad.
 class ControllerBasedBehaviour final : public ControllerFollower {
 public:
-    void Describe(Engine::Fields& fields) override { fields("component", component); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     void Update(bool wanted) override;

@@ -40,4 +40,8 @@ void OptionsWidget::Redraw() {
     nextButton->SetInteractable(data.isCyclic || idx < last);
 }
 
+void OptionsWidget::Describe(Engine::Fields& fields) {
+    fields("previousButton", previousButton)("titleText", titleText)("nextButton", nextButton);
+}
+
 }  // namespace Stratolance

@@ -20,9 +20,7 @@ public:
     /// Nothing happens when there is no such option.
     void SetSelectedIndex(int index);
 
-    void Describe(Engine::Fields& fields) override {
-        fields("previousButton", previousButton)("titleText", titleText)("nextButton", nextButton);
-    }
+    void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
 

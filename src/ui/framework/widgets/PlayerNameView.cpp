@@ -73,4 +73,8 @@ void PlayerNameView::Describe(Engine::Fields& fields) {
     fields("clanTagColor", clanTagColor)("hideClanTag", hideClanTag)("hideDivAduz", hideDivAduz);
 }
 
+void DivAduzTag::Describe(Engine::Fields& fields) {
+    fields("tagIcon", tagIcon);
+}
+
 }  // namespace Stratolance

@@ -48,7 +48,7 @@ private:
 class DivAduzTag final : public Engine::Component {
 public:
     void SetVisibility(bool hasDivAduzPass) { tagIcon->SetActive(hasDivAduzPass); }
-    void Describe(Engine::Fields& fields) override { fields("tagIcon", tagIcon); }
+    void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Entity> tagIcon;

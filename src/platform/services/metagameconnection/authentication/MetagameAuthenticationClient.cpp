@@ -70,4 +70,8 @@ std::optional<MetagameError> MetagameAuthenticationClient::Welcome(const HookPoo
     }
 }
 
+void Player::Describe(Engine::Fields& fields) {
+    fields("Id", id)("SecurityToken", securityToken);
+}
+
 }  // namespace Harrowen::Authentication

@@ -15,7 +15,7 @@ struct Player {
     std::string id;
     std::string securityToken;
 
-    void Describe(Engine::Fields& fields) { fields("Id", id)("SecurityToken", securityToken); }
+    void Describe(Engine::Fields& fields);
     bool operator==(const Player&) const = default;
 };
 

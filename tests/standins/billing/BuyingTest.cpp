@@ -308,6 +308,15 @@ TEST(Buying, SurvivesADoubleClickOnASubscription) {
     EXPECT_TRUE(game.caches.player->HasDivAduzPass());
 }
 
+/// He may have got it in another way since the shop was opened.
+TEST(Buying, TakesNoMoneyForAnAircraftThatThePlayerHas) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    ASSERT_FALSE(game.Buy("offer.titan").error);
+    EXPECT_TRUE(game.Buy("offer.titan").error);
+}
+
 /// As when another account logs in.
 TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
     TemporaryFolder folder;

@@ -191,10 +191,12 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
         receipt = Find(id);
         if (!receipt || response.Ok()) break;
         if (response.status >= 400 && response.status < 500) {
+            // What was paid earlier may have been for a player of another server, who comes back to it one day.
+            if (!buyerWaits) co_return;
             // Nothing was bought, so nothing is paid.
             std::erase_if(receipts, [&](auto& one) { return one.id == id; });
             Save();
-            if (buyerWaits) Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
+            Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
             co_return;
         }
         constexpr int Patience = 3;

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/game/InfoUtils.h"
+#include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "libs/logging/Logger.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
@@ -16,6 +17,8 @@
 #include "protocol/economy/store_delivery_response.pb.h"
 
 namespace Stratolance {
+
+using Harrowen::Store::TransactionError;
 
 namespace {
 
@@ -85,8 +88,10 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
     if (reply.error) {
         LogStoreError(*reply.error);
         if (product) AnalyticsManager::BuyProductFailed(*product, placement, reply.error->code, reply.error->msg);
-        // Paid, but not claimed: nothing has failed for the player, and the next login brings it.
-        if (reply.value) co_return StorePurchase{};
+        // Paid, but not claimed or not even known to the server: nothing has failed for the player, who must not pay
+        // again. It comes by itself, at the latest with the next login.
+        const bool isPaid = reply.value || reply.error->code == Engine::EnumName(TransactionError::Pending);
+        if (isPaid) co_return StorePurchase{};
         co_return StorePurchase{{}, reply.error};
     }
     const std::string& sku = product->price.sku;

@@ -54,6 +54,7 @@ LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : serv
 Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Engine::Json>& arguments) {
     auto text = [&](size_t index) { return arguments.at(index).get<std::string>(); };
     if (method == "initWithGoogle") {
+        TakePayload(arguments.at(3));
         Start(arguments.at(0));
         Renew();
         for (auto& receipt : receipts) {
@@ -64,8 +65,7 @@ Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Eng
     } else if (method == "requestNewProducts") {
         Start(arguments.at(0));
     } else if (method == "setCustomPayload") {
-        payload.clear();
-        for (auto& [key, value] : arguments.at(0).items()) payload[key] = value.get<std::string>();
+        TakePayload(arguments.at(0));
     } else if (method == "buyProduct" || method == "buySubscription") {
         Buy(text(0));
     } else if (method == "finishTransaction") {
@@ -76,6 +76,11 @@ Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Eng
         return GetProductsList();
     }
     return {};
+}
+
+void LocalBilling::TakePayload(const Engine::Json& entries) {
+    payload.clear();
+    for (auto& [key, value] : entries.items()) payload[key] = value.get<std::string>();
 }
 
 void LocalBilling::Tell(const char* method, const std::string& text) {
@@ -111,9 +116,12 @@ LocalBilling::Receipt* LocalBilling::Find(const std::string& id) {
     auto found = std::ranges::find(receipts, id, &Receipt::id);
     return found == receipts.end() ? nullptr : &*found;
 }
+bool LocalBilling::IsRunning(const Receipt& receipt) const {
+    const std::string *buyer = receipt.payload.Find("playerId"), *player = payload.Find("playerId");
+    return receipt.expiration > NowInMilliseconds() && (!buyer || !player || *buyer == *player);
+}
 bool LocalBilling::IsOwned(const std::string& sku) const {
-    return std::ranges::any_of(
-        receipts, [&](auto& receipt) { return receipt.sku == sku && receipt.expiration > NowInMilliseconds(); });
+    return std::ranges::any_of(receipts, [&](auto& receipt) { return receipt.sku == sku && IsRunning(receipt); });
 }
 void LocalBilling::Save() const {
     Engine::Preferences& preferences = Engine::World::Current().GetPreferences();
@@ -160,9 +168,8 @@ void LocalBilling::Renew() {
 }
 
 const LocalBilling::Receipt* LocalBilling::FindRenewing() const {
-    const auto found = std::ranges::find_if(receipts, [](auto& receipt) {
-        return receipt.expiration > NowInMilliseconds() && !receipt.renewalEnded &&
-               LocalBillingData::Data().products.contains(receipt.sku);
+    const auto found = std::ranges::find_if(receipts, [this](auto& receipt) {
+        return IsRunning(receipt) && !receipt.renewalEnded && LocalBillingData::Data().products.contains(receipt.sku);
     });
     return found == receipts.end() ? nullptr : &*found;
 }
@@ -191,10 +198,12 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
         receipt = Find(id);
         if (!receipt || response.Ok()) break;
         if (response.status >= 400 && response.status < 500) {
+            // What was paid earlier may have been for a player of another server, who comes back to it one day.
+            if (!buyerWaits) co_return;
             // Nothing was bought, so nothing is paid.
             std::erase_if(receipts, [&](auto& one) { return one.id == id; });
             Save();
-            if (buyerWaits) Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
+            Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
             co_return;
         }
         constexpr int Patience = 3;
@@ -222,7 +231,7 @@ void LocalBilling::Finish(const std::string& sku) {
 void LocalBilling::Restore() const {
     Engine::Json owned = Engine::Json::array();
     for (auto& receipt : receipts) {
-        if (receipt.expiration <= NowInMilliseconds()) continue;
+        if (!IsRunning(receipt)) continue;
         owned.push_back({{"Sku", receipt.sku}, {"OrderId", receipt.id}, {"ExpirationDate", receipt.expiration}});
     }
     Tell("onPurchasesRestoreFinished", Engine::JsonText({{"Success", true}, {"RestoredPurchases", owned}}));

@@ -65,7 +65,11 @@ private:
     void Restore() const;
     std::string GetProductsList() const;
 
+    void TakePayload(const Engine::Json& entries);
+
     Receipt* Find(const std::string& id);
+    /// A subscription of the player who is there now: several may share the device.
+    bool IsRunning(const Receipt& receipt) const;
     bool IsOwned(const std::string& sku) const;
     void Save() const;
     static void Tell(const char* method, const std::string& text);

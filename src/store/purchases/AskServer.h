@@ -10,9 +10,10 @@ using MetagameBase::MetagameReply;
 
 /// Asks in the queue. A request that is dropped with it ends with an error too, so that nobody waits forever.
 template <class Reply, class Argument>
-Engine::Task<MetagameReply<Reply>> AskServer(IMetagameRequestHandler& handler, std::string route, Argument argument) {
+Engine::Task<MetagameReply<Reply>> AskServer(IMetagameRequestHandler& handler, std::string route, Argument argument,
+                                             MetagameBase::RequestOptions options = {}) {
     auto parameters = [argument] { return Quenza::Body(argument); };
-    const auto request = handler.Request<Reply>(std::move(route), std::move(parameters));
+    const auto request = handler.Request<Reply>(std::move(route), std::move(parameters), options);
     try {
         co_return co_await request.GetAwaitable();
     } catch (const Engine::TaskCancelled&) {

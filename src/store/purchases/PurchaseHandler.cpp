@@ -55,12 +55,12 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithCurrency(std::shared_ptr<con
     co_return PurchaseReply{Purchase{Models::ToModel(*reply), {}}, {}};
 }
 
-Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder order) {
+Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder order, RequestOptions options) {
     protos::v1::ClaimOrderArgs args;
     args.set_transaction_id(order.transactionId);
     args.set_product_id(order.productId);
     const auto reply = co_await AskServer<protos::v1::ClaimProductOrderResponse>(
-        requestHandler, "metagame.storeHandler.claimProductOrder", args);
+        requestHandler, "metagame.storeHandler.claimProductOrder", args, options);
     if (reply.error) co_return MetagameReply<std::string>{{}, reply.error};
     co_return MetagameReply<std::string>{reply->payload(), {}};
 }
@@ -80,20 +80,20 @@ Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
 /// The game may have ended between a payment and its claim; the billing doesn't report the purchase again then.
 void PurchaseHandler::ClaimLeftovers() {
     firstContent.Reset();
-    std::vector<Models::IapOrder> left;
     for (auto& order : storeProvider.PendingOrders()) {
         const auto product = storeProvider.GetProduct(order.productId);
         const bool delivered = product && product->isSubscription;
-        if (!delivered && !buying.contains(order.sku)) left.push_back(order);
+        // One that the server refuses must not end every run, nor keep the others from the player.
+        if (!delivered && !buying.contains(order.sku)) ClaimPending({order}, false, {.shouldHandleError = false});
     }
-    ClaimPending(std::move(left), false);
 }
 
-Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, bool subscription) {
+Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, bool subscription,
+                                             RequestOptions options) {
     for (auto& order : orders) {
         if (!claimed.emplace(order.transactionId, order.productId).second) continue;
         deliverer.DeliverProductContent(order.content);
-        const auto payload = co_await Claim(order);
+        const auto payload = co_await Claim(order, options);
         if (payload.error) co_return;
         PendingPurchaseSucceeded({{order.content, *payload}, order.sku, subscription});
     }

@@ -61,8 +61,9 @@ public:
 private:
     Engine::Task<PurchaseReply> BuyWithMoney(std::shared_ptr<const Models::Product> product, std::string placement);
     Engine::Task<PurchaseReply> BuyWithCurrency(std::shared_ptr<const Models::Product> product);
-    Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order);
-    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders, bool subscription);
+    using RequestOptions = MetagameBase::RequestOptions;
+    Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order, RequestOptions options = {});
+    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders, bool subscription, RequestOptions options = {});
     Engine::Task<> ClaimLater(Transaction transaction);
     void ClaimLeftovers();
 

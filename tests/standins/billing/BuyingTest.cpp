@@ -308,6 +308,28 @@ TEST(Buying, SurvivesADoubleClickOnASubscription) {
     EXPECT_TRUE(game.caches.player->HasDivAduzPass());
 }
 
+TEST(Buying, SellsAMembershipToEveryPlayerOfTheDevice) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    for (int player = 0; player < 2; ++player) {
+        BuyingGame game(folder.path, server);
+        Engine::Device& device = Engine::Device::Of(game.world);
+        EXPECT_FALSE(device.Get<bool>("SubscriptionSettings", "renews"));
+        EXPECT_FALSE(game.Buy("divaduz.weekly").error);
+        EXPECT_TRUE(device.Get<bool>("SubscriptionSettings", "renews"));
+        AuthFile::ForgetPlayer();
+    }
+}
+
+/// He may have got it in another way since the shop was opened.
+TEST(Buying, TakesNoMoneyForAnAircraftThatThePlayerHas) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    ASSERT_FALSE(game.Buy("offer.titan").error);
+    EXPECT_TRUE(game.Buy("offer.titan").error);
+}
+
 /// As when another account logs in.
 TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
     TemporaryFolder folder;

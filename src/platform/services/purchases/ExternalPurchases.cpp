@@ -42,6 +42,10 @@ PurchaseError CheckoutError(const Engine::WebResponse& response) {
     return {PurchaseErrorType::CheckoutUrlRequestFailed, std::to_string(response.status) + ": " + message};
 }
 
+std::string ReportKey(const Purchase& payment) {
+    return std::string(Engine::EnumName(payment.storeType)) + "/" + payment.orderId;
+}
+
 std::string OrUnknown(std::string_view value) {
     return std::string(value.empty() ? UnknownCheckout : value);
 }
@@ -145,6 +149,10 @@ void ExternalPurchases::FailOpenCheckout(const PurchaseError& error, const std::
     buying.Complete(PurchasesReply<Purchase>{{}, error});
 }
 
+void ExternalPurchases::ForgetReport(const Purchase& payment) {
+    reportedPayments->erase(ReportKey(payment));
+}
+
 void ExternalPurchases::OnDeeplink(const std::string& url) {
     const Engine::WebAddress address(url);
     if (address.path != "/" + PathName() + "/purchases/completed") {
@@ -157,7 +165,7 @@ void ExternalPurchases::OnDeeplink(const std::string& url) {
                             .storeType = store};
     const std::string_view status = address.Query("status");
     if (status == "success") {
-        if (!reportedPayments->insert(PathName() + "/" + purchase.orderId).second) return;
+        if (!reportedPayments->insert(ReportKey(purchase)).second) return;
         PaymentOk(purchase);
         const int64_t now = Engine::World::Current().Time().UtcNow().ToUnixMilliseconds();
         analytics.OnPaymentSucceeded(purchase.sku, purchase.orderId, now, store);

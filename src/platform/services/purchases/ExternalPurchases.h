@@ -21,6 +21,8 @@ public:
 
     /// A link says that a purchase was paid. Once for each transaction in a run of the game.
     Engine::Event<const Purchase&> PaymentOk;
+    /// Nobody has heard of it: the next one to listen may, by the link that started the program.
+    static void ForgetReport(const Purchase& payment);
 
 protected:
     ExternalPurchases(StoreType store, const PurchasesIdentity& identity, PurchasesAnalytics& analytics)

@@ -71,6 +71,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
 void Purchases::End() {
     hasEnded = true;
     binding.Abandon({PurchaseErrorType::NotInitialized, "The platform has ended"});
+    for (auto& payment : PaymentSucceeded.Unheard()) ExternalPurchases::ForgetReport(payment);
 }
 
 void Purchases::SetPlayer(PurchasesIdentity value) {

@@ -41,6 +41,7 @@ public:
         /// Hears the same, before the others, and leaves what came before to whoever subscribes.
         Engine::Subscription Watch(std::function<void(const Purchase&)> handler);
         void Raise(const Purchase& purchase);
+        const std::vector<Purchase>& Unheard() const { return unheard; }
 
     private:
         Engine::Event<const Purchase&> watched, event;

@@ -136,7 +136,10 @@ void PurchasesAndroidBinding::FinishPurchase(PurchasesReply<Purchase> reply) {
 
 void PurchasesAndroidBinding::OnPurchaseSuccess(const std::string& text) {
     const auto succeeded = BillingTexts::ParsePurchase(text, store);
-    if (!succeeded) return;
+    if (!succeeded) {
+        // The store reports it again at the next start.
+        return FinishPurchase({{}, PurchaseError{PurchaseErrorType::PurchasePending, "The purchase can't be read"}});
+    }
     if (purchase && succeeded->sku == currentPurchaseSku) {
         FinishPurchase({*succeeded, {}});
     } else {

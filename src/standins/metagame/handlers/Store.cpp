@@ -36,6 +36,10 @@ std::string BoughtKey(const protos::v1::Product& product) {
     return std::string(product.id()) + (daily ? "/" + std::to_string(UnixNow() / (24 * 3600)) : "");
 }
 
+int CountBought(const Account& player, const protos::v1::Product& product) {
+    return Protocol::ValueOf(player.record.bought(), BoughtKey(product));
+}
+
 void CountPurchase(Account& player, const protos::v1::Product& product) {
     auto& bought = *player.record.mutable_bought();
     const std::string key = BoughtKey(product), otherDays = std::string(product.id()) + "/";
@@ -87,6 +91,12 @@ protos::v1::GetPendingOrdersResponse GetPendingOrders(Request& request, const Em
 Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
     const protos::v1::Product& product = StoreProductOf(request, args.product_id());
     if (product.price().sku() != args.sku()) throw Refusal(Codes::InvalidProduct, "The product has another SKU");
+    // His shop may show it still.
+    const Account& player = request.Player();
+    const bool isSoldOut = product.is_supply_limited() && CountBought(player, product) >= product.initial_supply();
+    if (isSoldOut || HasAlready(player, product)) {
+        throw Refusal(Codes::InvalidProduct, "The player has " + args.product_id() + " already");
+    }
     return {};
 }
 
@@ -227,8 +237,7 @@ protos::v1::StoreContent DescribeStore(const Request& request, const Account& pl
     EraseIf(*store.mutable_products(), [&](auto& product) { return HasAlready(player, product); });
     for (auto& product : *store.mutable_products()) {
         if (!product.is_supply_limited()) continue;
-        const int bought = Protocol::ValueOf(player.record.bought(), BoughtKey(product));
-        product.set_supply(std::max(product.initial_supply() - bought, 0));
+        product.set_supply(std::max(product.initial_supply() - CountBought(player, product), 0));
     }
     return store;
 }

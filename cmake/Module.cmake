@@ -8,7 +8,7 @@
 #   LIBRARIES          outside libraries that its own headers include
 #   PRIVATE_LIBRARIES  outside libraries that only its .cpp files include
 #   TEST_USES          modules that only its tests and benchmarks need
-#   SLOW_TESTS         its tests take so long that each suite runs by itself, beside the others
+#   SLOW_TESTS         its tests take so long that several processes share them, side by side
 #   PROGRAM            build a program of this name instead of a library
 function(stratolance_module)
     cmake_parse_arguments(ARG "SLOW_TESTS" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES" ${ARGN})

@@ -35,7 +35,8 @@ std::string MemberName(std::string_view field, JsonNaming naming) {
 constexpr size_t MaxDepth = 500;
 
 /// Builds a document from what the parser finds, in time that grows with its length only: the library's own way looks
-/// through all members of an object for each new one. Lists and objects are made when they end, so that none ever grows.
+/// through all members of an object for each new one. Lists and objects are made when they end, so that none ever
+/// grows.
 class DocumentBuilder {
 public:
     DocumentBuilder(Json& document, std::string_view text, std::string_view source)

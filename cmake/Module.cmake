@@ -10,7 +10,7 @@
 #   TEST_USES          modules that only its tests and benchmarks need
 #   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
 #                      services/* makes platform_services_chat_tests
-#   SLOW_TESTS         its tests take so long that each suite runs by itself, beside the others
+#   SLOW_TESTS         its tests take so long that several processes share them, side by side
 #   PROGRAM            build a program of this name instead of a library
 #
 # Few large modules build faster than many small ones: each reads its neighbours' headers again. A folder deserves to be a

@@ -1,17 +1,10 @@
-# Read by ctest, not by CMake: registers each suite of a test program as a test of its own, so that the slow ones run side
-# by side. Reading the sources costs nothing and is never out of date. Expects `module`, `program`, `folder` and `sources`.
-set(suites "")
-foreach(source IN LISTS sources)
-    if(EXISTS ${source})
-        file(STRINGS ${source} tests REGEX "^TEST(_F|_P)?\\(")
-        foreach(test IN LISTS tests)
-            string(REGEX REPLACE "^[A-Z_]+\\(([A-Za-z0-9_]+).*" "\\1" suite "${test}")
-            list(APPEND suites ${suite})
-        endforeach()
-    endif()
-endforeach()
-list(REMOVE_DUPLICATES suites)
-foreach(suite IN LISTS suites)
-    add_test(${module}.${suite} ${program} --gtest_filter=${suite}.*:*/${suite}.*)
-    set_tests_properties(${module}.${suite} PROPERTIES WORKING_DIRECTORY ${folder} TIMEOUT 600 COST 10)
+# Read by ctest, not by CMake: runs the tests of a slow program in several processes, side by side. Each takes every so
+# manieth test, because suites differ much in length, and a process of each suite would take longer to start than most
+# of them run. Expects `module`, `program` and `folder`.
+set(parts 10)
+math(EXPR last "${parts} - 1")
+foreach(part RANGE ${last})
+    add_test(${module}.${part} ${program})
+    set_tests_properties(${module}.${part} PROPERTIES WORKING_DIRECTORY ${folder} TIMEOUT 600 COST 10
+        ENVIRONMENT "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${part}")
 endforeach()

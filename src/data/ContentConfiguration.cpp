@@ -55,9 +55,8 @@ Engine::Json ContentConfiguration::Table(std::string_view name) const {
     return ReadDocument(folder / (std::string(name) + ".json"));
 }
 
-void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection) const {
-    const Engine::Json document = Metagame();
-    for (auto& [key, section] : document.items()) {
+void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection, const Engine::Json& metagame) const {
+    for (auto& [key, section] : metagame.items()) {
         auto holder = collection.Find(key);
         if (!holder) throw std::runtime_error("There is no configuration section " + key);
         holder->SetDefault(section);

@@ -145,40 +145,56 @@ void Meet(Device& leader, Device& guest) {
     ASSERT_EQ(PartyCode(guest), code);
 }
 
-/// The game's content, with matches that are over soon and count from the first seconds.
-class ContentOfShortMatches {
+/// The game's content with other values in some files. The server's matches begin sooner: both sides need less time
+/// here to make them.
+class ChangedContent {
 public:
-    ContentOfShortMatches() {
-        const std::filesystem::path content = std::filesystem::absolute(Engine::FindContentFolder());
-        std::filesystem::create_directories(folder / "configuration");
-        for (auto& entry : std::filesystem::directory_iterator(content)) {
-            if (entry.path().filename() != "configuration") Link(entry, folder);
-        }
-        for (auto& entry : std::filesystem::directory_iterator(content / "configuration")) {
-            if (entry.path().filename() != "client.json") Link(entry, folder / "configuration");
-        }
-        Engine::Json client = Engine::ParseJson(Engine::ReadFile(content / "configuration/client.json").value());
-        for (auto& mode : client["gamemodes"]["modes"]) {
-            mode["match_duration"] = 20;
-            mode["minimum_play_time_to_score_in_seconds"] = 1;
-        }
-        Engine::ReplaceFile(folder / "configuration/client.json", Engine::JsonText(client));
+    ChangedContent() {
+        std::filesystem::create_symlink(original, folder);
+        Change("scenes/Scenes/Server/StartScene.json", [](Engine::Json& scene) {
+            for (auto& component : scene["entities"][0]["components"]) {
+                if (component.is_object() && component.contains("matchStartDelay")) component["matchStartDelay"] = 4000;
+            }
+        });
     }
-    ~ContentOfShortMatches() { std::filesystem::remove_all(folder); }
+    ~ChangedContent() { std::filesystem::remove_all(folder); }
+
+    template <class Edit>
+    void Change(const std::filesystem::path& file, Edit edit) {
+        std::filesystem::path place = folder, from = original;
+        for (const auto& part : file) {
+            if (std::filesystem::is_symlink(place)) LinkEachOf(from, place);
+            place /= part;
+            from /= part;
+        }
+        Engine::Json json = Engine::ParseJson(Engine::ReadFile(from).value());
+        edit(json);
+        std::filesystem::remove(place);
+        Engine::ReplaceFile(place, Engine::JsonText(json));
+    }
 
     const std::filesystem::path folder =
         std::filesystem::path(testing::TempDir()) / ("stratolance_content" + std::to_string(getpid()));
 
 private:
-    static void Link(const std::filesystem::path& file, const std::filesystem::path& target) {
-        std::filesystem::create_symlink(file, target / file.filename());
+    static void LinkEachOf(const std::filesystem::path& from, const std::filesystem::path& place) {
+        std::filesystem::remove(place);
+        std::filesystem::create_directory(place);
+        for (auto& entry : std::filesystem::directory_iterator(from)) {
+            std::filesystem::create_symlink(entry, place / entry.path().filename());
+        }
     }
+
+    const std::filesystem::path original = std::filesystem::canonical(Engine::FindContentFolder());
 };
 
 /// Two friends, each with a device, who are a party in their lobbies.
 class PartyMatchTest : public testing::Test {
 protected:
-    const LocalServer server{{.content = Engine::FindContentFolder()}};
+    explicit PartyMatchTest(float patience = 30) : server({.content = content.folder, .matchPatience = patience}) {}
+
+    const ChangedContent content;
+    const LocalServer server;
     Device leader{"leader", server};
     std::unique_ptr<Device> guest = std::make_unique<Device>("guest", server);
 };
@@ -222,8 +238,10 @@ TEST_F(PartyMatchTest, SurvivesABreakOfItsLeadersConnectionInFlight) {
     EXPECT_EQ(PartyCode(leader), code);
 }
 
-/// By itself, because the match server gives them real time to arrive.
-using AbsentFriendTest = PartyMatchTest;
+struct AbsentFriendTest : PartyMatchTest {
+    AbsentFriendTest() : PartyMatchTest(2) {}
+};
+
 TEST_F(AbsentFriendTest, IsNotWaitedForForever) {
     ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     GetReady(*guest);
@@ -234,11 +252,20 @@ TEST_F(AbsentFriendTest, IsNotWaitedForForever) {
 }
 
 TEST(FriendsTest, TwoPartiesMeetAndWhoDropsOutFindsHisResultInTheHangar) {
-    const ContentOfShortMatches content;
+    ChangedContent content;
+    // Over soon, and counted from the first seconds
+    content.Change("configuration/client.json", [](Engine::Json& client) {
+        for (auto& mode : client["gamemodes"]["modes"]) {
+            mode["match_duration"] = 14;
+            mode["minimum_play_time_to_score_in_seconds"] = 1;
+        }
+    });
     const LocalServer server{{.content = content.folder}};
     Device ann("ann", server), ben("ben", server), cid("cid", server), dan("dan", server);
-    ASSERT_NO_FATAL_FAILURE(Meet(ann, ben));
-    ASSERT_NO_FATAL_FAILURE(Meet(cid, dan));
+    auto others = std::async(std::launch::async, [&] { Meet(cid, dan); });
+    Meet(ann, ben);
+    others.get();
+    ASSERT_FALSE(testing::Test::HasFatalFailure());
     for (Device* one : {&ann, &ben, &cid, &dan}) GetReady(*one);
     for (Device* one : {&ann, &ben, &cid, &dan}) ASSERT_TRUE(one->Until(FliesOnline));
     for (Device* one : {&ben, &cid, &dan}) EXPECT_EQ(one->Do(RemoteMatch), ann.Do(RemoteMatch));

@@ -147,20 +147,27 @@ protected:
         world->GetScenes().Load("StartScene");
         if (breaksOnTheWay) {
             // While it looks for what it has to download
-            RunUntil([] { return EnvPlayerPrefs::SessionCount > 0; });
+            StartUntil([] { return EnvPlayerPrefs::SessionCount > 0; });
             EXPECT_FALSE(world->FindFirst<HangarView>());
             Game().ForceDisconnect();
         }
-        RunUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
+        StartUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
     }
     ~ConnectionLossTest() override {
         world.reset();
         std::filesystem::remove_all(device);
     }
 
+    void StartUntil(const std::function<bool()>& reached) {
+        for (int frame = 0; frame < 2000 && !reached(); ++frame) RunFrame();
+    }
     GameInitializer& Game() { return *world->FindFirst<AppDelegate>()->Game(); }
     bool RunUntil(const std::function<bool()>& reached) {
-        for (int frame = 0; frame < 2000 && !reached(); ++frame) RunFrame();
+        for (int frame = 0; frame < 2000 && !reached(); ++frame) {
+            RunFrame();
+            // What the server does unasked takes real time.
+            std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        }
         return reached();
     }
     bool Connects() {
@@ -170,11 +177,8 @@ protected:
     void Wait() {
         for (int frame = 0; frame < 600; ++frame) RunFrame();
     }
-    /// The server's answers take real time.
-    void RunFrame() {
-        world->RunFrame(1.0 / 60);
-        std::this_thread::sleep_for(std::chrono::milliseconds(3));
-    }
+    /// With all answers that are due.
+    void RunFrame() { world->RunFrame(1.0 / 60); }
 
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_connection_loss" + std::to_string(getpid()));

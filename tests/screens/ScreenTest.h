@@ -9,6 +9,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/ui/Screen.h"
+#include "libs/localization/LocalizationManager.h"
 #include "metagame/Support.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -77,8 +78,13 @@ protected:
         : ScreenTestOver(Harrowen::MetagameBase::MetagameClient::Options{server.Address(), server.Port(), 0, {}},
                          Harrowen::MetagameBase::DeviceInfo{}, std::make_unique<Quenza::QuenzaClient>()) {
         world.Time().SetWallClock(&Support::MovedClock::Now);
+        // Countdowns ask for the language all the time.
+        Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("en-US");
     }
-    ~ServedScreens() override { client.Destroy(); }
+    ~ServedScreens() override {
+        client.Destroy();
+        Support::MovedClock::seconds = 0;
+    }
 
     /// As a new player.
     void LogIn() {

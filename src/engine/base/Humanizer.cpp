@@ -1,5 +1,6 @@
 #include "engine/base/Humanizer.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <map>
 #include <memory>
@@ -66,9 +67,7 @@ icu::MeasureUnit* MakeUnit(TimeUnit unit, UErrorCode& status) {
     }
 }
 
-}  // namespace
-
-std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture) {
+std::string FormatUnit(double count, TimeUnit unit, std::string_view culture) {
     auto format = Cached<icu::MeasureFormat>(culture, [](const icu::Locale& locale, UErrorCode& status) {
         return new icu::MeasureFormat(locale, UMEASFMT_WIDTH_WIDE, status);
     });
@@ -81,6 +80,20 @@ std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture) 
         if (U_SUCCESS(status)) return Utf8(text);
     }
     return Format("{0} {1}", count, EnglishNames[int(unit)]);
+}
+
+}  // namespace
+
+std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture) {
+    // Countdowns ask for the same few in every frame, and ICU begins anew each time.
+    constexpr double Usual = 1000;
+    if (!(count >= 0 && count < Usual && count == std::floor(count))) return FormatUnit(count, unit, culture);
+    thread_local std::map<std::string, std::map<std::pair<int, TimeUnit>, std::string>, std::less<>> known;
+    auto texts = known.find(culture);
+    if (texts == known.end()) texts = known.emplace(culture, decltype(texts->second)()).first;
+    std::string& text = texts->second[{int(count), unit}];
+    if (text.empty()) text = FormatUnit(count, unit, culture);
+    return text;
 }
 
 std::string Humanize(TimeSpan time, std::string_view culture, const HumanizeOptions& options) {

@@ -37,12 +37,12 @@ std::string MemberName(std::string_view field, JsonNaming naming) {
 constexpr size_t MaxDepth = 500;
 
 /// Builds a document from what the parser finds, in time that grows with its length only: the library's own way looks
-/// through all members of an object for each new one.
+/// through all members of an object for each new one. Lists and objects are made when they end, so that none ever
+/// grows.
 class DocumentBuilder {
 public:
-    DocumentBuilder(Json& document, std::string_view text, std::string_view source) : text(text), source(source) {
-        places.push_back(&document);
-    }
+    DocumentBuilder(Json& document, std::string_view text, std::string_view source)
+        : document(document), text(text), source(source) {}
 
     bool null() { return Add(nullptr); }
     bool boolean(bool value) { return Add(value); }
@@ -51,19 +51,27 @@ public:
     bool number_float(double value, const std::string&) { return Add(value); }
     bool string(std::string& value) { return Add(std::move(value)); }
     bool binary(Json::binary_t&) { return false; }
-    bool start_object(size_t) { return Open(Json::object()); }
-    bool start_array(size_t) { return Open(Json::array()); }
+    bool start_object(size_t) { return Open(); }
+    bool start_array(size_t) { return Open(); }
     bool end_array() {
-        places.pop_back();
-        return true;
+        const auto first = values.begin() + std::ptrdiff_t(opened.back().values);
+        Json::array_t list(std::make_move_iterator(first), std::make_move_iterator(values.end()));
+        return Close(std::move(list));
     }
     bool end_object() {
-        RemoveRepeated(places.back()->get_ref<Json::object_t&>());
-        return end_array();
+        const auto [firstName, firstValue] = opened.back();
+        Json::object_t object;
+        auto& members = static_cast<Members&>(object);
+        members.reserve(names.size() - firstName);
+        for (size_t i = firstName; i < names.size(); ++i) {
+            members.emplace_back(std::move(names[i]), std::move(values[firstValue + i - firstName]));
+        }
+        RemoveRepeated(object);
+        names.resize(firstName);
+        return Close(std::move(object));
     }
     bool key(std::string& name) {
-        auto& members = places.back()->get_ref<Json::object_t&>();
-        member = &static_cast<Members&>(members).emplace_back(std::move(name), nullptr).second;
+        names.push_back(std::move(name));
         return true;
     }
     bool parse_error(size_t position, const std::string&, const nlohmann::detail::exception& error) {
@@ -75,23 +83,23 @@ public:
 private:
     using Members = std::vector<Json::object_t::value_type>;
 
-    Json* Place(Json value) {
-        Json* place = places.back();
-        if (places.size() > 1) {
-            if (place->is_array()) {
-                place = &place->get_ref<Json::array_t&>().emplace_back();
-            } else {
-                place = member;
-            }
+    bool Add(Json value) {
+        if (opened.empty()) {
+            document = std::move(value);
+        } else {
+            values.push_back(std::move(value));
         }
-        *place = std::move(value);
-        return place;
-    }
-    bool Add(Json value) { return Place(std::move(value)) != nullptr; }
-    bool Open(Json empty) {
-        if (places.size() > MaxDepth) throw JsonError("nested too deeply");
-        places.push_back(Place(std::move(empty)));
         return true;
+    }
+    bool Open() {
+        if (opened.size() >= MaxDepth) throw JsonError("nested too deeply");
+        opened.push_back({names.size(), values.size()});
+        return true;
+    }
+    bool Close(Json made) {
+        values.resize(opened.back().values);
+        opened.pop_back();
+        return Add(std::move(made));
     }
 
     /// The last value of a name counts, at the place of the first.
@@ -122,9 +130,16 @@ private:
         members.swap(kept);
     }
 
+    struct Begin {
+        size_t names, values;
+    };
+
+    Json& document;
     std::string_view text, source;
-    std::vector<Json*> places;  // the document, then the open lists and objects from the outside in
-    Json* member = nullptr;     // whose value comes next
+    std::vector<Begin> opened;  // lists and objects, from the outside in
+    // Of all that are open
+    std::vector<std::string> names;
+    std::vector<Json> values;
 };
 
 /// Reads a text and notes its line breaks on the way.

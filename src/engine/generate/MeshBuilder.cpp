@@ -9,15 +9,29 @@
 namespace Engine {
 
 void Append(Mesh& mesh, const Mesh& other, Vector3 position, Quaternion rotation, float scale) {
+    if (other.vertices.empty()) return;
     uint32_t first = uint32_t(mesh.vertices.size());
-    mesh.vertices.reserve(mesh.vertices.size() + other.vertices.size());
+    const auto lowest = [](Vector3 a, Vector3 b) {
+        return Vector3{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+    };
+    const auto highest = [](Vector3 a, Vector3 b) {
+        return Vector3{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
+    };
+    // Only what is new is looked at: whole forests are made of such parts.
+    Vector3 low = position + rotation * (other.vertices[0].position * scale), high = low;
+    if (first > 0) {
+        low = mesh.bounds.center - mesh.bounds.extents;
+        high = mesh.bounds.center + mesh.bounds.extents;
+    }
     for (MeshVertex vertex : other.vertices) {
         vertex.position = position + rotation * (vertex.position * scale);
         vertex.normal = rotation * vertex.normal;
+        low = lowest(low, vertex.position);
+        high = highest(high, vertex.position);
         mesh.vertices.push_back(vertex);
     }
     for (uint32_t index : other.indices) mesh.indices.push_back(first + index);
-    mesh.ComputeBounds();
+    mesh.bounds = {(low + high) * 0.5f, (high - low) * 0.5f};
 }
 
 std::vector<Vector3> RoundedRing(Vector3 center, float halfWidth, float halfHeight, float box, int count, float rake) {

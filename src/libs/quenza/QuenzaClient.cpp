@@ -74,6 +74,7 @@ void QuenzaClient::LeaveConnection() {
     ++connectionNumber;
     state = QuenzaClientState::Inited;
     awaitedWelcome = nullptr;
+    for (auto& [id, request] : waiting) request.awaited = nullptr;  // what was asked there is answered no more
     if (const auto left = std::exchange(connection, nullptr)) left->Close();
 }
 

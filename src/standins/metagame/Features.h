@@ -54,8 +54,8 @@ int CountMatchForCup(Request& request, const Account& player, const protos::EndM
 
 /// While the player's clan is at war.
 void CountMatchForClanWar(Request& request, const Account& player, int score);
-/// Those of the last days, for a clan of neighbours.
-void FightOldWars(Request& request, const std::string& clanId);
+/// Those of the last days, for clans of neighbours.
+void FightOldWars(Request& request, const std::vector<std::string>& clanIds);
 
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
                                bool won, protos::EndMatchResponseItem& earned);

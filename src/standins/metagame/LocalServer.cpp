@@ -109,6 +109,7 @@ public:
         : world(world),
           bell(bell),
           content(options.content),
+          matchPatience(options.matchPatience),
           metagame(options.database, options.profile),
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests) {
@@ -194,7 +195,7 @@ private:
             return answer->get_future();
         };
         try {
-            auto room = std::make_unique<Local::MatchRoom>(content, invitations, ask);
+            auto room = std::make_unique<Local::MatchRoom>(content, matchPatience, invitations, ask);
             const int port = room->Port();
             if (port != 0) rooms[matchId] = std::move(room);
             return port;
@@ -216,6 +217,7 @@ private:
     Engine::World& world;
     const Bell& bell;
     std::filesystem::path content;
+    float matchPatience;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     NewcomersByAddress newcomers;
     Local::Metagame metagame;

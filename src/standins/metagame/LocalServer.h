@@ -33,6 +33,9 @@ struct LocalServerOptions {
     std::string purchaseKey;
     /// Which of its economies it runs: "new-economy", or the one without a name.
     std::string profile;
+    /// How many seconds a match waits for players who are missing: the first one on a map takes old machines so long to
+    /// load.
+    float matchPatience = 30;
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.

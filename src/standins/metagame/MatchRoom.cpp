@@ -12,7 +12,7 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr double PatienceSeconds = 90;
+constexpr double SecondsForAnybody = 90;
 
 /// Completes when the metagame's thread has answered.
 Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
@@ -22,8 +22,10 @@ Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
 
 }  // namespace
 
-MatchRoom::MatchRoom(std::filesystem::path content, std::map<std::string, std::string> invitations, Ask ask)
+MatchRoom::MatchRoom(std::filesystem::path content, float patience, std::map<std::string, std::string> invitations,
+                     Ask ask)
     : content(std::move(content)),
+      patience(patience),
       invitations(std::move(invitations)),
       ask(std::move(ask)),
       thread([this] { Run(); }) {}
@@ -58,7 +60,7 @@ void MatchRoom::Play() {
     settings.varnelEnabled = false;
     settings.matchmakerUrl.clear();  // nobody else gives it matches
     settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
-    settings.readyTolerance = 30;  // the first match on a map takes old machines so long to load
+    settings.readyTolerance = patience;
     settings.delayToSetReady = 3;  // only what was won has still to reach the metagame
 
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
@@ -78,7 +80,7 @@ void MatchRoom::Play() {
         if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
         const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
         played = played || !idle;
-        if (idle && (played || givenUp || world.Time().UnscaledNow() > PatienceSeconds)) break;
+        if (idle && (played || givenUp || world.Time().UnscaledNow() > SecondsForAnybody)) break;
     }
 }
 

@@ -16,8 +16,8 @@ public:
     /// Called on the room's thread with what it wants to know of the metagame. The future may hold an exception.
     using Ask = std::function<std::future<std::string>(const std::string& method, const std::string& bytes)>;
 
-    /// The invitations are those of Match::MatchServer.
-    MatchRoom(std::filesystem::path content, std::map<std::string, std::string> invitations, Ask ask);
+    /// Waits so many seconds for players who are missing. The invitations are those of Match::MatchServer.
+    MatchRoom(std::filesystem::path content, float patience, std::map<std::string, std::string> invitations, Ask ask);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
@@ -37,6 +37,7 @@ private:
     void Tell(int openedPort);
 
     const std::filesystem::path content;
+    const float patience;
     const std::map<std::string, std::string> invitations;
     const Ask ask;
     std::promise<int> opened;

@@ -48,7 +48,7 @@ void FoundNeighbourClans(Request& request) {
         Found(request, clan);
         founded.push_back(clan.id);
     }
-    for (const std::string& id : founded) FightOldWars(request, id);
+    FightOldWars(request, founded);
 }
 
 void AnswerApplications(Request& request, Account& player) {

@@ -67,7 +67,8 @@ ServerContent::ServerContent(std::string_view profile) {
     ReadServerTable(content, "clan-leagues", clanLeagues);
     ReadServerTable(content, "small-talk", smallTalk);
     rewardTracks = content.Table("daily-login-rewards");
-    content.SetDefaults(configs);
+    Engine::Json metagame = content.Metagame();
+    content.SetDefaults(configs, metagame);
     clientConfig = content.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
@@ -80,7 +81,6 @@ ServerContent::ServerContent(std::string_view profile) {
         std::string hash = Engine::Hex(Engine::Sha1(data));
         documents.push_back({name, std::move(data), std::move(hash)});
     };
-    Engine::Json metagame = content.Metagame();
     ComeBackEveryYear(metagame["SeasonalEvents"]);
     publish("metagame", metagame);
     publish("dailyLoginRewards", rewardTracks);

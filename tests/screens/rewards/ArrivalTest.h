@@ -46,7 +46,6 @@ protected:
         screen = Engine::Ref<ViewController>(made.get());
         wireframe.PresentViewController(std::move(made));
     }
-    ~ArrivalTest() override { Support::MovedClock::seconds = 0; }
 
     /// Waits for the answer to one request.
     template <class Request>

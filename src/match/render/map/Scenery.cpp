@@ -5,6 +5,7 @@
 #include "engine/generate/KeptPictures.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
@@ -289,7 +290,8 @@ void ShowClouds(Entity& parent, const Art::CloudRecipe& recipe) {
     options.height = recipe.layers;
     options.depth = recipe.rows;
     options.format = Engine::TextureFormat::R16F;
-    const std::vector<uint16_t> distances = field.SurfaceDistances();
+    std::vector<uint16_t> distances;
+    if (Engine::GraphicsDevice::Current().Draws()) distances = field.SurfaceDistances();
 
     auto data = std::make_shared<CloudData>();
     data->distanceField = Engine::Texture::Create(options, std::as_bytes(std::span(distances)));

@@ -16,6 +16,7 @@ using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 // Metres. The hall's length lies along the z axis.
 constexpr float HalfWidth = 24, Height = 17, HalfLength = 34;
 constexpr int Ribs = 9, Facets = 18;
+constexpr int FloorPixels = 1024;
 
 /// A point of the arch, from the left foot (0) over the top to the right one (1), so far inside the roof.
 Vector3 ArchPoint(float share, float z, float inside = 0) {
@@ -169,8 +170,9 @@ void HangarRoom::OnCreate() {
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 8;
+    options.width = options.height = FloorPixels;
     auto floor = Paint(0.6f, 0);
-    floor->Set("_BaseMap", MakeTexture(PaintFloor(1024), options));
+    floor->Set("_BaseMap", MakeTexture(options, [] { return PaintFloor(FloorPixels); }));
     surfaces = {floor, Paint(0.15f, 0), Paint(0.45f, 0.2f), Paint(0.4f, 0.1f)};
     Show(Owner(), "Floor", Floor(), floor);
     // Its own shadow would only draw stripes on it.

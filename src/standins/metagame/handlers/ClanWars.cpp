@@ -105,29 +105,39 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     Remember(clan.Clan(), state.IsWon());
 }
 
-/// One of those that have about as many members.
-protos::Clan RivalFor(Request& request, const protos::Clan& clan, int64_t start) {
-    constexpr size_t Choices = 3;
-    std::vector<protos::Clan> rivals;
+struct Rival {
+    std::string id;
+    int members, honor;
+};
+
+std::vector<Rival> Rivals(Request& request) {
+    std::vector<Rival> rivals;
     for (const NeighbourClan& one : NeighbourClans) {
-        if (one.id != clan.id()) rivals.push_back(StoredClan(request, one.id).record.clan());
+        const protos::Clan clan = StoredClan(request, one.id).record.clan();
+        rivals.push_back({one.id, clan.members_size(), clan.score()});
     }
-    std::ranges::sort(rivals, {},
-                      [&](const protos::Clan& one) { return std::abs(one.members_size() - clan.members_size()); });
+    return rivals;
+}
+
+/// One of those that have about as many members.
+Rival RivalFor(std::vector<Rival> rivals, const protos::Clan& clan, int64_t start) {
+    constexpr size_t Choices = 3;
+    std::erase_if(rivals, [&](const Rival& one) { return one.id == clan.id(); });
+    std::ranges::sort(rivals, {}, [&](const Rival& one) { return std::abs(one.members - clan.members_size()); });
     return rivals[std::hash<std::string>()(std::string(clan.id()) + std::to_string(start)) % Choices];
 }
 
 /// Against a clan of neighbours; as many of them fight as the own clan has members.
-War& BeginWar(Request& request, StoredClan& clan, int64_t start, int64_t end) {
+War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start, int64_t end) {
     auto& wars = *clan.record.mutable_wars();
     War& war = *wars.Add();
     war.set_id(Engine::NewUuid());
     war.set_start(start);
     war.set_end(end);
-    const protos::Clan opponent = RivalFor(request, clan.Clan(), start);
-    war.set_opponent_id(opponent.id());
-    war.set_opponent_honor(opponent.score());
-    war.set_opponent_members(std::min(opponent.members_size(), clan.Clan().members_size()));
+    const Rival opponent = RivalFor(rivals, clan.Clan(), start);
+    war.set_opponent_id(opponent.id);
+    war.set_opponent_honor(opponent.honor);
+    war.set_opponent_members(std::min(opponent.members, clan.Clan().members_size()));
     war.set_starting_honor(clan.Clan().score());
     std::rotate(wars.begin(), std::prev(wars.end()), wars.end());
     if (wars.size() > RememberedWars) wars.RemoveLast();
@@ -158,7 +168,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         if (end <= UnixNow() || (!wars.empty() && wars[0].start() >= start)) continue;
         if (clan.record.missed_war() == start) continue;
         if (clan.EligibleUntil() >= start) {
-            BeginWar(request, clan, start, end);
+            BeginWar(Rivals(request), clan, start, end);
         } else if (clan.Clan().created_at() <= start) {
             MissWar(request, clan, start);
         } else {
@@ -301,19 +311,23 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
     clan.Save();
 }
 
-void FightOldWars(Request& request, const std::string& clanId) {
+void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {
+    if (clanIds.empty()) return;
     constexpr int OldWars = 5;
     constexpr int64_t Day = 24 * 3600;
-    StoredClan clan(request, clanId);
-    const int honor = clan.Clan().score();
-    for (int i = OldWars; i > 0; --i) {
-        const int64_t start = UnixNow() / Day * Day - i * 3 * Day;
-        Settle(request, clan, BeginWar(request, clan, start, start + 2 * Day));
+    const std::vector<Rival> rivals = Rivals(request);
+    for (const std::string& id : clanIds) {
+        StoredClan clan(request, id);
+        const int honor = clan.Clan().score();
+        for (int i = OldWars; i > 0; --i) {
+            const int64_t start = UnixNow() / Day * Day - i * 3 * Day;
+            Settle(request, clan, BeginWar(rivals, clan, start, start + 2 * Day));
+        }
+        // It says what the clan has become.
+        clan.Clan().set_score(honor);
+        clan.Clan().set_league(LeagueOf(request, honor));
+        clan.Save();
     }
-    // It says what the clan has become.
-    clan.Clan().set_score(honor);
-    clan.Clan().set_league(LeagueOf(request, honor));
-    clan.Save();
 }
 
 void AddClanWarTests(Routes& routes) {
@@ -322,7 +336,7 @@ void AddClanWarTests(Routes& routes) {
             StoredClan clan = WarringClan(request);
             const bool fights = !clan.record.wars().empty() && !clan.record.wars(0).settled();
             if (fights || args.duration() <= 0) throw Refusal(Codes::BadRequest, "No war can begin now");
-            BeginWar(request, clan, UnixNow(), UnixNow() + args.duration() * 60);
+            BeginWar(Rivals(request), clan, UnixNow(), UnixNow() + args.duration() * 60);
             clan.Save();
             return protos::Response();
         });

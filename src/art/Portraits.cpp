@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
+#include <span>
 
 #include "art/Props.h"
 #include "art/TerrainMesh.h"
@@ -87,12 +87,24 @@ public:
         });
     }
 
-    /// What lies in a direction behind all that was drawn. Once for each pixel, for it has no hard edges.
+    /// What lies behind all that was drawn: paint(directions, colors). Once for each pixel, for it has no hard edges.
     template <class Paint>
     void DrawBehind(Paint paint) {
         ParallelRows(height / fine, [&](int begin, int end) {
-            for (int y = begin; y < end; ++y) {
-                for (int x = 0; x < width / fine; ++x) DrawPixelBehind(x * fine, y * fine, paint);
+            std::vector<int> pixels;
+            std::vector<Vector3> directions;
+            std::vector<Color> painted;
+            for (int y = begin * fine; y < end * fine; y += fine) {
+                pixels.clear();
+                directions.clear();
+                for (int x = 0; x + fine <= width; x += fine) {
+                    if (IsCovered(x, y)) continue;
+                    pixels.push_back(x);
+                    directions.push_back(DirectionOf(float(x) + float(fine) / 2, float(y) + float(fine) / 2));
+                }
+                painted.resize(pixels.size());
+                paint(std::span<Vector3>(directions), std::span(painted));
+                for (size_t i = 0; i < pixels.size(); ++i) FillBehind(pixels[i], y, ToVector(painted[i]));
             }
         });
     }
@@ -138,7 +150,7 @@ private:
         Vector3 sum;
         float covered = 0;
         for (int k = 0; k < fine * fine; ++k) {
-            const size_t at = size_t(y + k / fine) * size_t(width) + size_t(x + k % fine);
+            const size_t at = SampleAt(x, y, k);
             if (!cover[at]) continue;
             sum += colors[at];
             ++covered;
@@ -147,14 +159,16 @@ private:
         return PackColor({sum.x, sum.y, sum.z, covered / float(fine * fine)});
     }
 
-    template <class Paint>
-    void DrawPixelBehind(int x, int y, Paint& paint) {
-        std::optional<Vector3> color;
+    size_t SampleAt(int x, int y, int k) const { return size_t(y + k / fine) * size_t(width) + size_t(x + k % fine); }
+    bool IsCovered(int x, int y) const {
         for (int k = 0; k < fine * fine; ++k) {
-            const size_t at = size_t(y + k / fine) * size_t(width) + size_t(x + k % fine);
-            if (cover[at]) continue;
-            if (!color) color = paint(DirectionOf(float(x) + float(fine) / 2, float(y) + float(fine) / 2));
-            colors[at] = *color;
+            if (!cover[SampleAt(x, y, k)]) return false;
+        }
+        return true;
+    }
+    void FillBehind(int x, int y, Vector3 color) {
+        for (int k = 0; k < fine * fine; ++k) {
+            if (const size_t at = SampleAt(x, y, k); !cover[at]) colors[at] = color;
         }
     }
 
@@ -297,8 +311,9 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
     studio.SetLight(sky.SunDirection(), ToVector(sky.sun) * (dark ? 0.25f : 2.2f),
                     ToVector(sky.middle) * (dark ? 0.6f : 0.9f), ToVector(sky.ground) * 0.4f);
     studio.Draw(*TerrainTile(terrain, 0, 0, terrain.Resolution(), 1), &paint);
-    studio.DrawBehind([&](Vector3 direction) {
-        return ToVector(SkyColor(sky, {direction.x, std::max(direction.y, 0.004f), direction.z}));
+    studio.DrawBehind([&](std::span<Vector3> directions, std::span<Color> colors) {
+        for (Vector3& direction : directions) direction.y = std::max(direction.y, 0.004f);
+        SkyColors(sky, directions, colors);
     });
     bool sea = from.bottom < 0;
     studio.Finish([&](Vector3 direction, float depth, Vector3& color) {

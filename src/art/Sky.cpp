@@ -1,15 +1,13 @@
 #include "art/Sky.h"
 
 #include <algorithm>
-#include <cmath>
+#include <cstring>
 
-#include "engine/generate/Noise.h"
+#include "engine/generate/Lanes.h"
 #include "engine/generate/ParallelRows.h"
 #include "engine/generate/StableMath.h"
 
 namespace Art {
-
-using Stable::SmoothStep;
 
 void SkyRecipe::Describe(Fields& fields) {
     fields("seed", seed)("sunHeight", sunHeight)("sunHeading", sunHeading)("sunSize", sunSize)("sun", sun);
@@ -55,131 +53,184 @@ Vector3 SkyRecipe::SunDirection() const {
     return {flat * Stable::Sin(heading), Stable::Sin(height), flat * Stable::Cos(heading)};
 }
 
+namespace SkyColoring {
 namespace {
 
+using Lanes::All, Lanes::Any, Lanes::Clamp01, Lanes::Colors, Lanes::Floats, Lanes::FractalNoise, Lanes::Fraction,
+    Lanes::Ints, Lanes::Max, Lanes::Noise, Lanes::Points, Lanes::Pow, Lanes::SmoothStep, Lanes::Vectors, Lanes::Words;
+
+/// Colours of several directions at once.
 class SkyPainter {
 public:
     explicit SkyPainter(const SkyRecipe& recipe) : r(recipe), sun(recipe.SunDirection()) {}
 
-    Color At(Vector3 direction) const {
-        float height = direction.y, towardsSun = Dot(direction, sun);
-        if (height <= AllGround) return r.ground.WithAlpha(1);
-        Color color = Lerp(r.horizon, r.middle, Stable::Pow(Clamp01(height * 3.2f), 0.8f));
-        color = Lerp(color, r.zenith, SmoothStep(0.15f, 0.95f, height));
-        float glow = Stable::Pow(Clamp01(towardsSun), 6) * 0.35f + Stable::Pow(Clamp01(towardsSun), 60) * 0.5f;
-        color = Lerp(color, r.glow, glow * (1 - 0.4f * Clamp01(height)));
-        if (r.stars > 0) color = Lerp(color, Color::White, r.stars * Star(direction));
-        color = Disc(color, towardsSun);
-        color = Wisps(color, direction, towardsSun);
-        color = Banks(color, direction, towardsSun);
-        return Lerp(color, r.ground, SmoothStep(0.004f, AllGround, height)).WithAlpha(1);
+    LANES Colors At(const Vectors& direction) const {
+        const Floats height = direction.y, towardsSun = Dot(direction, All(sun));
+        const Ints below = height <= AllGround;
+        if (!Any(~below)) return All(r.ground);
+        Colors color = Lerp(All(r.horizon), All(r.middle), Pow(Clamp01(height * 3.2f), 0.8f));
+        color = Lerp(color, All(r.zenith), SmoothStep(0.15f, 0.95f, height));
+        const Floats glow = Pow(Clamp01(towardsSun), 6) * 0.35f + Pow(Clamp01(towardsSun), 60) * 0.5f;
+        color = Lerp(color, All(r.glow), glow * (1 - 0.4f * Clamp01(height)));
+        if (r.stars > 0) color = Lerp(color, All(Color::White), r.stars * Stars(direction));
+        AddDisc(color, towardsSun);
+        AddWisps(color, direction, towardsSun);
+        AddBanks(color, direction, towardsSun);
+        return Choose(below, All(r.ground), Lerp(color, All(r.ground), SmoothStep(0.004f, AllGround, height)));
     }
 
 private:
     /// How high a direction points from which on down there is nothing but ground.
     static constexpr float AllGround = -0.05f;
 
-    Color Disc(Color color, float towardsSun) const {
-        if (r.sunSize <= 0) return color;
-        float edge = Stable::Cos(r.sunSize / 2 * DegreesToRadians), soft = (1 - edge) * 0.25f;
-        return Lerp(color, r.sun, SmoothStep(edge - soft, edge + soft, towardsSun));
+    LANES void AddDisc(Colors& color, Floats towardsSun) const {
+        if (r.sunSize <= 0) return;
+        const float edge = Stable::Cos(r.sunSize / 2 * DegreesToRadians), soft = (1 - edge) * 0.25f;
+        color = Lerp(color, All(r.sun), SmoothStep(edge - soft, edge + soft, towardsSun));
     }
 
-    Color Wisps(Color color, Vector3 direction, float towardsSun) const {
-        if (r.wisps <= 0 || direction.y <= 0.02f) return color;
+    LANES void AddWisps(Colors& color, const Vectors& direction, Floats towardsSun) const {
+        Ints seen = direction.y > 0.02f;
+        if (r.wisps <= 0 || !Any(seen)) return;
         // A flat layer high above, drawn out by the wind.
-        Vector2 p{direction.x / (direction.y + 0.08f), direction.z / (direction.y + 0.08f)};
-        float patch = SmoothStep(0.25f, -0.35f, Noise(p * 0.45f, r.seed + 4) + 0.9f - 2 * r.wisps * 0.9f);
-        if (patch <= 0) return color;
-        Vector2 bent = p + Vector2{Noise(p * 0.9f, r.seed + 1), Noise(p * 0.9f, r.seed + 2)} * 0.5f;
-        float veil = FractalNoise(Vector2{bent.x * 0.7f, bent.y * 2.1f}, 6, r.seed + 3);
-        float cover = SmoothStep(0.02f, 0.75f, veil) * patch * SmoothStep(0.02f, 0.22f, direction.y);
-        return Lerp(color, Lerp(r.cloud, r.glow, Stable::Pow(Clamp01(towardsSun), 8) * 0.4f), cover * 0.75f);
+        const Points p{direction.x / (direction.y + 0.08f), direction.z / (direction.y + 0.08f)};
+        const Floats patch = SmoothStep(0.25f, -0.35f, Noise(p * 0.45f, r.seed + 4) + 0.9f - 2 * r.wisps * 0.9f);
+        seen &= patch > 0;
+        if (!Any(seen)) return;
+        const Points bent = p + Points{Noise(p * 0.9f, r.seed + 1), Noise(p * 0.9f, r.seed + 2)} * 0.5f;
+        const Floats veil = FractalNoise(Points{bent.x * 0.7f, bent.y * 2.1f}, 6, r.seed + 3);
+        const Floats cover = SmoothStep(0.02f, 0.75f, veil) * patch * SmoothStep(0.02f, 0.22f, direction.y);
+        const Colors cloud = Lerp(All(r.cloud), All(r.glow), Pow(Clamp01(towardsSun), 8) * 0.4f);
+        color = Choose(seen, Lerp(color, cloud, cover * 0.75f), color);
     }
 
     /// Heaps of cloud along the horizon, lit from the sun's side.
-    Color Banks(Color color, Vector3 direction, float towardsSun) const {
-        float flat = std::sqrt(direction.x * direction.x + direction.z * direction.z);
-        if (r.banks <= 0 || direction.y > 0.45f || flat <= 0) return color;
-        Vector3 around{direction.x / flat * 3, direction.y * 13, direction.z / flat * 3};
-        auto heap = [&](Vector3 p) { return FractalNoise(p * 0.75f, 5, r.seed + 10); };
-        float tall = r.banks * (0.16f + 0.18f * Noise(Vector3{around.x * 0.6f, 0, around.z * 0.6f}, r.seed + 11));
-        const float above = direction.y / std::max(tall, 0.02f);
+    LANES void AddBanks(Colors& color, const Vectors& direction, Floats towardsSun) const {
+        const Floats flat = Lanes::Root(direction.x * direction.x + direction.z * direction.z);
+        Ints seen = (direction.y <= 0.45f) & (flat > 0);
+        if (r.banks <= 0 || !Any(seen)) return;
+        const Vectors around{direction.x / flat * 3, direction.y * 13, direction.z / flat * 3};
+        const Floats tall =
+            r.banks * (0.16f + 0.18f * Noise(Vectors{around.x * 0.6f, All(0), around.z * 0.6f}, r.seed + 11));
+        const Floats above = direction.y / Max(tall, All(0.02f));
         constexpr float HighestHeap = 2.9f;  // that noise can make
-        if (above > HighestHeap * 0.9f + 0.55f) return color;
-        const float here = heap(around);
-        float body = here * 0.9f + 0.55f - above;
-        float cover = SmoothStep(0, 0.12f, body) * SmoothStep(-0.03f, 0.02f, direction.y);
-        if (cover <= 0) return color;
-        float lit = Clamp01(0.5f + (here - heap(around + sun * 0.55f)) * 1.5f + direction.y * 2.2f);
-        Color cloud = Lerp(r.cloudShade, r.cloud, lit);
-        cloud = Lerp(cloud, r.glow, Stable::Pow(Clamp01(towardsSun), 10) * 0.35f);
+        seen &= above <= HighestHeap * 0.9f + 0.55f;
+        if (!Any(seen)) return;
+        const Floats here = HeapAt(around);
+        const Floats body = here * 0.9f + 0.55f - above;
+        const Floats cover = SmoothStep(0, 0.12f, body) * SmoothStep(-0.03f, 0.02f, direction.y);
+        seen &= cover > 0;
+        if (!Any(seen)) return;
+        const Floats lit = Clamp01(0.5f + (here - HeapAt(around + All(sun * 0.55f))) * 1.5f + direction.y * 2.2f);
+        Colors cloud = Lerp(All(r.cloudShade), All(r.cloud), lit);
+        cloud = Lerp(cloud, All(r.glow), Pow(Clamp01(towardsSun), 10) * 0.35f);
         // Far things take the colour of the air before them.
-        return Lerp(color, Lerp(cloud, r.horizon, 0.3f + 0.4f * SmoothStep(0.08f, 0, direction.y)), cover * 0.92f);
+        cloud = Lerp(cloud, All(r.horizon), 0.3f + 0.4f * SmoothStep(0.08f, 0, direction.y));
+        color = Choose(seen, Lerp(color, cloud, cover * 0.92f), color);
     }
+    LANES Floats HeapAt(const Vectors& p) const { return FractalNoise(p * 0.75f, 5, r.seed + 10); }
 
-    float Star(Vector3 direction) const {
-        Vector3 p = direction * 90;
-        int x = int(std::floor(p.x)), y = int(std::floor(p.y)), z = int(std::floor(p.z));
-        uint32_t hash = HashCell(x, y, z, r.seed + 20);
-        if (hash % 7 != 0) return 0;
-        Vector3 place{float(x) + 0.4f + 0.2f * HashFraction(hash, 5), float(y) + 0.4f + 0.2f * HashFraction(hash, 10),
-                      float(z) + 0.4f + 0.2f * HashFraction(hash, 15)};
+    LANES Floats Stars(const Vectors& direction) const {
+        const Vectors p = direction * 90;
+        const Floats x = Lanes::Floor(p.x), y = Lanes::Floor(p.y), z = Lanes::Floor(p.z);
+        const Words hash = Lanes::HashCell(__builtin_convertvector(x, Ints), __builtin_convertvector(y, Ints),
+                                           __builtin_convertvector(z, Ints), r.seed + 20);
+        const Ints stands = hash % 7 == 0;
+        if (!Any(stands)) return All(0);
+        const Vectors place{x + 0.4f + 0.2f * Fraction(hash, 5), y + 0.4f + 0.2f * Fraction(hash, 10),
+                            z + 0.4f + 0.2f * Fraction(hash, 15)};
         // Not smaller than a pixel, or they would look like crosses; few are bright.
         constexpr float Size = 0.38f;
-        const float bright = HashFraction(HashBits(hash));
-        return SmoothStep(Size, 0.05f, Distance(p, place)) * (0.12f + 0.88f * bright * bright * bright) *
-               SmoothStep(0, 0.25f, direction.y);
+        const Floats bright = Fraction(Lanes::Hash(hash));
+        const Vectors way = p - place;
+        const Floats light = SmoothStep(Size, 0.05f, Lanes::Root(Dot(way, way))) *
+                             (0.12f + 0.88f * bright * bright * bright) * SmoothStep(0, 0.25f, direction.y);
+        return stands ? light : All(0);
     }
 
     const SkyRecipe& r;
     Vector3 sun;
 };
 
-/// What a cube map's texel shows, with x and y from -1 to 1 in the order of its memory.
-Vector3 FaceDirection(int face, float x, float y) {
+/// What a cube map's texels show, with x and y from -1 to 1 in the order of its memory.
+LANES Vectors FaceDirections(int face, Floats x, Floats y) {
+    const Floats one = All(1);
     switch (face) {
         case 0:
-            return {1, -y, -x};
+            return {one, -y, -x};
         case 1:
-            return {-1, -y, x};
+            return {-one, -y, x};
         case 2:
-            return {x, 1, y};
+            return {x, one, y};
         case 3:
-            return {x, -1, -y};
+            return {x, -one, -y};
         case 4:
-            return {x, -y, 1};
+            return {x, -y, one};
         default:
-            return {-x, -y, -1};
+            return {-x, -y, -one};
     }
 }
 
 /// Half a step of noise hides the steps of slow gradients.
-uint32_t Dither(Color color, int x, int y) {
-    float noise = (HashFraction(HashCell(x, y, 9)) - 0.5f) / 255;
-    return PackColor({color.r + noise, color.g + noise, color.b + noise, 1});
+LANES Words Dither(const Colors& color, Ints x, Ints y) {
+    const Floats noise = (Fraction(Lanes::HashCell(x, y, 9)) - 0.5f) / 255;
+    return Lanes::Pack({color.r + noise, color.g + noise, color.b + noise}, All(1));
 }
 
-}  // namespace
-
-Color SkyColor(const SkyRecipe& recipe, Vector3 direction) {
-    return SkyPainter(recipe).At(Normalized(direction));
+void PaintDirections(const SkyRecipe& recipe, std::span<const Vector3> directions, std::span<Color> colors) {
+    const SkyPainter painter(recipe);
+    Lanes::Run([&]() __attribute__((always_inline)) {
+        for (size_t first = 0; first < directions.size(); first += Lanes::Count) {
+            const size_t count = std::min(size_t(Lanes::Count), directions.size() - first);
+            Vectors ways = All(directions[first]);
+            for (size_t i = 1; i < count; ++i) {
+                const Vector3 way = directions[first + i];
+                ways.x[i] = way.x, ways.y[i] = way.y, ways.z[i] = way.z;
+            }
+            const Colors made = painter.At(Normalized(ways));
+            for (size_t i = 0; i < count; ++i) colors[first + i] = {made.r[i], made.g[i], made.b[i], 1};
+        }
+    });
 }
 
-std::array<Picture, 6> PaintSky(const SkyRecipe& recipe, int size) {
-    SkyPainter painter(recipe);
+std::array<Picture, 6> PaintFaces(const SkyRecipe& recipe, int size) {
+    const SkyPainter painter(recipe);
     std::array<Picture, 6> faces;
     faces.fill(Picture(size, size));
     ParallelRows(size * 6, [&](int begin, int end) {
-        for (int row = begin; row < end; ++row) {
-            int face = row / size, y = row % size;
-            for (int x = 0; x < size; ++x) {
-                float u = (float(x) + 0.5f) / float(size) * 2 - 1, v = (float(y) + 0.5f) / float(size) * 2 - 1;
-                faces[size_t(face)].At(x, y) = Dither(painter.At(Normalized(FaceDirection(face, u, v))), x, y);
+        Lanes::Run([&]() __attribute__((always_inline)) {
+            for (int row = begin; row < end; ++row) {
+                const int face = row / size, y = row % size;
+                const Floats v = All((float(y) + 0.5f) / float(size) * 2 - 1);
+                for (int x = 0; x < size; x += Lanes::Count) {
+                    const Ints columns = x + Ints{0, 1, 2, 3, 4, 5, 6, 7};
+                    const Floats u = (__builtin_convertvector(columns, Floats) + 0.5f) / float(size) * 2 - 1;
+                    const Words texels =
+                        Dither(painter.At(Normalized(FaceDirections(face, u, v))), columns, Ints{} + y);
+                    std::memcpy(&faces[size_t(face)].At(x, y), &texels,
+                                size_t(std::min(Lanes::Count, size - x)) * sizeof(uint32_t));
+                }
             }
-        }
+        });
     });
     return faces;
+}
+
+}  // namespace
+}  // namespace SkyColoring
+
+Color SkyColor(const SkyRecipe& recipe, Vector3 direction) {
+    Color color;
+    SkyColors(recipe, {&direction, 1}, {&color, 1});
+    return color;
+}
+
+void SkyColors(const SkyRecipe& recipe, std::span<const Vector3> directions, std::span<Color> colors) {
+    SkyColoring::PaintDirections(recipe, directions, colors);
+}
+
+std::array<Picture, 6> PaintSky(const SkyRecipe& recipe, int size) {
+    return SkyColoring::PaintFaces(recipe, size);
 }
 
 }  // namespace Art

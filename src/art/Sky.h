@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <string_view>
 
 #include "engine/base/Describe.h"
@@ -36,5 +37,7 @@ struct SkyRecipe {
 std::array<Picture, 6> PaintSky(const SkyRecipe& recipe, int size);
 /// The colour in one direction.
 Color SkyColor(const SkyRecipe& recipe, Vector3 direction);
+/// The same for many, faster.
+void SkyColors(const SkyRecipe& recipe, std::span<const Vector3> directions, std::span<Color> colors);
 
 }  // namespace Art

@@ -87,12 +87,20 @@ Engine::Task<> AppDelegate::StartGame() {
     co_await InitializeGameMode();
 }
 
+bool AppDelegate::BeginsWithLesson() {
+    // Who has an account has flown before.
+    const bool isNew = !EnvPlayerPrefs::FinishedOfflineTutorial && !AuthFile::HasLocalAuthData();
+    return isNew && RunRecord::Current().teachesNewPlayers;
+}
+
+void AppDelegate::MakeStartAhead() {
+    if (BeginsWithLesson()) GameplayInitializer::MakeTutorialAhead();
+}
+
 Engine::Task<> AppDelegate::InitializeGameMode() {
     const GameInitializer::Collaborators game{*this,        *viewControllerFactory, remoteConfigCollection,
                                               *collections, *Get<TickSystem>(),     keyInputHandler};
-    // Who has an account has flown before.
-    const bool isNew = !EnvPlayerPrefs::FinishedOfflineTutorial && !AuthFile::HasLocalAuthData();
-    if (isNew && RunRecord::Current().teachesNewPlayers) {
+    if (BeginsWithLesson()) {
         gameInitializer = std::make_unique<GameInitializer>(game);
         auto learning = gameInitializer->InitializeOfflineOnboarding();
         co_await learning;

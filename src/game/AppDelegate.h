@@ -15,6 +15,9 @@ namespace Stratolance {
 /// (configuration, collections, the screen factory) and owns the GameInitializer, which does the rest.
 class AppDelegate final : public Engine::Component, public IAppDelegate {
 public:
+    /// Begins on other threads with what the player will see first, while the window opens.
+    static void MakeStartAhead();
+
     void RestartGame() override;
     Stratolance::ViewControllerFactory* GetViewControllerFactory() override { return viewControllerFactory.get(); }
     Stratolance::GameplayInitializer* GetGameplayInitializer() override { return gameplayInitializer.get(); }
@@ -30,6 +33,8 @@ public:
 private:
     Engine::Task<> StartGame();
     Engine::Task<> InitializeGameMode();
+    /// Whether the player learns to fly before anything else.
+    static bool BeginsWithLesson();
 
     KeyInputHandler keyInputHandler;
     RemoteConfigCollection remoteConfigCollection;

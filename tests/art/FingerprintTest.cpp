@@ -38,6 +38,12 @@ void AddTerrain(Fingerprint& print, const char* map) {
     for (const PropPlace& place : PlaceProps(terrain)) print.Add(std::as_bytes(std::span(&place.position, 1)));
 }
 
+void AddGround(Fingerprint& print, const char* map) {
+    TerrainRecipe recipe = TerrainRecipe::Preset(map);
+    recipe.resolution = 96;
+    print.Add(PaintTerrain(Terrain(recipe), 100).Bytes());
+}
+
 void AddClouds(Fingerprint& print) {
     CloudRecipe recipe;
     recipe.columns = recipe.rows = 32;
@@ -63,7 +69,9 @@ void AddShips(Fingerprint& print) {
 }
 
 void AddPictures(Fingerprint& print) {
-    for (auto& face : PaintSky(SkyRecipe::Preset("sunset"), 16)) print.Add(face.Bytes());
+    for (const char* sky : {"sunset", "night"}) {
+        for (auto& face : PaintSky(SkyRecipe::Preset(sky), 20)) print.Add(face.Bytes());
+    }
     for (const char* name : {"icon-chest", "Flags/ZA", "paintjob-1"}) print.Add(DrawPicture(name, 32).Bytes());
     print.Add(PaintJet(JetRecipe::For("titan"), 64).Bytes());
 }
@@ -88,9 +96,12 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddTerrain, "archipelago"), 8844750443751866968u);
     EXPECT_EQ(of(AddTerrain, "desert"), 10480449785388657711u);
     EXPECT_EQ(of(AddTerrain, "volcano"), 3782444020708633440u);
+    EXPECT_EQ(of(AddGround, "archipelago"), 577635121741924320u);
+    EXPECT_EQ(of(AddGround, "desert"), 5262611277604261012u);
+    EXPECT_EQ(of(AddGround, "volcano"), 4261886402448907678u);
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 2776792319296695652u);
     EXPECT_EQ(of(AddShips), 1558195677730289039u);
-    EXPECT_EQ(of(AddPictures), 12449957321450251610u);
+    EXPECT_EQ(of(AddPictures), 771630296323406237u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

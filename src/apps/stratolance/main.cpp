@@ -10,6 +10,7 @@
 #include "apps/stratolance/LinkSocket.h"
 #include "apps/stratolance/SignIn.h"
 #include "art/Pictures.h"
+#include "art/ShippedPictures.h"
 #include "core/environment/EnvironmentChooser.h"
 #include "core/performance/ProfileReport.h"
 #include "core/performance/TessalStreamers.h"
@@ -27,6 +28,7 @@
 #include "engine/video/Film.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
+#include "game/AppDelegate.h"
 #include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
 #include "libs/clock/GameServerTime.h"
@@ -102,6 +104,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {
         Dravo::GameServerTime::IsTheDevices();
     }
+    const bool startsGame = arguments.scene.empty() && arguments.view.empty();
+    if (startsGame && !arguments.headless) Stratolance::AppDelegate::MakeStartAhead();
     Dravo::AnalyticsImpl::InitializeOnLoad();
     if (events) Dravo::AnalyticsImpl::Instance()->AddLogger(*events);
     std::unique_ptr<HardwareInput> hardware;
@@ -123,7 +127,9 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         world.GetScenes().Keep(display);
     }
 
-    SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {
+    SetSpriteSource([kept = KeptPictures(), folder = world.Options().content / "pictures"](std::string_view name,
+                                                                                           int height) {
+        if (auto picture = Art::ReadShippedPicture(folder, name, height)) return DrawnSprite{std::move(*picture)};
         return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
     });
     SetVideoOpener(OpenFilm);

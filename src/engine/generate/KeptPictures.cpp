@@ -1,8 +1,15 @@
 #include "engine/generate/KeptPictures.h"
 
+#include <sys/resource.h>
+
+#include <atomic>
 #include <chrono>
 #include <cstring>
 #include <filesystem>
+#include <future>
+#include <map>
+#include <mutex>
+#include <thread>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
@@ -53,7 +60,49 @@ void Write(const std::filesystem::path& path, const Picture& picture) {
 
 }  // namespace
 
-KeptPictures::KeptPictures() {
+/// What is being painted before anybody has asked for it. One for each world.
+struct KeptPictures::Ahead {
+    struct Work {
+        /// By the thread that paints it, or by the one that couldn't wait for that.
+        std::atomic_flag begun;
+        std::promise<Picture> painted;
+    };
+
+    /// Calls run(work) on a thread of its own, unless the picture is being painted already.
+    template <class Run>
+    void Add(std::string_view source, Run run) {
+        std::lock_guard guard(lock);
+        const auto [place, isNew] = works.emplace(source, nullptr);
+        if (!isNew) return;
+        place->second = std::make_shared<Work>();
+        threads.emplace_back([run = std::move(run), work = place->second, &world = World::Current()] {
+            const World::Use use(world);
+            // What the player sees meanwhile goes first.
+            ::setpriority(PRIO_PROCESS, 0, 5);
+            run(*work);
+        });
+    }
+    std::shared_ptr<Work> Take(std::string_view source) {
+        std::lock_guard guard(lock);
+        const auto found = works.find(source);
+        return found == works.end() ? nullptr : works.extract(found).mapped();
+    }
+
+    std::mutex lock;
+    std::map<std::string, std::shared_ptr<Work>, std::less<>> works;
+    std::vector<std::jthread> threads;
+
+    static std::shared_ptr<Ahead> OfCurrentWorld() {
+        struct Shared {
+            std::shared_ptr<Ahead> ahead = std::make_shared<Ahead>();
+            ~Shared() { ahead->threads.clear(); }
+        };
+        static WorldLocal<Shared> shared;
+        return shared->ahead;
+    }
+};
+
+KeptPictures::KeptPictures() : ahead(Ahead::OfCurrentWorld()) {
     const std::filesystem::path& data = World::Current().Options().data;
     if (data.empty()) return;
     folder = data / "pictures" / VersionOfPainter();
@@ -67,23 +116,53 @@ KeptPictures::KeptPictures() {
     std::filesystem::create_directories(folder, failed);
 }
 
+std::filesystem::path KeptPictures::FileOf(std::string_view source) const {
+    return folder / Hex(Sha1(source));
+}
+
 Picture KeptPictures::Get(std::string_view source, const std::function<Picture()>& paint) const {
-    if (folder.empty()) return paint();
-    const auto path = folder / Hex(Sha1(source));
+    if (const auto work = ahead->Take(source); work && work->begun.test_and_set()) {
+        return work->painted.get_future().get();
+    }
+    Made made = Make(source, paint);
+    if (made.worthKeeping) Keep(source, made.picture);
+    return std::move(made.picture);
+}
+
+void KeptPictures::PaintAhead(std::string_view source, std::function<Picture()> paint) const {
+    if (!World::Current().Options().realTime) return;
+    ahead->Add(source, [kept = *this, source = std::string(source), paint = std::move(paint)](Ahead::Work& work) {
+        if (work.begun.test_and_set()) return;
+        Made made;
+        try {
+            made = kept.Make(source, paint);
+            work.painted.set_value(made.picture);
+        } catch (...) {
+            work.painted.set_exception(std::current_exception());
+        }
+        // Whoever waits for it needn't wait for the disk.
+        if (made.worthKeeping) kept.Keep(source, made.picture);
+    });
+}
+
+KeptPictures::Made KeptPictures::Make(std::string_view source, const std::function<Picture()>& paint) const {
+    if (folder.empty()) return {paint()};
     try {
-        if (Picture kept = ReadKept(path); !kept.pixels.empty()) return kept;
+        if (Picture kept = ReadKept(FileOf(source)); !kept.pixels.empty()) return {std::move(kept)};
     } catch (const std::exception& error) {
         Log(LogLevel::Warning, std::string("Can't read a picture: ") + error.what());
     }
     const auto start = std::chrono::steady_clock::now();
     Picture picture = paint();
-    if (std::chrono::steady_clock::now() - start < LongToPaint) return picture;
+    return {std::move(picture), std::chrono::steady_clock::now() - start >= LongToPaint};
+}
+
+void KeptPictures::Keep(std::string_view source, const Picture& picture) const {
     try {
-        Write(path, picture);
+        Write(FileOf(source), picture);
     } catch (const std::exception& error) {
         Log(LogLevel::Warning, std::string("A picture will have to be painted again: ") + error.what());
     }
-    return picture;
 }
 
 }  // namespace Engine

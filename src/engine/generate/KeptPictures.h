@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string_view>
 
 #include "engine/base/Picture.h"
@@ -16,10 +17,22 @@ public:
 
     /// What paint makes, or made in an earlier run. The source holds everything that decides how the picture looks.
     Picture Get(std::string_view source, const std::function<Picture()>& paint) const;
+    /// Begins on another thread with what Get will soon be asked for. Worlds that follow no real time don't.
+    void PaintAhead(std::string_view source, std::function<Picture()> paint) const;
 
 private:
+    struct Ahead;
+    struct Made {
+        Picture picture;
+        bool worthKeeping = false;
+    };
+    Made Make(std::string_view source, const std::function<Picture()>& paint) const;
+    void Keep(std::string_view source, const Picture& picture) const;
+    std::filesystem::path FileOf(std::string_view source) const;
+
     /// Empty when nothing is kept.
     std::filesystem::path folder;
+    std::shared_ptr<Ahead> ahead;
 };
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include <xmmintrin.h>
 #endif
 
+#include "engine/base/Math.h"
 #include "engine/generate/Noise.h"
 
 /// Eight points of a map computed side by side: the same steps as in Noise.h and StableMath.h, which also take most of
@@ -80,6 +81,10 @@ LANES Floats SmoothStep(float from, float to, Floats values) {
     const Floats t = Clamp01((values - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
+LANES Floats SmoothStep(Floats from, Floats to, Floats values) {
+    const Floats t = Clamp01((values - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
 LANES Floats SinTurns(Floats turns) {
     turns -= Floor(turns + 0.5f);
     turns = turns > 0.25f ? 0.5f - turns : turns;
@@ -92,6 +97,67 @@ LANES Floats Sin(Floats radians) {
 }
 LANES Floats Cos(Floats radians) {
     return SinTurns(radians * (0.5f / Pi) + 0.25f);
+}
+
+LANES Floats Clamp(Floats values, float low, float high) {
+    return values < low ? All(low) : values > high ? All(high) : values;
+}
+LANES Floats Exp2(Floats powers) {
+    const Floats x = Clamp(powers, -126, 127), whole = Floor(x), t = (x - whole) * 0.69314718f;
+    const Floats part =
+        1 + t * (1 + t * (1 / 2.0f + t * (1 / 6.0f + t * (1 / 24.0f + t * (1 / 120.0f + t * (1 / 720.0f))))));
+    return part * Floats((__builtin_convertvector(whole, Ints) + 127) << 23);
+}
+LANES Floats Log2(Floats values) {
+    const Ints bits = Ints(values);
+    const Floats mantissa = Floats((bits & 0x7FFFFF) | 0x3F800000);
+    const Ints large = mantissa > 1.41421356f;
+    const Floats exponent = __builtin_convertvector((bits >> 23) - 127, Floats) + (large ? All(1) : All(0));
+    const Floats part = large ? mantissa / 2 : mantissa;
+    const Floats t = (part - 1) / (part + 1), square = t * t;
+    const Floats logarithm =
+        exponent + t * (1 + square * (1 / 3.0f + square * (1 / 5.0f + square * (1 / 7.0f + square / 9)))) * 2.88539008f;
+    return values <= 0 ? All(-127) : logarithm;
+}
+LANES Floats Pow(Floats bases, float exponent) {
+    return bases <= 0 ? All(0) : Exp2(Log2(bases) * exponent);
+}
+LANES Floats Atan2(Floats y, Floats x) {
+    const Floats ax = Absolute(x), ay = Absolute(y);
+    Floats t = ay < ax ? ay / ax : ax / ay;
+    t = t / (1 + Root(1 + t * t));
+    const Floats square = t * t;
+    Floats angle = 2 * t * (1 - square * (1 / 3.0f - square * (1 / 5.0f - square * (1 / 7.0f - square / 9))));
+    angle = ay >= ax ? Pi / 2 - angle : angle;
+    angle = x < 0 ? Pi - angle : angle;
+    angle = y < 0 ? -angle : angle;
+    return (ax == 0) & (ay == 0) ? All(0) : angle;
+}
+
+/// As seen on screen, without opacity.
+struct Colors {
+    Floats r, g, b;
+};
+LANES Colors All(const Color& color) {
+    return {All(color.r), All(color.g), All(color.b)};
+}
+LANES Colors operator*(const Colors& c, Floats s) {
+    return {c.r * s, c.g * s, c.b * s};
+}
+LANES Colors Lerp(const Colors& a, const Colors& b, Floats t) {
+    t = Clamp01(t);
+    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t};
+}
+LANES Colors Choose(Ints condition, const Colors& a, const Colors& b) {
+    return {condition ? a.r : b.r, condition ? a.g : b.g, condition ? a.b : b.b};
+}
+LANES Words Pack(const Colors& color, Floats alpha) {
+    const Floats channels[] = {color.r, color.g, color.b, alpha};
+    Words packed{};
+    for (int i = 0; i < 4; ++i) {
+        packed |= Words(__builtin_convertvector(Clamp01(channels[i]) * 255 + 0.5f, Ints)) << (8 * i);
+    }
+    return packed;
 }
 
 struct Points {
@@ -116,6 +182,30 @@ LANES Floats Length(const Points& p) {
     return Root(Dot(p, p));
 }
 
+struct Vectors {
+    Floats x, y, z;
+};
+LANES Vectors operator+(const Vectors& a, const Vectors& b) {
+    return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+LANES Vectors operator-(const Vectors& a, const Vectors& b) {
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+LANES Vectors operator*(const Vectors& v, float s) {
+    return {v.x * s, v.y * s, v.z * s};
+}
+LANES Vectors All(const Vector3& v) {
+    return {All(v.x), All(v.y), All(v.z)};
+}
+LANES Floats Dot(const Vectors& a, const Vectors& b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+LANES Vectors Normalized(const Vectors& v) {
+    const Floats length = Root(Dot(v, v));
+    const Ints some = length > 1e-5f;
+    return {some ? v.x / length : All(0), some ? v.y / length : All(0), some ? v.z / length : All(0)};
+}
+
 LANES Words Hash(Words values) {
     values = (values ^ values >> 16) * 0x7FEB352D;
     values = (values ^ values >> 15) * 0x846CA68B;
@@ -123,6 +213,9 @@ LANES Words Hash(Words values) {
 }
 LANES Words HashCell(Ints x, Ints y, uint32_t seed) {
     return Hash(Words(x) * 0x9E3779B1 + Hash(Words(y) * 0x85EBCA77 + seed));
+}
+LANES Words HashCell(Ints x, Ints y, Ints z, uint32_t seed) {
+    return Hash(Words(x) * 0x9E3779B1 + Hash(Words(y) * 0x85EBCA77 + Hash(Words(z) * 0xC2B2AE3D + seed)));
 }
 LANES Floats Fraction(Words hash, int shift = 0) {
     return ToFloats(hash >> shift & 0xFFFF) / 65536.0f;
@@ -146,8 +239,38 @@ LANES Floats Noise(const Points& p, uint32_t seed) {
     return (sides[0] + (sides[1] - sides[0]) * v) * 1.6f;
 }
 
-LANES Floats FractalNoise(const Points& first, int octaves, uint32_t seed) {
-    Points p = first;
+LANES Floats Noise(const Vectors& p, uint32_t seed) {
+    const Floats cellX = Floor(p.x), cellY = Floor(p.y), cellZ = Floor(p.z);
+    const Words column = Words(__builtin_convertvector(cellX, Ints)) * 0x9E3779B1,
+                row = Words(__builtin_convertvector(cellY, Ints)) * 0x85EBCA77,
+                layer = Words(__builtin_convertvector(cellZ, Ints)) * 0xC2B2AE3D + seed;
+    const Floats x = p.x - cellX, y = p.y - cellY, z = p.z - cellZ;
+    const Floats u = x * x * x * (x * (x * 6 - 15) + 10), v = y * y * y * (y * (y * 6 - 15) + 10),
+                 w = z * z * z * (z * (z * 6 - 15) + 10);
+    const auto slope = [](Words hash, int shift) __attribute__((always_inline)) {
+        return ToFloats(hash >> shift & 1023) / 511.5f - 1;
+    };
+    Floats layers[2];
+    for (int k = 0; k < 2; ++k) {
+        const Words inLayer = Hash(layer + 0xC2B2AE3D * uint32_t(k));
+        const Floats dz = z - float(k);
+        Floats sides[2];
+        for (int j = 0; j < 2; ++j) {
+            const Words inRow = Hash(row + 0x85EBCA77 * uint32_t(j) + inLayer);
+            const Words left = Hash(column + inRow), right = Hash(column + 0x9E3779B1 + inRow);
+            const Floats dy = y - float(j);
+            const Floats a = slope(left, 0) * x + slope(left, 10) * dy + slope(left, 20) * dz;
+            const Floats b = slope(right, 0) * (x - 1) + slope(right, 10) * dy + slope(right, 20) * dz;
+            sides[j] = a + (b - a) * u;
+        }
+        layers[k] = sides[0] + (sides[1] - sides[0]) * v;
+    }
+    return (layers[0] + (layers[1] - layers[0]) * w) * 1.5f;
+}
+
+template <class Place>
+LANES Floats FractalNoise(const Place& first, int octaves, uint32_t seed) {
+    Place p = first;
     Floats sum{};
     float weight = 0.5f;
     for (int i = 0; i < octaves; ++i, weight /= 2) {

@@ -12,10 +12,13 @@
 #include "data/match/MissileData.h"
 #include "engine/base/Uuid.h"
 #include "engine/generate/Noise.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/PracticeMatch.h"
+#include "match/render/aircraft/AircraftLook.h"
 #include "match/render/map/MapScenery.h"
+#include "match/render/map/Scenery.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -167,6 +170,7 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     for (auto& player : client.matchData.matchInfo.players()) {
         lighting = Engine::HashBits(lighting ^ Engine::HashText(player.name()));
     }
+    if (Engine::GraphicsDevice::Current().Draws()) Match::MakeMapAhead(map);
     auto loadingMap = scenes.Load(environment);
     co_await loadingMap;
     auto loadingMatch = scenes.Load(matchScene, Engine::LoadMode::Additive);
@@ -181,12 +185,20 @@ Engine::Task<> GameplayInitializer::LoadMatchScene() {
     wireframe->PresentViewController(factory.CreateGameplayViewController());
 }
 
+static constexpr const char* TutorialMap = "archipelago";
+
+void GameplayInitializer::MakeTutorialAhead() {
+    Match::MakeMapAhead(TutorialMap);
+    Match::PaintSkyAhead(Art::SkyRecipe::Preset("day"));
+    for (const char* aircraft : {"dart", "wasp"}) Match::AircraftShape::PaintAhead(aircraft);
+}
+
 Engine::Task<> GameplayInitializer::LoadTutorialScene() {
     ClientData& client = ClientData::Current();
     client.configs = &configs;
     client.collections = &collections;
     client.matchData = {};
-    client.matchData.matchInfo.set_environment_key("archipelago");
+    client.matchData.matchInfo.set_environment_key(TutorialMap);
     auto loading = LoadOnMap(Scenes::TutorialScene);
     co_await loading;
     wireframe->SetActiveScene(Scenes::TutorialScene);

@@ -45,6 +45,8 @@ public:
     Engine::Task<> LoadMatchScene();
     /// For a player who learns to fly. Nothing of him is known yet.
     Engine::Task<> LoadTutorialScene();
+    /// Begins on other threads with what that scene will show. Long before it, so that it needn't wait.
+    static void MakeTutorialAhead();
 
     /// On which map practice matches take place, whatever was chosen; empty for the chosen one. For developers.
     std::string environmentKey;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -39,5 +40,20 @@ TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
     }
     EXPECT_EQ(get("sky"), drawing);
     EXPECT_EQ(painted, 3);
+
+    // Painted ahead it is there without the one who asks for it, and kept as well.
+    {
+        World world{{.data = data, .realTime = true}};
+        std::atomic_flag begun;
+        KeptPictures().PaintAhead("land", [&] {
+            begun.test_and_set();
+            begun.notify_all();
+            return paint();
+        });
+        begun.wait(false);
+        EXPECT_EQ(KeptPictures().Get("land", [] { return Picture(1, 1); }), drawing);
+    }
+    EXPECT_EQ(get("land"), drawing);
+    EXPECT_EQ(painted, 4);
     std::filesystem::remove_all(data);
 }

@@ -17,6 +17,7 @@ using Engine::Entity;
 namespace {
 
 constexpr int PaintSize = 1024, EmblemSize = 256;
+constexpr const char *Paint = "jet ", *Decals = "jet decals ";
 
 struct Shapes {
     std::map<std::string, std::unique_ptr<AircraftShape>> byId;
@@ -62,9 +63,9 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
         const std::string source = what + Engine::ToJsonText(recipe);
         return Engine::KeptPictures().Get(source, [&] { return painter(recipe, PaintSize); });
     };
-    albedo = MakeTexture(options, [&] { return paint("jet ", Art::PaintJet); });
+    albedo = MakeTexture(options, [&] { return paint(Paint, Art::PaintJet); });
     decalUvMap = Engine::MakeTexture({.width = PaintSize, .height = PaintSize},
-                                     [&] { return paint("jet decals ", Art::PaintJetDecals); });
+                                     [&] { return paint(Decals, Art::PaintJetDecals); });
     defaultDecals[2] = defaultDecals[3] =  // on fins and nose
         Engine::MakeTexture({.width = EmblemSize, .height = EmblemSize},
                             [&] { return DrawEmblem(aircraftId, recipe.accent); });
@@ -92,6 +93,13 @@ const AircraftShape& AircraftShape::Of(const std::string& aircraftId) {
     auto& shape = shapes->byId[aircraftId];
     if (!shape) shape = std::make_unique<AircraftShape>(aircraftId);
     return *shape;
+}
+
+void AircraftShape::PaintAhead(const std::string& aircraftId) {
+    const Art::JetRecipe recipe = Art::JetRecipe::For(aircraftId);
+    const Engine::KeptPictures pictures;
+    pictures.PaintAhead(Paint + Engine::ToJsonText(recipe), [recipe] { return PaintJet(recipe, PaintSize); });
+    pictures.PaintAhead(Decals + Engine::ToJsonText(recipe), [recipe] { return PaintJetDecals(recipe, PaintSize); });
 }
 
 Entity* LodJetParts::Find(Art::JetPart::Kind kind) const {

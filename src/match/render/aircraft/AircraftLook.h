@@ -24,6 +24,8 @@ struct AircraftShape {
     std::shared_ptr<Engine::Material> skin;
 
     static const AircraftShape& Of(const std::string& aircraftId);
+    /// Begins on other threads with the pictures that Of will soon need.
+    static void PaintAhead(const std::string& aircraftId);
     explicit AircraftShape(const std::string& aircraftId);
     /// An empty texture for paint that this aircraft wears, as fine as the level of quality allows.
     std::shared_ptr<Engine::Texture> MakeTarget() const;

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "engine/generate/Noise.h"
+#include "engine/generate/ParallelRows.h"
 
 namespace Stratolance::Match {
 
@@ -24,15 +25,21 @@ static float NearestPoint(Vector3 at, int cells) {
     return std::sqrt(nearest);
 }
 
+static std::vector<std::byte> PaintCloudNoise(int side) {
+    std::vector<std::byte> pixels(size_t(side) * size_t(side) * size_t(side));
+    Engine::ParallelRows(side * side, [&](int begin, int end) {
+        for (int i = begin * side; i < end * side; ++i) {
+            const Vector3 at = Vector3{float(i % side), float(i / side % side), float(i / side / side)} / float(side);
+            const float billows = 1 - 0.6f * NearestPoint(at * 4, 4) - 0.3f * NearestPoint(at * 8, 8);
+            pixels[size_t(i)] = std::byte(Engine::Clamp(billows, 0.0f, 1.0f) * 255);
+        }
+    });
+    return pixels;
+}
+
 std::shared_ptr<Engine::Texture> MakeCloudNoise() {
     constexpr int Side = 32;
-    std::vector<std::byte> pixels;
-    pixels.reserve(Side * Side * Side);
-    for (int i = 0; i < Side * Side * Side; ++i) {
-        const Vector3 at = Vector3{float(i % Side), float(i / Side % Side), float(i / Side / Side)} / float(Side);
-        const float billows = 1 - 0.6f * NearestPoint(at * 4, 4) - 0.3f * NearestPoint(at * 8, 8);
-        pixels.push_back(std::byte(Engine::Clamp(billows, 0.0f, 1.0f) * 255));
-    }
+    static const std::vector<std::byte> pixels = PaintCloudNoise(Side);
     Engine::TextureOptions options;
     options.width = options.height = options.depth = Side;
     options.format = Engine::TextureFormat::R8;

@@ -9,6 +9,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
+#include "match/map/MapGround.h"
 #include "match/render/clouds/CloudNoise.h"
 #include "match/render/clouds/CloudShadows.h"
 #include "match/render/map/MapQuality.h"
@@ -29,6 +30,15 @@ namespace {
 constexpr float DeepSea = -45;
 /// Of the picture of the ground from near by, in pixels.
 constexpr int GrainSide = 256;
+constexpr const char* GrainSource = "ground grain 2";
+
+/// What decides how the ground's picture looks.
+std::string GroundSource(const Art::TerrainRecipe& recipe, int side) {
+    return Engine::Format("ground {0} {1}", side, Engine::ToJsonText(recipe));
+}
+std::string SkySource(const Art::SkyRecipe& recipe, int side) {
+    return Engine::Format("sky {0} {1}", side, Engine::ToJsonText(recipe));
+}
 
 std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
     Engine::TextureOptions options;
@@ -135,17 +145,16 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    const std::string source = Engine::Format("ground {0} {1}", pictureSize, Engine::ToJsonText(terrain.Recipe()));
     options.width = options.height = pictureSize;
     asset->colorMap = MakeTexture(options, [&] {
-        return Engine::KeptPictures().Get(source, [&] { return PaintTerrain(terrain, pictureSize); });
+        return Engine::KeptPictures().Get(GroundSource(recipe, pictureSize),
+                                          [&] { return PaintTerrain(terrain, pictureSize); });
     });
     asset->colorMapMode = ColorMapMode::Tint;
     // Grain of two sizes, so that the picture never looks flat nor repeats.
     options.wrap = Engine::TextureWrap::Repeat;
     options.width = options.height = GrainSide;
-    const auto grain =
-        MakeTexture(options, [] { return Engine::KeptPictures().Get("ground grain 2", PaintGroundGrain); });
+    const auto grain = MakeTexture(options, [] { return Engine::KeptPictures().Get(GrainSource, PaintGroundGrain); });
     const auto layer = [&](float perMetre, float light, float bumps) {
         TerrainLayer layer;
         layer.texture = grain;
@@ -217,21 +226,24 @@ void ShowSea(Entity& parent) {
     plane.castShadows = false;
 }
 
+/// The six sides one below the other.
+static Engine::Picture PaintSkyFaces(const Art::SkyRecipe& recipe, int side) {
+    Engine::Picture faces(side, 0);
+    for (auto& face : PaintSky(recipe, side)) {
+        faces.pixels.insert(faces.pixels.end(), face.pixels.begin(), face.pixels.end());
+        faces.height += side;
+    }
+    return faces;
+}
+
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Art::SkyRecipe& recipe, int side) {
     Engine::TextureOptions options;
     options.width = options.height = side;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = options.cube = true;
-    const auto paint = [&] {
-        Engine::Picture faces(side, 0);
-        for (auto& face : PaintSky(recipe, side)) {
-            faces.pixels.insert(faces.pixels.end(), face.pixels.begin(), face.pixels.end());
-            faces.height += side;
-        }
-        return faces;
-    };
-    const std::string source = Engine::Format("sky {0} {1}", side, Engine::ToJsonText(recipe));
-    return MakeTexture(options, [&] { return Engine::KeptPictures().Get(source, paint); });
+    return MakeTexture(options, [&] {
+        return Engine::KeptPictures().Get(SkySource(recipe, side), [&] { return PaintSkyFaces(recipe, side); });
+    });
 }
 
 static LightingVariant LightOf(const Art::SkyRecipe& recipe) {
@@ -277,6 +289,20 @@ SceneLightingVariants& AddSkies(Entity& parent, const std::vector<Art::SkyRecipe
     light.fogStart = 1200;
     light.fogEnd = 19000;
     return lighting;
+}
+
+void MakeMapAhead(const std::string& map) {
+    const Engine::KeptPictures pictures;
+    const Art::TerrainRecipe recipe = Art::TerrainRecipe::Preset(map);
+    pictures.PaintAhead(GroundSource(recipe, GroundSide), [map, recipe] {
+        return PaintTerrain(Terrain(recipe, MapShape::Of(map)->ground->Heights()), GroundSide);
+    });
+    pictures.PaintAhead(GrainSource, PaintGroundGrain);
+}
+
+void PaintSkyAhead(const Art::SkyRecipe& sky) {
+    const Art::SkyRecipe shown = LightOf(sky).skybox;
+    Engine::KeptPictures().PaintAhead(SkySource(shown, SkySide), [shown] { return PaintSkyFaces(shown, SkySide); });
 }
 
 void ShowSky(Entity& parent, const Art::SkyRecipe& recipe, int side) {

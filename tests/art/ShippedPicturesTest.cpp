@@ -1,0 +1,40 @@
+#include "art/ShippedPictures.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "art/Pictures.h"
+#include "engine/render/PictureFile.h"
+#include "engine/world/ProgramFolders.h"
+
+using namespace Art;
+using namespace Engine;
+
+/// After a painter has changed, run this with RENEW_PICTURES=1: each file is painted anew, as high as it was.
+TEST(ShippedPictures, LookAsTheyWouldBePainted) {
+    const auto folder = FindContentFolder() / "pictures";
+    if (std::getenv("RENEW_PICTURES")) {
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            const std::string name = file.path().stem();
+            const int height = ReadShippedPicture(folder, name, 0).value().height;
+            ASSERT_TRUE(SavePicture(DrawPicture(name, height), file.path())) << name;
+        }
+    }
+    for (const char* name : {"background-archipelago", "MapTexture_archipelago"}) {
+        const auto shipped = ReadShippedPicture(folder, name, 80);
+        ASSERT_TRUE(shipped) << name;
+        EXPECT_TRUE(shipped->height >= 80 && shipped->height < 160) << name;
+        const Picture painted = DrawPicture(name, shipped->height);
+        ASSERT_EQ(shipped->width, painted.width) << name;
+        double difference = 0;
+        for (size_t i = 0; i < painted.pixels.size(); ++i) {
+            for (int shift = 0; shift < 32; shift += 8) {
+                difference += std::abs(int(painted.pixels[i] >> shift & 255) - int(shipped->pixels[i] >> shift & 255));
+            }
+        }
+        EXPECT_LT(difference / double(painted.pixels.size() * 4), 6) << name;
+    }
+    EXPECT_FALSE(ReadShippedPicture(folder, "../pictures/background-archipelago", 80));
+    EXPECT_FALSE(ReadShippedPicture(folder, "icon-soft", 80));
+}

@@ -40,17 +40,20 @@ void main() {
                      texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
 }
 
+// Both coarser pictures onto the finest.
 #pragma pass Up
 #pragma depth always off
 #pragma cull off
 #pragma blend One One
 #pragma fragment
+uniform sampler2D _Coarsest;
 out vec4 result;
-void main() {
-    vec2 pixel = 0.75 / vec2(textureSize(_MainTex, 0));
-    result = 0.25 * (texture(_MainTex, uv + pixel * vec2(-1, -1)) + texture(_MainTex, uv + pixel * vec2(1, -1)) +
-                     texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
+vec4 Spread(sampler2D picture) {
+    vec2 pixel = 0.75 / vec2(textureSize(picture, 0));
+    return 0.25 * (texture(picture, uv + pixel * vec2(-1, -1)) + texture(picture, uv + pixel * vec2(1, -1)) +
+                   texture(picture, uv + pixel * vec2(-1, 1)) + texture(picture, uv + pixel * vec2(1, 1)));
 }
+void main() { result = Spread(_MainTex) + Spread(_Coarsest); }
 
 #pragma pass Tone
 #pragma depth always off

@@ -80,11 +80,24 @@ void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way,
     b.Loft(rings, false, true);
 }
 
-void Palm(MeshBuilder& b, uint32_t seed) {
+/// Upright and open below.
+void Cone(MeshBuilder& b, Vector3 foot, float radius, float height) {
+    constexpr int Sides = 5;
+    auto at = [&](int i) {
+        float turn = float(i % Sides) / Sides * 2 * Pi;
+        return foot + Vector3{Stable::Cos(turn), 0, Stable::Sin(turn)} * radius;
+    };
+    for (int i = 0; i < Sides; ++i) b.Triangle(at(i + 1), at(i), foot + Vector3{0, height, 0});
+}
+
+void Palm(MeshBuilder& b, uint32_t seed, bool far) {
     float lean = 2 + 4 * HashFraction(seed);
     Vector3 crown{lean, 21, 0};
     b.SetColor(Color::Rgb(0x8B7355));
-    Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.2f, 8, 0}, 0.6f}, {{lean * 0.55f, 15, 0}, 0.5f}, {crown, 0.4f}});
+    if (far)
+        Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.4f, 12, 0}, 0.6f}, {crown, 0.4f}}, 3);
+    else
+        Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.2f, 8, 0}, 0.6f}, {{lean * 0.55f, 15, 0}, 0.5f}, {crown, 0.4f}});
     for (int i = 0; i < 9; ++i) {
         float turn = (float(i) + 0.4f * HashFraction(HashCell(i, 0, seed))) / 9 * 2 * Pi;
         Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)}, side{out.z, 0, -out.x};
@@ -92,6 +105,11 @@ void Palm(MeshBuilder& b, uint32_t seed) {
         b.SetColor(Lerp(Color::Rgb(0x4E8434), Color::Rgb(0x7BAA45), HashFraction(HashCell(i, 1, seed))));
         for (float way : {-1.0f, 1.0f}) {  // two halves that hang from the middle rib, seen from both sides
             Vector3 edge = middle + side * (way * 1.5f) - Vector3{0, 0.7f, 0};
+            if (far) {
+                b.Triangle(crown, tip, edge);
+                b.Triangle(crown, edge, tip);
+                continue;
+            }
             b.Triangle(crown, middle, edge);
             b.Triangle(crown, edge, middle);
             b.Triangle(middle, tip, edge);
@@ -100,31 +118,35 @@ void Palm(MeshBuilder& b, uint32_t seed) {
     }
 }
 
-void Tree(MeshBuilder& b, uint32_t seed) {
+void Tree(MeshBuilder& b, uint32_t seed, bool far) {
     b.SetColor(Color::Rgb(0x6B5540));
-    Stick(b, {{{0, -2, 0}, 1}, {{0.4f, 9, 0}, 0.7f}});
+    Stick(b, {{{0, -2, 0}, 1}, {{0.4f, 9, 0}, 0.7f}}, far ? 3 : 6);
     for (int i = 0; i < 3; ++i) {
         uint32_t hash = HashCell(i, 2, seed);
-        float size = 7.2f - float(i) * 1.5f;
+        // With eight faces it reaches less far between its corners.
+        float size = (7.2f - float(i) * 1.5f) * (far ? 1.18f : 1);
         b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), float(i) * 0.3f + 0.4f * HashFraction(hash, 8)));
         Lump(b, {(HashFraction(hash) - 0.5f) * 7, 11 + float(i) * 4, (HashFraction(hash, 16) - 0.5f) * 7},
-             {size, size * 0.72f, size}, 1, 0.25f, hash);
+             {size, size * 0.72f, size}, far ? 0 : 1, 0.25f, hash);
     }
 }
 
-void Pine(MeshBuilder& b, uint32_t seed) {
+void Pine(MeshBuilder& b, uint32_t seed, bool far) {
     b.SetColor(Color::Rgb(0x5B4634));
-    Stick(b, {{{0, -2, 0}, 0.8f}, {{0, 8, 0}, 0.5f}}, 5);
+    Stick(b, {{{0, -2, 0}, 0.8f}, {{0, 8, 0}, 0.5f}}, far ? 3 : 5);
     for (int i = 0; i < 4; ++i) {
         float foot = 4 + float(i) * 5, radius = 5.6f - float(i) * 1.15f;
         b.SetColor(Lerp(Color::Rgb(0x27492E), Color::Rgb(0x4A7346), float(i) / 4 + 0.2f * HashFraction(seed)));
-        Stick(b, {{{0, foot - 0.8f, 0}, 0.3f}, {{0, foot, 0}, radius}, {{0, foot + 8, 0}, 0.1f}}, 7);
+        if (far)
+            Cone(b, {0, foot, 0}, radius, 8);
+        else
+            Stick(b, {{{0, foot - 0.8f, 0}, 0.3f}, {{0, foot, 0}, radius}, {{0, foot + 8, 0}, 0.1f}}, 7);
     }
 }
 
-void DeadTree(MeshBuilder& b, uint32_t seed) {
+void DeadTree(MeshBuilder& b, uint32_t seed, bool far) {
     b.SetColor(Color::Rgb(0x3A3432));
-    Stick(b, {{{0, -2, 0}, 1}, {{0.6f, 7, 0.3f}, 0.6f}, {{0, 15, 0}, 0.15f}}, 5);
+    Stick(b, {{{0, -2, 0}, 1}, {{0.6f, 7, 0.3f}, 0.6f}, {{0, 15, 0}, 0.15f}}, far ? 3 : 5);
     for (int i = 0; i < 5; ++i) {
         float turn = HashFraction(HashCell(i, 3, seed)) * 2 * Pi, foot = 5 + float(i) * 1.8f,
               reach = 5 - float(i) * 0.6f;
@@ -133,13 +155,13 @@ void DeadTree(MeshBuilder& b, uint32_t seed) {
               {{{0.4f, foot, 0.2f}, 0.35f},
                {out * reach + Vector3{0, foot + 3, 0}, 0.2f},
                {out * (reach * 1.2f) + Vector3{0, foot + 5.5f, 0}, 0.06f}},
-              4);
+              far ? 3 : 4);
     }
 }
 
-void Cactus(MeshBuilder& b, uint32_t seed) {
+void Cactus(MeshBuilder& b, uint32_t seed, bool far) {
     b.SetColor(Color::Rgb(0x5E7F4A));
-    Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, 8);
+    Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, far ? 4 : 8);
     for (int i = 0; i < 2 + int(seed % 2); ++i) {
         uint32_t hash = HashCell(i, 4, seed);
         float turn = (float(i) * 0.5f + 0.2f * HashFraction(hash)) * 2 * Pi, foot = 4 + 3 * HashFraction(hash, 8);
@@ -150,17 +172,17 @@ void Cactus(MeshBuilder& b, uint32_t seed) {
                {out * 3.6f + Vector3{0, foot + 2, 0}, 0.8f},
                {out * 3.6f + Vector3{0, foot + 5.5f, 0}, 0.7f},
                {out * 3.6f + Vector3{0, foot + 6.2f, 0}, 0.3f}},
-              7);
+              far ? 3 : 7);
     }
 }
 
-void Rock(MeshBuilder& b, uint32_t seed, Color rock) {
+void Rock(MeshBuilder& b, uint32_t seed, Color rock, bool far) {
     for (int i = 0; i < 2; ++i) {
         uint32_t hash = HashCell(i, 5, seed);
         b.SetColor(rock * (0.85f + 0.3f * HashFraction(hash, 4)));
         float size = i ? 5.0f : 9.0f;
-        Lump(b, {float(i) * 8, 1, float(i) * 3}, {size, size * (0.6f + 0.4f * HashFraction(hash)), size * 0.8f}, 2,
-             0.4f, hash);
+        Lump(b, {float(i) * 8, 1, float(i) * 3}, {size, size * (0.6f + 0.4f * HashFraction(hash)), size * 0.8f},
+             far ? 1 : 2, 0.4f, hash);
     }
 }
 
@@ -200,33 +222,34 @@ void Arch(MeshBuilder& b, uint32_t seed, Color rock) {
 
 }  // namespace
 
-std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock) {
+std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, bool far) {
     MeshBuilder b;
     uint32_t seed = HashBits(uint32_t(shape) + uint32_t(kind) * 64);
     switch (kind) {
         case PropKind::Palm:
-            Palm(b, seed);
+            Palm(b, seed, far);
             break;
         case PropKind::Tree:
-            Tree(b, seed);
+            Tree(b, seed, far);
             break;
         case PropKind::Pine:
-            Pine(b, seed);
+            Pine(b, seed, far);
             break;
         case PropKind::DeadTree:
-            DeadTree(b, seed);
+            DeadTree(b, seed, far);
             break;
         case PropKind::Cactus:
-            Cactus(b, seed);
+            Cactus(b, seed, far);
             break;
         case PropKind::Arch:
             Arch(b, seed, rock);
             break;
         default:
-            Rock(b, seed, rock);
+            Rock(b, seed, rock, far);
             break;
     }
-    return b.Finish(kind == PropKind::Tree || kind == PropKind::Arch ? 60 : 30);
+    // The few faces of far crowns look round when they share their corners' light.
+    return b.Finish(kind == PropKind::Tree && far ? 110 : kind == PropKind::Tree || kind == PropKind::Arch ? 60 : 30);
 }
 
 std::shared_ptr<Mesh> MakeMissile(std::string_view type) {

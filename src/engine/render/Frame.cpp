@@ -371,12 +371,15 @@ void CameraFrame::DrawObjects(const Frustum& frustum, const DrawFilter& filter) 
 // The finished picture
 
 void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destination) {
-    static const ShaderName Bloom = "_Bloom", WithBloom = "_BLOOM", Curve = "_CURVE", Bright = "Bright", Down = "Down",
-                            Up = "Up", Tone = "Tone", Smooth = "Smooth", Destination = "_DstBlend";
+    static const ShaderName Bloom = "_Bloom", Coarsest = "_Coarsest", WithBloom = "_BLOOM", Curve = "_CURVE",
+                            Bright = "Bright", Down = "Down", Up = "Up", Tone = "Tone", Smooth = "Smooth",
+                            Destination = "_DstBlend";
     if (!post) post = Material::Create("Post");
     if (!post) return;
     const Quality::Level& quality = Quality::Current().Now();
-    bool bloom = camera.postEffects && quality.bloom, smooth = camera.postEffects && quality.smoothEdges;
+    // Each pass over a small picture costs the processor nearly as much as over a large one, and shows much less.
+    bool small = device.Facts().software && camera.target && destination->Height() * 10 < device.Display().height * 3;
+    bool bloom = camera.postEffects && quality.bloom && !small, smooth = camera.postEffects && quality.smoothEdges;
     post->SetKeyword(WithBloom, bloom);
     post->SetKeyword(Curve, camera.postEffects);
 
@@ -391,7 +394,9 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
             glow[i] = device.Borrow(options);
             device.Copy(i ? glow[i - 1] : device.cameraColor, glow[i], post.get(), post->FindPass(i ? Down : Bright));
         }
-        for (size_t i = 1; i < glow.size(); ++i) device.Copy(glow[i], glow[0], post.get(), post->FindPass(Up));
+        device.Globals().Set(Coarsest, glow[2]);
+        device.Copy(glow[1], glow[0], post.get(), post->FindPass(Up));
+        device.Globals().Set(Coarsest, std::shared_ptr<Texture>());
     }
     device.Globals().Set(Bloom, glow[0]);
 

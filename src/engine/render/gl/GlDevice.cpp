@@ -144,7 +144,12 @@ void GlDevice::SetTarget(const Target& target) {
     std::shared_ptr<Texture> texture = Resolve(target);
     if (!texture || !NameOf(texture.get())) return;
     const Texture* depth = texture == cameraColor ? cameraDepth.get() : nullptr;
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, FramebufferFor(*texture, depth, target.slice, target.level));
+    if (uint32_t name = FramebufferFor(*texture, depth, target.slice, target.level); name != state.framebuffer) {
+        // The software driver takes another place for each picture that it has in hand, remembers what was drawn in it
+        // until it is used again, and stops wherever that is looked into. Done with one by one, they need one place.
+        if (shared->software) glFinish();
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, state.framebuffer = name);
+    }
     SetViewport(0, 0, std::max(texture->Width() >> target.level, 1), std::max(texture->Height() >> target.level, 1));
     targetTexture = std::move(texture);
 }
@@ -454,6 +459,7 @@ void GlDevice::BuryDead() {
     for (uint32_t texture : shared->deadTextures) {
         std::erase_if(framebuffers, [&](Framebuffer& one) {
             if (one.color != texture && one.depth != texture) return false;
+            if (one.name == state.framebuffer) state.framebuffer = 0;
             glDeleteFramebuffers(1, &one.name);
             return true;
         });

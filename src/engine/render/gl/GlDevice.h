@@ -71,7 +71,7 @@ private:
 
     // What OpenGL is set to, so that it isn't told again.
     struct State {
-        uint32_t program = 0, array = 0;
+        uint32_t program = 0, array = 0, framebuffer = 0;
         int blend = -1, cull = -1, depth = -1, mask = -1;
         float slopeOffset = 0, stepOffset = 0;
         uint32_t textures[32] = {};

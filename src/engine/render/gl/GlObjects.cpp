@@ -21,6 +21,29 @@ int Levels(const TextureOptions& options) {
     if (!options.mipmaps) return 1;
     return 1 + int(std::log2(std::max({options.width, options.height, options.depth})));
 }
+
+/// The software driver draws the sides of each level at once, and from then on stops whenever it looks into them.
+void FillCubeMipmaps(uint32_t texture, int side, std::span<const std::byte> pixels) {
+    std::vector<std::byte> finer(pixels.begin(), pixels.end()), coarser;
+    for (int level = 1; side > 1; ++level) {
+        const int half = side / 2;
+        const size_t row = size_t(side) * 4;
+        coarser.resize(size_t(half) * size_t(half) * 6 * 4);
+        std::byte* to = coarser.data();
+        for (int y = 0; y < half * 6; ++y) {
+            const std::byte* from = &finer[(size_t(y / half) * size_t(side) + size_t(y % half) * 2) * row];
+            for (int x = 0; x < half; ++x, from += 8) {
+                for (int channel = 0; channel < 4; ++channel) {
+                    const std::byte* at = from + channel;
+                    *to++ = std::byte((int(at[0]) + int(at[4]) + int(at[row]) + int(at[row + 4]) + 2) / 4);
+                }
+            }
+        }
+        glTextureSubImage3D(texture, level, 0, 0, 0, half, half, 6, GL_RGBA, GL_UNSIGNED_BYTE, coarser.data());
+        std::swap(finer, coarser);
+        side = half;
+    }
+}
 }  // namespace
 
 GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> given, std::span<const std::byte> pixels)
@@ -68,7 +91,11 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
     } else {
         glTextureSubImage2D(name, 0, 0, 0, options.width, options.height, format.channels, format.type, pixels.data());
     }
-    if (options.mipmaps) glGenerateTextureMipmap(name);
+    if (!options.mipmaps) return;
+    if (shared->software && options.cube && options.format == TextureFormat::Rgba8)
+        FillCubeMipmaps(name, options.width, pixels);
+    else
+        glGenerateTextureMipmap(name);
 }
 
 GlTexture::~GlTexture() {

@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/PictureInPictureData.h"
 #include "engine/render/Camera.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/Texture.h"
 #include "match/hud/units/UnitUtils.h"
 
@@ -67,10 +68,13 @@ void PictureInPictureView::Setup(Engine::Entity& reference, const std::string& t
 
 void PictureInPictureView::SetPicture(Engine::Camera& camera) {
     if (!camera.target) {
+        // Half again as fine as the view shows it on a display of this height.
+        constexpr float ShareOfHeight = 0.27f, Aspect = 272.0f / 196;
+        const float height = ShareOfHeight * float(Engine::GraphicsDevice::Current().Display().height);
         Engine::TextureOptions options;
-        options.width = 480;
-        options.height = 300;
-        options.format = Engine::TextureFormat::Rgba8Srgb;
+        options.height = int(Engine::Clamp(height, 150.0f, 400.0f));
+        options.width = int(float(options.height) * Aspect);
+        options.format = Engine::TextureFormat::Rgba8;
         options.target = true;
         camera.target = Engine::Texture::Create(options);
     }

@@ -15,6 +15,8 @@ const Engine::RegisterComponents<MapProps> registered;
 static constexpr float SquareSide = 512;
 /// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
 static constexpr float VanishDistance = 400;
+/// From the middle of a square: where a tree is a dozen pixels tall, and fewer faces do.
+static constexpr float FarDistance = 1100, FarBorder = 100;
 
 void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRenderer* below) {
     terrain = std::move(shown);
@@ -57,12 +59,17 @@ void MapProps::OnFrame() {
         if (square->shown) Sink(*square, distance);
         if (distance > appearDistance + VanishDistance) {
             if (square->shown) square->shown->Owner().Destroy();
-        } else if (square->shown ? square->lod != square->shownLod : distance < appearDistance) {
-            if (square->shown)
-                square->shown->mesh = MakeMesh(square->places, square->lod);
-            else
-                square->shown = &MakeObject(square->places, square->lod);
+            continue;
+        }
+        const bool far = distance > FarDistance + (square->shown && !square->shownFar ? FarBorder : 0);
+        if (square->shown ? square->lod != square->shownLod || far != square->shownFar : distance < appearDistance) {
             square->shownLod = square->lod;
+            square->shownFar = far;
+            if (!square->shown) {
+                square->shown = &Engine::Entity::Create("Props", &Owner()).Add<Engine::MeshRenderer>();
+                square->shown->SetSharedMaterial(material);
+            }
+            square->shown->mesh = MakeMesh(*square);
             Sink(*square, distance);
             // Others can wait for the next frame, so that none takes long.
             if (complete) return;
@@ -95,29 +102,23 @@ float MapProps::Rise(Vector3 place, int lod) const {
     return height - terrain->HeightAt(place.x, place.z);
 }
 
-const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place) {
-    auto& shape = shapes[{place.kind, place.shape}];
-    if (!shape) shape = MakeProp(place.kind, place.shape, rock);
+const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, bool far) {
+    auto& shape = shapes[{place.kind, place.shape, far}];
+    if (!shape) shape = MakeProp(place.kind, place.shape, rock, far);
     return shape;
 }
 
-std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const std::vector<PropPlace>& places, int lod) {
+std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
     auto mesh = std::make_shared<Engine::Mesh>("Props");
     size_t size = 0;
-    for (const PropPlace& place : places) size += Shape(place)->vertices.size();
+    for (const PropPlace& place : square.places) size += Shape(place, square.shownFar)->vertices.size();
     mesh->vertices.reserve(size);
-    for (const PropPlace& place : places) {
+    for (const PropPlace& place : square.places) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
-        Append(*mesh, *Shape(place), place.position + Vector3::Up * Rise(place.position, lod), turn, place.size);
+        Append(*mesh, *Shape(place, square.shownFar),
+               place.position + Vector3::Up * Rise(place.position, square.shownLod), turn, place.size);
     }
     return mesh;
-}
-
-Engine::MeshRenderer& MapProps::MakeObject(const std::vector<PropPlace>& places, int lod) {
-    auto& renderer = Engine::Entity::Create("Props", &Owner()).Add<Engine::MeshRenderer>();
-    renderer.mesh = MakeMesh(places, lod);
-    renderer.SetSharedMaterial(material);
-    return renderer;
 }
 
 void MapProps::ShowArch(const PropPlace& place) {

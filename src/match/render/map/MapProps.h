@@ -29,14 +29,14 @@ private:
         Engine::Ref<Engine::MeshRenderer> shown;
         /// Of the ground below, and the one that the shown ones stand on.
         int lod = 0, shownLod = 0;
+        bool shownFar = false;
 
         Engine::Vector3 Position() override { return middle; }
         void OnLodChanged(int value) override { lod = value; }
     };
 
-    const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place);
-    std::shared_ptr<Engine::Mesh> MakeMesh(const std::vector<Art::PropPlace>& places, int lod);
-    Engine::MeshRenderer& MakeObject(const std::vector<Art::PropPlace>& places, int lod);
+    const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, bool far = false);
+    std::shared_ptr<Engine::Mesh> MakeMesh(const Square& square);
     void ShowArch(const Art::PropPlace& place);
     /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.
     void Sink(Square& square, float distance) const;
@@ -46,7 +46,7 @@ private:
     std::shared_ptr<const Art::Terrain> terrain;
     Engine::Ref<HarroTerrainRenderer> land;
     std::vector<std::unique_ptr<Square>> squares;
-    std::map<std::pair<Art::PropKind, int>, std::shared_ptr<Engine::Mesh>> shapes;
+    std::map<std::tuple<Art::PropKind, int, bool>, std::shared_ptr<Engine::Mesh>> shapes;
     std::shared_ptr<Engine::Material> material;
     Engine::Color rock;
     bool complete = false;

@@ -11,7 +11,8 @@ using Engine::CommandList, Engine::Material, Engine::Matrix4, Engine::ShaderName
 
 const Engine::RegisterComponents<MovingShadow> registered;
 
-/// After the water, which is drawn at the same point by a feature that the map brings.
+/// After the water, which is drawn at the same point by a feature that the map brings. The shapes come earlier, while
+/// other pictures than the camera's are drawn anyway, as each change between them costs time.
 class MovingShadowsFeature : public Engine::Feature, Engine::Pass {
 public:
     MovingShadowsFeature() : Pass(Engine::FramePoint::BeforeTransparent), material(Material::Create("MovingShadow")) {}
@@ -26,7 +27,9 @@ public:
     std::vector<MovingShadow*> shadows;
 
     void AddPasses(Engine::CameraFrame& frame) override {
-        if (frame.GetCamera().kind == Engine::CameraKind::Game && material) frame.Enqueue(*this);
+        if (frame.GetCamera().kind != Engine::CameraKind::Game || !material) return;
+        frame.Enqueue(shapesPass);
+        frame.Enqueue(*this);
     }
     void Execute(Engine::CameraFrame& frame) override;
 
@@ -38,7 +41,13 @@ private:
         /// Metres from the object, and its radius.
         float distance, radius;
     };
+    struct ShapesPass : Engine::Pass {
+        explicit ShapesPass(MovingShadowsFeature& owner) : Pass(Engine::FramePoint::AfterOpaque), owner(owner) {}
+        void Execute(Engine::CameraFrame& frame) override { owner.DrawShapes(frame); }
+        MovingShadowsFeature& owner;
+    };
     std::optional<Fall> Find(const MovingShadow& shadow, Engine::Entity& sun, Vector3 eye) const;
+    void DrawShapes(Engine::CameraFrame& frame);
 
     static constexpr int CellSide = 64, CellsAlong = 4;
     /// The sun is a disc, so shadows fade on their way.
@@ -47,6 +56,7 @@ private:
     std::shared_ptr<Material> material;
     std::shared_ptr<Engine::Texture> shapes;
     std::vector<Fall> falls;
+    ShapesPass shapesPass{*this};
 };
 
 std::optional<MovingShadowsFeature::Fall> MovingShadowsFeature::Find(const MovingShadow& shadow, Engine::Entity& sun,
@@ -67,12 +77,11 @@ std::optional<MovingShadowsFeature::Fall> MovingShadowsFeature::Find(const Movin
                 hit.distance, radius};
 }
 
-void MovingShadowsFeature::Execute(Engine::CameraFrame& frame) {
-    static const ShaderName Shapes = "_ShadowShapes", ToShadow = "_ToShadow", Cell = "_ShadowCell",
-                            Params = "_ShadowParams", ProbeSettings = "_ShadowProbeSettings";
+void MovingShadowsFeature::DrawShapes(Engine::CameraFrame& frame) {
+    static const ShaderName ProbeSettings = "_ShadowProbeSettings";
+    falls.clear();
     Engine::Light* sun = Engine::Light::Sun();
     if (!sun || Engine::GraphicsDevice::Current().Globals().GetInt(ProbeSettings) != 0) return;
-    falls.clear();
     for (const MovingShadow* shadow : shadows) {
         const auto fall = Find(*shadow, sun->Owner(), frame.GetCamera().Owner().Position());
         if (fall && falls.size() < size_t(CellsAlong * CellsAlong)) falls.push_back(*fall);
@@ -101,8 +110,13 @@ void MovingShadowsFeature::Execute(Engine::CameraFrame& frame) {
         list->Draw(fall.shape->mesh, fall.shape->Owner().LocalToWorld(), material, 0, material->FindPass("Shape"));
     }
     list->Run();
+}
 
-    list->Clear();
+void MovingShadowsFeature::Execute(Engine::CameraFrame& frame) {
+    static const ShaderName Shapes = "_ShadowShapes", ToShadow = "_ToShadow", Cell = "_ShadowCell",
+                            Params = "_ShadowParams";
+    if (falls.empty()) return;
+    auto list = CommandList::Take("Moving shadows");
     list->SetGlobal(Shapes, shapes);
     static const std::shared_ptr<const Engine::Mesh> box = Engine::Mesh::Cube();
     for (size_t i = 0; i < falls.size(); ++i) {

@@ -82,16 +82,14 @@ void ShadowProbe::UpdateShadowProbe() {
 }
 
 void ShadowProbe::PrepareShadowBuffer(CommandList& list) {
-    static const ShaderName MainLightPosition = "_MainLightPosition", LightDirection = "_LightDirection",
-                            ShadowBias = "_ShadowBias";
+    static const ShaderName Drawn = "_ShadowProbeDrawn", MainLightPosition = "_MainLightPosition",
+                            LightDirection = "_LightDirection", ShadowBias = "_ShadowBias";
     const int side = 1 << resolution;
-    if (!shadowMap || shadowMap->Width() != side) {
-        Engine::TextureOptions options;
-        options.width = options.height = side;
-        options.format = Engine::TextureFormat::Depth32F;
-        options.target = true;
-        shadowMap = Engine::Texture::Create(options);
-    }
+    Engine::TextureOptions options;
+    options.width = options.height = side;
+    options.format = Engine::TextureFormat::Depth32F;
+    options.target = true;
+    if (!shadowMap || shadowMap->Width() != side) shadowMap = Engine::Texture::Create(options);
     const Vector3 direction = sun ? sun->Owner().Forward() : Owner().Forward();
     const auto [position, rotation, half] = GetBestFitDirectionAlignedBox(Owner().LocalToWorld(), direction);
     shadowCameraView = Inverse(Matrix4::Transform(position, rotation, Vector3::One));
@@ -100,7 +98,8 @@ void ShadowProbe::PrepareShadowBuffer(CommandList& list) {
     const Vector3 towards = -NormalizedOrZero(direction);
     const Vector4 light{towards.x, towards.y, towards.z, 0};
     list.SetMatrices(shadowCameraView, shadowCameraProjection);
-    list.SetTarget(shadowMap);
+    list.GetTransient(Drawn, options);
+    list.SetTarget(Drawn);
     list.SetGlobal(MainLightPosition, light);
     list.SetGlobal(LightDirection, light);
     list.SetGlobal(ShadowBias, Vector4{bias, normalBias, 0, 0});
@@ -121,10 +120,14 @@ void ShadowProbe::CollectPassOneShot(CommandList& list) const {
 }
 
 void ShadowProbe::RenderShadowBuffer(const CommandList& list) {
-    static const ShaderName ProbeProjection = "_shadowProbeProjection", PixelOffset = "_shadowProbePixelOffset";
+    static const ShaderName Drawn = "_ShadowProbeDrawn", ProbeProjection = "_shadowProbeProjection",
+                            PixelOffset = "_shadowProbePixelOffset";
     if (!sun || !(automaticUpdate || explicitUpdate)) return;
     list.Run();
     auto globals = CommandList::Take("Shadow probe");
+    // A copy, for the software driver stops in each frame that looks into what it once drew so many triangles into.
+    globals->Blit(Drawn, shadowMap);
+    globals->ReleaseTransient(Drawn);
     globals->SetGlobal(ProbeProjection, shadowCameraProjection * shadowCameraView);
     globals->SetGlobal(ProbeTexture, shadowMap);
     globals->SetGlobal(PixelOffset, 1 / (2 * float(1 << resolution)));

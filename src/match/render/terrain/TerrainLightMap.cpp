@@ -1,6 +1,7 @@
 #include "match/render/terrain/TerrainLightMap.h"
 
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/Quality.h"
 #include "match/render/shadows/ShadowProbe.h"
 
 namespace Stratolance::Match {
@@ -21,14 +22,17 @@ void TerrainLightMap::Update(HarroTerrain& terrain, const Engine::Matrix4& place
     const Engine::Block& globals = Engine::GraphicsDevice::Current().Globals();
     std::array<Vector4, 6> now;
     for (size_t i = 0; i < LightNames.size(); ++i) now[i] = globals.GetVector(LightNames[i]);
-    now.back().x = float(globals.GetInt("_ShadowProbeSettings"));
+    // What is half as fine still shows every slope; the grain comes when the land is drawn.
+    const bool best = Engine::Quality::Current().LevelIndex() % 3 == 2;
+    const int side = std::max(terrain.colorMap->Width() / (best ? 1 : 2), 1);
+    now.back() = {float(globals.GetInt("_ShadowProbeSettings")), float(side), 0, 0};
     if (!stale && now == light && material->HasKeyword(Keyword)) return;
     light = now;
     stale = false;
 
-    if (!texture || texture->Width() != terrain.colorMap->Width()) {
+    if (!texture || texture->Width() != side) {
         Engine::TextureOptions options;
-        options.width = options.height = terrain.colorMap->Width();
+        options.width = options.height = side;
         options.filter = Engine::TextureFilter::Trilinear;
         options.anisotropy = 4;
         options.mipmaps = options.target = true;

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "engine/base/Mesh.h"
 #include "engine/base/Picture.h"
-#include "engine/render/Mesh.h"
 
 namespace Art {
 using namespace Engine;

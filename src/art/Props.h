@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "art/Terrain.h"
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 
 namespace Art {
 using namespace Engine;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 
 namespace Art {
 using namespace Engine;

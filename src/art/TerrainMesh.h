@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "art/Terrain.h"
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 
 namespace Art {
 using namespace Engine;

@@ -4,8 +4,12 @@
 #include <filesystem>
 #include <optional>
 #include <random>
+#include <utility>
+
+#include <malloc.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/NumberArgument.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
@@ -58,7 +62,7 @@ Arguments Parse(int argc, char** argv) {
         } else if (option == "--content") {
             result.content = value();
         } else if (option == "--seed") {
-            result.seed = std::stoull(value());
+            result.seed = Engine::NumberArgument<uint64_t>(value(), option);
         } else {
             throw std::invalid_argument("There is no option " + option);
         }
@@ -92,7 +96,12 @@ int RunRoom(const Arguments& arguments) {
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
         if (room) return;  // a match
         room = world.FindFirst<MatchServer>();
-        room->preload = [](const std::string& map) { return Engine::RunOnWorker([map] { MapShape::Of(map); }); };
+        room->preload = [](const std::string& map) {
+            return Engine::RunOnWorker([map] {
+                MapShape::Of(map);
+                malloc_trim(0);  // making it took twice as much
+            });
+        };
         metagame.emplace(*room, match);
         auto local = [&](std::string route, std::string bytes) { return metagame->Answer(route, bytes); };
         if (arguments.local || arguments.match) {
@@ -109,8 +118,11 @@ int RunRoom(const Arguments& arguments) {
             std::signal(number, SIG_DFL);  // who can't wait for the match's result asks again
         });
     }
+    auto state = MatchServer::State::Preparing;
     while (!world.Quitting()) {
         world.RunFrame();
+        const auto before = std::exchange(state, room ? room->RoomState() : state);
+        if (state != before && state == MatchServer::State::Idle) malloc_trim(0);  // it may stay so for long
         if (interrupted && !(room && room->Conclude())) break;
     }
     return room && room->HasFailed();

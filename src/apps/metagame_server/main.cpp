@@ -4,6 +4,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/NumberArgument.h"
 #include "engine/net/Listen.h"
 #include "engine/net/PlayerKey.h"
 #include "engine/net/TcpConnection.h"
@@ -81,15 +82,15 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         if (i + 1 == argc) throw std::invalid_argument(option + " needs a value");
         const std::string value = argv[++i];
         if (option == "--port") {
-            options.port = uint16_t(std::stoi(value));
+            options.port = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--database") {
             options.database = value;
         } else if (option == "--chat-port") {
-            options.chatPort = uint16_t(std::stoi(value));
+            options.chatPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--history-port") {
-            options.chatHistoryPort = uint16_t(std::stoi(value));
+            options.chatHistoryPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-port") {
-            options.purchasePort = uint16_t(std::stoi(value));
+            options.purchasePort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-key") {
             purchaseKey = value;
         } else if (option == "--address") {
@@ -122,8 +123,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc == 2 && (argv[1] == std::string("--help") || argv[1] == std::string("-h"))) {
-        return std::fputs(Usage, stdout) < 0;
+    for (int i = 1; i < argc; ++i) {
+        if (argv[i] == std::string("--help") || argv[i] == std::string("-h")) return std::fputs(Usage, stdout) < 0;
     }
     try {
         sigset_t signals;

@@ -1,25 +1,35 @@
 #include <csignal>
 #include <cstdio>
+#include <stdexcept>
 #include <thread>
 
+#include "engine/base/NumberArgument.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "standins/platform/LocalServices.h"
 
 namespace {
 volatile std::sig_atomic_t ending = 0;
-}
 
-/// The platform's services for players on this machine: platform_services [PORT [FILE]]
+constexpr const char* Usage = R"(Usage: platform_services [PORT [FILE]]
+The platform's services for players on this machine.
+  PORT   listen there (9100)
+  FILE   keep there what players leave with them (platform_services.json in the user's data folder)
+)";
+}  // namespace
+
 int main(int argc, char** argv) {
+    for (int i = 1; i < argc; ++i) {
+        if (argv[i] == std::string("--help") || argv[i] == std::string("-h")) return std::fputs(Usage, stdout) < 0;
+    }
     try {
-        const int port = argc > 1 ? std::stoi(argv[1]) : 9100;
-        if (port < 0 || port > 65535) throw std::out_of_range("no such port");
+        if (argc > 3) throw std::invalid_argument(std::string("Nothing is known about ") + argv[3]);
+        const auto port = argc > 1 ? Engine::NumberArgument<uint16_t>(argv[1], "PORT") : uint16_t(9100);
         std::signal(SIGINT, [](int) { ending = 1; });
         std::signal(SIGTERM, [](int) { ending = 1; });
         Engine::World world;
         const Stratolance::LocalServices services(
-            argc > 2 ? argv[2] : Engine::UserDataFolder("stratolance") / "platform_services.json", uint16_t(port));
+            argc > 2 ? argv[2] : Engine::UserDataFolder("stratolance") / "platform_services.json", port);
         std::printf("Listening on %s\n", services.Url().c_str());
         std::fflush(stdout);
         while (!ending) {
@@ -27,8 +37,11 @@ int main(int argc, char** argv) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         return 0;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\nUsage: platform_services [PORT [FILE]]\n", error.what());
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "%s\n%s", error.what(), Usage);
         return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
     }
 }

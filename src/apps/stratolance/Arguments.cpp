@@ -1,8 +1,9 @@
 #include "apps/stratolance/Arguments.h"
 
-#include <charconv>
 #include <stdexcept>
 #include <string_view>
+
+#include "engine/base/NumberArgument.h"
 
 const char* Arguments::Usage() {
     return R"(Usage: stratolance [options] [stratolance://…]
@@ -34,18 +35,6 @@ A link opens in the running game, if there is one.
 )";
 }
 
-namespace {
-template <class Number>
-Number ParseNumber(std::string_view text, std::string_view option) {
-    Number number{};
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || text.empty()) {
-        throw std::invalid_argument(std::string(option) + " needs a number, not \"" + std::string(text) + "\"");
-    }
-    return number;
-}
-}  // namespace
-
 Arguments Arguments::Parse(int argc, char** argv) {
     Arguments result;
     for (int i = 1; i < argc; ++i) {
@@ -65,14 +54,14 @@ Arguments Arguments::Parse(int argc, char** argv) {
         } else if (option == "--configuration") {
             result.configuration = value();
         } else if (option == "--frames") {
-            result.frames = ParseNumber<int>(value(), option);
+            result.frames = Engine::NumberArgument<int>(value(), option);
         } else if (option == "--screenshot") {
             result.screenshot = value();
         } else if (option == "--size") {
             std::string_view size = value();
             size_t cross = size.find('x');
-            result.width = ParseNumber<int>(size.substr(0, cross), option);
-            result.height = ParseNumber<int>(cross == size.npos ? "" : size.substr(cross + 1), option);
+            result.width = Engine::NumberArgument<int>(size.substr(0, cross), option);
+            result.height = Engine::NumberArgument<int>(cross == size.npos ? "" : size.substr(cross + 1), option);
         } else if (option == "--press") {
             result.script.Press(value());
         } else if (option == "--click") {
@@ -80,7 +69,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
         } else if (option == "--stick") {
             result.script.Tilt(value());
         } else if (option == "--improvise") {
-            result.script.Improvise(ParseNumber<uint64_t>(value(), option));
+            result.script.Improvise(Engine::NumberArgument<uint64_t>(value(), option));
         } else if (option == "--content") {
             result.content = value();
         } else if (option == "--data") {
@@ -104,7 +93,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.time = Engine::DateTime::Parse(value());
             if (!result.time) throw std::invalid_argument("--time needs a date as in 2026-06-05T18:00:00Z");
         } else if (option == "--seed") {
-            result.seed = ParseNumber<uint64_t>(value(), option);
+            result.seed = Engine::NumberArgument<uint64_t>(value(), option);
         } else if (option == "--sign-in") {
             result.identity = value();
         } else if (option.starts_with("stratolance:")) {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/base/Format.h"
-#include "engine/ui/Text.h"
+#include "engine/base/Math.h"
 
 namespace Stratolance {
 
@@ -79,10 +79,6 @@ std::string GetFirstWord(std::string_view phrase);
 
 /// "5 every 1 hour", or one in the time that it takes.
 std::string DisplayRateInHours(double ratePerSeconds);
-
-/// Counts from one number to the other in the widget, in about the given seconds. For Component::StartRoutine.
-Engine::Routine AnimateNumericText(Engine::Ref<Engine::Text> textElement, int64_t from, int64_t to, std::string prefix,
-                                   std::string suffix, float timeInterval);
 
 }  // namespace TextUtils
 }  // namespace Stratolance

@@ -1,6 +1,7 @@
 #include "engine/base/Math.h"
 
 #include <algorithm>
+#include <cstring>
 #include <limits>
 
 #include <glm/gtc/matrix_inverse.hpp>
@@ -250,13 +251,16 @@ Matrix4 Matrix4::Orthographic(float left, float right, float bottom, float top, 
 }
 
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
+    // Four rows at once, each summed up in the same order as alone
+    typedef float Column __attribute__((vector_size(16)));
+    Column columns[4];
+    std::memcpy(columns, a.m, sizeof columns);
     Matrix4 result;
     for (int column = 0; column < 4; ++column) {
-        for (int row = 0; row < 4; ++row) {
-            float sum = 0;
-            for (int k = 0; k < 4; ++k) sum += a.m[k * 4 + row] * b.m[column * 4 + k];
-            result.m[column * 4 + row] = sum;
-        }
+        const float* factors = b.m + column * 4;
+        Column sum{};
+        for (int k = 0; k < 4; ++k) sum += columns[k] * factors[k];
+        std::memcpy(result.m + column * 4, &sum, sizeof sum);
     }
     return result;
 }
@@ -276,12 +280,20 @@ Vector3 TransformDirection(const Matrix4& matrix, Vector3 d) {
     return matrix.Axis(0) * d.x + matrix.Axis(1) * d.y + matrix.Axis(2) * d.z;
 }
 
-Matrix4 Inverse(const Matrix4& matrix) {
+namespace {
+Matrix4 ComputeInverse(const Matrix4& matrix) {
     glm::mat4 m = glm::make_mat4(matrix.m);
     if (glm::determinant(m) == 0) return {};
     Matrix4 result;
     std::copy_n(glm::value_ptr(glm::inverse(m)), 16, result.m);
     return result;
+}
+}  // namespace
+
+Matrix4 Inverse(const Matrix4& matrix) {
+    // Most things stand in a parent that never moved.
+    static const Matrix4 nowhere, inverseOfNowhere = ComputeInverse(nowhere);
+    return std::memcmp(matrix.m, nowhere.m, sizeof matrix.m) == 0 ? inverseOfNowhere : ComputeInverse(matrix);
 }
 
 Matrix4 Transpose(const Matrix4& matrix) {

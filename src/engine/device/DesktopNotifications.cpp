@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cerrno>
 
-#include <SDL.h>
 #include <dbus/dbus.h>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/net/WebRequest.h"
+#include "engine/world/Desktop.h"
 
 namespace Engine {
 namespace {
@@ -41,16 +41,6 @@ void AppendHint(DBusMessageIter& hints, const char* name, const std::string& val
     AppendText(variant, value);
     dbus_message_iter_close_container(&entry, &variant);
     dbus_message_iter_close_container(&hints, &entry);
-}
-
-void BringWindowToFront() {
-    if (SDL_WasInit(SDL_INIT_VIDEO) == 0) return;
-    for (Uint32 id = 1; id < 10; ++id) {  // they are counted from 1
-        SDL_Window* window = SDL_GetWindowFromID(id);
-        if (!window) continue;
-        if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
-        return SDL_RaiseWindow(window);
-    }
 }
 
 }  // namespace
@@ -173,7 +163,7 @@ void DesktopNotifications::ShowDue() {
 
 bool DesktopNotifications::Connect() {
     if (!bus) {
-        if (busAddress.empty() && SDL_WasInit(SDL_INIT_VIDEO) == 0) return false;  // nobody looks
+        if (busAddress.empty() && !Desktop::Current()) return false;  // nobody looks
         bus = std::make_unique<SessionBus>(busAddress.empty() ? SessionBus::DefaultAddress() : busAddress);
         const auto listen = SessionBus::CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "AddMatch");
         const char* signals = "type='signal',interface='org.freedesktop.Notifications'";
@@ -241,7 +231,7 @@ void DesktopNotifications::Take(DBusMessage& message) {
     const int id = shown->second;
     if (dbus_message_is_signal(&message, Service, "NotificationClosed")) onDesktop.erase(shown);
     if (!dbus_message_is_signal(&message, Service, "ActionInvoked")) return;
-    BringWindowToFront();
+    if (Desktop::Current()) Desktop::Current()->BringWindowToFront();
     if (const DesktopNotification* found = Find(id)) Clicked.Raise(DesktopNotification(*found));
 }
 

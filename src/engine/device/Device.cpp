@@ -1,7 +1,5 @@
 #include "engine/device/Device.h"
 
-#include <SDL.h>
-
 #include "engine/base/Text.h"
 #include "engine/device/DeviceInfo.h"
 #include "engine/world/World.h"
@@ -10,36 +8,18 @@ namespace Engine {
 namespace {
 const WorldLocal<Device> device;
 
-bool HasDisplay() {
-    return SDL_WasInit(SDL_INIT_VIDEO) != 0;
-}
-
 bool OpenBrowser(const std::string& url) {
-    return HasDisplay() && SDL_OpenURL(url.c_str()) == 0;  // starts xdg-open without a shell
+    return Desktop::Current() && Desktop::Current()->OpenBrowser(url);
 }
 
 void CopyToClipboard(const std::string& text) {
-    if (HasDisplay()) SDL_SetClipboardText(text.c_str());
+    if (Desktop::Current()) Desktop::Current()->SetClipboard(text);
 }
 
 void ShowMessageBox(const Device::Dialog& dialog, const Device::Answer& answer) {
-    int pressed = -1;
-    if (HasDisplay()) {
-        std::vector<SDL_MessageBoxButtonData> buttons;
-        for (auto& text : dialog.buttons) buttons.push_back({0, int(buttons.size()), text.c_str()});
-        if (!buttons.empty()) buttons.front().flags = SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
-        SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION,
-                               nullptr,
-                               dialog.title.c_str(),
-                               dialog.message.c_str(),
-                               int(buttons.size()),
-                               buttons.data(),
-                               nullptr};
-        if (SDL_ShowMessageBox(&box, &pressed) != 0) pressed = -1;
-    } else {
-        Log(LogLevel::Info, "Nobody sees the dialog \"" + dialog.title + "\": " + dialog.message);
-    }
-    answer(pressed);
+    if (Desktop::Current()) return answer(Desktop::Current()->Ask(dialog.title, dialog.message, dialog.buttons));
+    Log(LogLevel::Info, "Nobody sees the dialog \"" + dialog.title + "\": " + dialog.message);
+    answer(-1);
 }
 }  // namespace
 
@@ -92,12 +72,7 @@ void Device::ShowDialog(Dialog dialog, Answer answer) {
 }
 
 void Device::SetCursor(Cursor value) {
-    if (std::exchange(cursor, value) == value || !HasDisplay()) return;
-    constexpr SDL_SystemCursor Shapes[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND, SDL_SYSTEM_CURSOR_IBEAM};
-    static SDL_Cursor* cursors[size_t(Cursor::Count)] = {};  // of the whole program, like the display
-    SDL_Cursor*& shape = cursors[size_t(value)];
-    if (!shape) shape = SDL_CreateSystemCursor(Shapes[size_t(value)]);
-    SDL_SetCursor(shape);
+    if (std::exchange(cursor, value) != value && Desktop::Current()) Desktop::Current()->SetCursor(value);
 }
 
 void Device::Share(const Invitation& invitation) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/Json.h"
+#include "engine/world/Desktop.h"
 
 namespace Engine {
 
@@ -75,7 +76,7 @@ public:
     void CopyText(const std::string& text) { clipboard(text); }
     void SetClipboard(std::function<void(const std::string& text)> value) { clipboard = std::move(value); }
 
-    enum class Cursor : uint8_t { Arrow, Hand, Text, Count };
+    using Cursor = CursorShape;
     /// The shape of the mouse's cursor.
     void SetCursor(Cursor cursor);
     Cursor GetCursor() const { return cursor; }

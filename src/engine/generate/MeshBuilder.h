@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
+#include "engine/base/Mesh.h"
 #include "engine/base/Picture.h"
-#include "engine/render/Mesh.h"
 
 namespace Engine {
 

@@ -6,8 +6,8 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/Mesh.h"
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/world/Ref.h"
 
 namespace Engine {

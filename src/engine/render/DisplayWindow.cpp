@@ -4,6 +4,7 @@
 // After SDL, which has an older copy of OpenGL's names.
 #include <epoxy/gl.h>
 
+#include "engine/render/SdlDesktop.h"
 #include "engine/render/gl/GlDevice.h"
 #include "engine/world/World.h"
 
@@ -39,6 +40,7 @@ struct NativeWindow {
     [[noreturn]] static void Fail() { throw std::runtime_error(Reason()); }
 
     SDL_Window* window = nullptr;
+    const DesktopClaim desktop;
 };
 
 namespace {

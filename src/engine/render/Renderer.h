@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Mesh.h"
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/world/Entity.h"
 
 namespace Engine {

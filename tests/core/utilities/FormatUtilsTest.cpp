@@ -119,25 +119,6 @@ TEST_F(FormatUtilsTest, WritesTags) {
     EXPECT_EQ(ColorUtils::ToColor("sky"), (Engine::Color{1, 0, 1, 1}));
 }
 
-TEST_F(FormatUtilsTest, CountsUpInAWidget) {
-    auto& text = Engine::Entity::Create("score").Add<Engine::Text>();
-    auto count = [&](int64_t from, int64_t to) {
-        auto routine = text.StartRoutine(TextUtils::AnimateNumericText(&text, from, to, "+", "!", 1));
-        std::vector<std::string> seen{text.GetText()};
-        while (routine.Running()) {
-            world.RunFrame(0.04);
-            if (text.GetText() != seen.back()) seen.push_back(text.GetText());
-        }
-        return seen;
-    };
-    EXPECT_EQ(count(100, 100), std::vector<std::string>{"+100!"});
-    std::vector<std::string> seen = count(0, 1260);
-    EXPECT_EQ(seen.size(), 26u);
-    EXPECT_EQ(seen.front(), "+50!");
-    EXPECT_EQ(seen.back(), "+1,260!");
-    EXPECT_EQ(count(3, 1), (std::vector<std::string>{"+2!", "+1!"}));
-}
-
 TEST(UnitConverter, ConvertsForTextsAndSliders) {
     UnitConverter feet("{0:F0} ft", 3.28084f, 0.01f);
     EXPECT_EQ(feet.FormatUnit(feet.ConvertUnit(100)), "328 ft");

@@ -6,7 +6,7 @@
 #include <mutex>
 #include <vector>
 
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/GlContext.h"
 

@@ -6,6 +6,7 @@
 #include "data/progress/RankData.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "ui/framework/widgets/NumericText.h"
 
 namespace Stratolance::Match {
 namespace {

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Mesh.h"
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "match/render/terrain/ShaderProps.h"
 
 namespace Stratolance::Match {

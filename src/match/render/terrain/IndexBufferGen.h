@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 
 namespace Stratolance::Match {
 

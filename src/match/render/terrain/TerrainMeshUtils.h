@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 #include "engine/render/Texture.h"
 #include "engine/world/Entity.h"
 

@@ -1,4 +1,4 @@
-#include "engine/render/Mesh.h"
+#include "engine/base/Mesh.h"
 
 namespace Engine {
 

@@ -1,0 +1,66 @@
+#include "engine/render/SdlDesktop.h"
+
+#include <memory>
+
+#include <SDL2/SDL.h>
+
+#include "engine/world/Desktop.h"
+
+namespace Engine {
+namespace {
+
+class SdlDesktop final : public Desktop {
+public:
+    bool OpenBrowser(const std::string& url) override {
+        return SDL_OpenURL(url.c_str()) == 0;  // starts xdg-open without a shell
+    }
+
+    void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+
+    int Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons) override {
+        std::vector<SDL_MessageBoxButtonData> data;
+        for (auto& text : buttons) data.push_back({0, int(data.size()), text.c_str()});
+        if (!data.empty()) data.front().flags = SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
+        const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr,     title.c_str(), message.c_str(),
+                                     int(data.size()),           data.data(), nullptr};
+        int pressed = -1;
+        return SDL_ShowMessageBox(&box, &pressed) == 0 ? pressed : -1;
+    }
+
+    void SetCursor(CursorShape shape) override {
+        constexpr SDL_SystemCursor Shapes[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND,
+                                               SDL_SYSTEM_CURSOR_IBEAM};
+        SDL_Cursor*& cursor = cursors[size_t(shape)];
+        if (!cursor) cursor = SDL_CreateSystemCursor(Shapes[size_t(shape)]);
+        SDL_SetCursor(cursor);
+    }
+
+    void BringWindowToFront() override {
+        for (Uint32 id = 1; id < 10; ++id) {  // they are counted from 1
+            SDL_Window* window = SDL_GetWindowFromID(id);
+            if (!window) continue;
+            if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+            return SDL_RaiseWindow(window);
+        }
+    }
+
+private:
+    SDL_Cursor* cursors[size_t(CursorShape::Count)] = {};
+};
+
+int windows = 0;
+std::unique_ptr<SdlDesktop> desktop;
+}  // namespace
+
+DesktopClaim::DesktopClaim() {
+    if (windows++ > 0) return;
+    desktop = std::make_unique<SdlDesktop>();
+    Desktop::SetCurrent(desktop.get());
+}
+DesktopClaim::~DesktopClaim() {
+    if (--windows > 0) return;
+    Desktop::SetCurrent(nullptr);
+    desktop.reset();
+}
+
+}  // namespace Engine

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/Text.h"
+#include "engine/world/Routine.h"
+
+namespace Stratolance::TextUtils {
+
+/// Counts from one number to the other in the widget, in about the given seconds. For Component::StartRoutine.
+Engine::Routine AnimateNumericText(Engine::Ref<Engine::Text> textElement, int64_t from, int64_t to, std::string prefix,
+                                   std::string suffix, float timeInterval);
+
+}  // namespace Stratolance::TextUtils

@@ -277,6 +277,7 @@ Vector3 TransformDirection(const Matrix4& matrix, Vector3 d) {
 }
 
 Matrix4 Inverse(const Matrix4& matrix) {
+    if (matrix == Matrix4()) return matrix;  // of most parents
     glm::mat4 m = glm::make_mat4(matrix.m);
     if (glm::determinant(m) == 0) return {};
     Matrix4 result;

@@ -1,6 +1,8 @@
 #include "data/ContentConfiguration.h"
 
 #include <algorithm>
+#include <memory>
+#include <mutex>
 #include <stdexcept>
 #include <vector>
 
@@ -25,19 +27,48 @@ Engine::Json ReadDocument(const std::filesystem::path& file) {
     return Engine::ParseJson(ReadText(file), file.string());
 }
 
-}  // namespace
-
-Engine::Json ContentConfiguration::Metagame() const {
-    std::vector<std::filesystem::path> files;
-    for (auto& entry : std::filesystem::directory_iterator(folder / "metagame")) files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
+Engine::Json ReadMetagameDocument(const std::vector<std::filesystem::path>& files, const std::filesystem::path& ranks) {
     Engine::Json document = Engine::Json::object();
+    document.get_ref<Engine::Json::object_t&>().reserve(100);  // growing would copy the sections
     for (auto& file : files) {
         Engine::Json part = ReadDocument(file);
         for (auto& [key, section] : part.items()) document[key] = std::move(section);
     }
-    document["Ranks"] = Table("rankdata");
+    document["Ranks"] = ReadDocument(ranks);
     return document;
+}
+
+/// A game and its own server, and each room of a match server, ask for the same one: it is read again only after a file
+/// has changed.
+std::shared_ptr<const Engine::Json> MetagameDocument(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> files;
+    for (auto& entry : std::filesystem::directory_iterator(folder / "metagame")) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    const std::filesystem::path ranks = folder / "rankdata.json";
+    std::string state;
+    const auto note = [&](const std::filesystem::path& file) {
+        std::error_code missing;  // reading tells
+        state += std::filesystem::absolute(file).string() + " " + std::to_string(file_size(file, missing)) + " " +
+                 std::to_string(last_write_time(file, missing).time_since_epoch().count()) + "\n";
+    };
+    std::ranges::for_each(files, note);
+    note(ranks);
+
+    static std::mutex lock;
+    static std::string knownState;
+    static std::shared_ptr<const Engine::Json> known;
+    std::lock_guard guard(lock);
+    if (!known || knownState != state) {
+        known = std::make_shared<const Engine::Json>(ReadMetagameDocument(files, ranks));
+        knownState = state;
+    }
+    return known;
+}
+
+}  // namespace
+
+Engine::Json ContentConfiguration::Metagame() const {
+    return *MetagameDocument(folder);
 }
 
 protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile) const {
@@ -53,6 +84,10 @@ protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile
 
 Engine::Json ContentConfiguration::Table(std::string_view name) const {
     return ReadDocument(folder / (std::string(name) + ".json"));
+}
+
+void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection) const {
+    SetDefaults(collection, *MetagameDocument(folder));
 }
 
 void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection, const Engine::Json& metagame) const {

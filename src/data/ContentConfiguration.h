@@ -25,7 +25,7 @@ public:
     /// A table that no server changes, such as "aircraftdata".
     Engine::Json Table(std::string_view name) const;
 
-    void SetDefaults(RemoteConfigCollection& collection) const { SetDefaults(collection, Metagame()); }
+    void SetDefaults(RemoteConfigCollection& collection) const;
     /// For who has read that document already.
     void SetDefaults(RemoteConfigCollection& collection, const Engine::Json& metagame) const;
 

@@ -19,6 +19,7 @@
 #include "data/progress/QuestData.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
+#include "engine/base/Files.h"
 #include "support/Await.h"
 
 using namespace Stratolance;
@@ -43,6 +44,24 @@ protected:
 };
 
 }  // namespace
+
+TEST(ContentConfiguration, HeedsAFileThatHasChanged) {
+    std::string folder = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+    ASSERT_TRUE(mkdtemp(folder.data()));
+    const std::filesystem::path configuration = std::filesystem::path(folder) / "configuration";
+    std::filesystem::create_directories(configuration / "metagame");
+    Engine::ReplaceFile(configuration / "rankdata.json", "{}");
+    Engine::World world({.content = folder});
+    for (const char* text : {R"({"Clan": 1})", R"({"Clan": 12})"}) {
+        Engine::ReplaceFile(configuration / "metagame" / "social.json", text);
+        for (int i = 0; i < 2; ++i) {
+            const Engine::Json document = ContentConfiguration().Metagame();
+            EXPECT_EQ(document["Clan"], Engine::ParseJson(text)["Clan"]);
+            EXPECT_TRUE(document["Ranks"].is_object());
+        }
+    }
+    std::filesystem::remove_all(folder);
+}
 
 TEST_F(ContentTest, ShowsEveryItem) {
     for (auto& [id, enhancement] : configs.Enhancements().Enhancements())

@@ -33,6 +33,8 @@ bool SendAnswer(ServerConnection& connection, const HttpAnswer& answer, bool wit
     std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " Scripted\r\n";
     for (auto& [name, value] : answer.headers) text += name + ": " + value + "\r\n";
     text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n";
+    const bool large = withBody && answer.send == HttpAnswer::Whole && answer.body.size() > 1 << 20;
+    if (large) return connection.Write(text) && connection.Write(answer.body);  // without a copy
     if (withBody) text += answer.send == HttpAnswer::Cut ? answer.body.substr(0, answer.body.size() / 2) : answer.body;
     return connection.Write(text) && answer.send == HttpAnswer::Whole;
 }

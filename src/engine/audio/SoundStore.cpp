@@ -76,14 +76,21 @@ OrderedMap<std::string, T> ReadContent(const char* path) {
 
 }  // namespace
 
-SoundStore::SoundStore(World& world) : folder(world.Options().data / "sounds") {
-    AddRecipes();
-    AddSpeakers();
+SoundStore::SoundStore(World& world) : folder(world.Options().data / "sounds") {}
+
+std::map<std::string, SoundClip, std::less<>>& SoundStore::Clips() {
+    if (!std::exchange(known, true)) {
+        AddRecipes();
+        AddSpeakers();
+    }
+    return clips;
 }
 
 void SoundStore::AddRecipes() {
     for (auto& [name, recipe] : ReadContent<SoundRecipe>("sounds")) {
-        clips[name] = {name, recipe.seconds, recipe.loop, ToJsonText(recipe), [recipe] { return MakeSound(recipe); }};
+        const auto kept = std::make_shared<const SoundRecipe>(std::move(recipe));
+        clips[name] = {name, kept->seconds, kept->loop, [kept] { return ToJsonText(*kept); },
+                       [kept] { return MakeSound(*kept); }};
     }
 }
 
@@ -92,25 +99,27 @@ void SoundStore::AddSpeakers() {
         auto lines = std::exchange(speaker.lines, {});
         for (auto& [line, text] : lines) {
             std::string clip = name + "/" + line;
+            auto source = [speaker, text] { return ToJsonText(speaker) + text; };
             auto speak = [speaker, text] { return Speak(speaker, text); };
-            clips[clip] = {clip, SecondsToSay(speaker, text), false, ToJsonText(speaker) + text, speak};
+            clips[clip] = {clip, SecondsToSay(speaker, text), false, source, speak};
         }
     }
 }
 
 SoundClip* SoundStore::Find(std::string_view name) {
-    auto found = clips.find(name);
+    auto found = Clips().find(name);
     return found == clips.end() ? nullptr : &found->second;
 }
 
 void SoundStore::FindAll(std::string_view beginning, std::vector<SoundClip*>& found) {
-    for (auto clip = clips.lower_bound(beginning); clip != clips.end() && clip->first.starts_with(beginning); ++clip) {
+    for (auto clip = Clips().lower_bound(beginning); clip != clips.end() && clip->first.starts_with(beginning);
+         ++clip) {
         found.push_back(&clip->second);
     }
 }
 
 std::filesystem::path SoundStore::FileOf(const SoundClip& clip) const {
-    return folder / (Hex(Sha1(FingerprintOfMaker() + clip.source)) + ".pcm");
+    return folder / (Hex(Sha1(FingerprintOfMaker() + clip.source())) + ".pcm");
 }
 
 Task<> SoundStore::Make(SoundClip& clip) {
@@ -130,7 +139,7 @@ void SoundStore::MakeNow(SoundClip& clip) {
 
 Task<> SoundStore::FillFiles() {
     std::vector<std::filesystem::path> current;
-    for (auto& [name, clip] : clips) {
+    for (auto& [name, clip] : Clips()) {
         current.push_back(FileOf(clip));
         if (std::filesystem::exists(current.back())) continue;
         auto work = [file = current.back(), make = clip.make] { ReadOrMake(file, make); };

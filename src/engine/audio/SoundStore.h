@@ -15,8 +15,8 @@ struct SoundClip {
     std::string name;
     float seconds;  // of speech only about
     bool loop;
-    /// Everything that decides how it sounds.
-    std::string source;
+    /// Tells everything that decides how it sounds.
+    std::function<std::string()> source;
     std::function<SoundSamples()> make;
     std::shared_ptr<const SoundSamples> samples;  // null until it is ready
     Task<> making;
@@ -24,7 +24,7 @@ struct SoundClip {
 
 /// The recordings of content/sounds.json, and what the speakers of content/audio/Speakers.json say, named like
 /// "tower/miss". They are made on worker threads, kept in files for the next start, and held
-/// in memory from their first use on.
+/// in memory from their first use on. The content files are read when somebody asks for the first one.
 class SoundStore {
 public:
     explicit SoundStore(World& world);
@@ -43,10 +43,12 @@ public:
 private:
     std::filesystem::path FileOf(const SoundClip& clip) const;
     Task<> MakeOnWorker(SoundClip& clip);
+    std::map<std::string, SoundClip, std::less<>>& Clips();
     void AddRecipes();
     void AddSpeakers();
 
     std::filesystem::path folder;
+    bool known = false;
     std::map<std::string, SoundClip, std::less<>> clips;
 };
 

@@ -33,6 +33,21 @@ std::string MemberName(std::string_view field, JsonNaming naming) {
     return naming == JsonNaming::SnakeCase ? SnakeCase(field) : std::string(field);
 }
 
+using Members = std::vector<Json::object_t::value_type>;
+
+/// The value of a new member at the end of an object. Left to itself, a growing object copies the whole documents in
+/// it, as names can't be moved.
+Json& AddMember(Json::object_t& object, std::string name) {
+    Members& members = object;
+    if (members.size() == members.capacity()) {
+        Members larger;
+        larger.reserve(std::max<size_t>(4, members.size() * 2));
+        for (auto& one : members) larger.push_back(std::move(one));
+        members.swap(larger);
+    }
+    return members.emplace_back(std::move(name), nullptr).second;
+}
+
 /// How deep lists and objects may lie in each other: enough for any document, and safe for the stack.
 constexpr size_t MaxDepth = 500;
 
@@ -219,7 +234,10 @@ protected:
     void Visit(const char* name, void* value, const ValueType& type) override {
         Json member = type.write(value, writer);
         if (member.is_null() && writer.Options().omitNull) return;
-        object[MemberName(name, writer.Options().naming)] = std::move(member);
+        auto& members = object.get_ref<Json::object_t&>();
+        std::string memberName = MemberName(name, writer.Options().naming);
+        auto known = members.find(memberName);
+        (known != members.end() ? known->second : AddMember(members, std::move(memberName))) = std::move(member);
     }
 
 private:

@@ -165,21 +165,26 @@ std::vector<float> TileableNoise(int side, uint32_t seed) {
     return heights;
 }
 
+std::vector<uint32_t> NoisePixels(int side) {
+    const std::vector<float> heights = TileableNoise(side, 1), other = TileableNoise(side, 2);
+    auto at = [&](int x, int y) { return heights[size_t(y & (side - 1)) * size_t(side) + size_t(x & (side - 1))]; };
+    std::vector<uint32_t> pixels;
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            pixels.push_back(
+                PackColor({0.5f + (at(x - 1, y) - at(x + 1, y)) * 2.5f, 0.5f + (at(x, y - 1) - at(x, y + 1)) * 2.5f,
+                           0.5f + at(x, y) * 0.7f, 0.5f + other[pixels.size()] * 0.7f}));
+        }
+    }
+    return pixels;
+}
+
 struct NoiseTexture {
     std::shared_ptr<Texture> texture;
 
     NoiseTexture() {
         constexpr int Side = 256;
-        std::vector<float> heights = TileableNoise(Side, 1), other = TileableNoise(Side, 2);
-        auto at = [&](int x, int y) { return heights[size_t(y & (Side - 1)) * Side + size_t(x & (Side - 1))]; };
-        std::vector<uint32_t> pixels;
-        for (int y = 0; y < Side; ++y) {
-            for (int x = 0; x < Side; ++x) {
-                pixels.push_back(
-                    PackColor({0.5f + (at(x - 1, y) - at(x + 1, y)) * 2.5f, 0.5f + (at(x, y - 1) - at(x, y + 1)) * 2.5f,
-                               0.5f + at(x, y) * 0.7f, 0.5f + other[pixels.size()] * 0.7f}));
-            }
-        }
+        static const std::vector<uint32_t> pixels = NoisePixels(Side);  // for all worlds
         TextureOptions options;
         options.width = options.height = Side;
         options.filter = TextureFilter::Trilinear;

@@ -5,15 +5,12 @@ namespace {
 constexpr int FirstSize = 512, LargestSize = 4096, Gap = 1;
 }
 
-Atlas::Atlas() {
-    Reset();
-}
+Atlas::Atlas() : size(FirstSize), generation(1) {}  // what draws nothing needs no pixels
 
 void Atlas::Reset() {
-    ++generation;
+    if (!pixels.pixels.empty()) ++generation;
     tiles.clear();
     shelves.clear();
-    if (size == 0) size = FirstSize;
     pixels.width = pixels.height = size;
     pixels.pixels.assign(size_t(size) * size_t(size), 0);
     for (int y = 0; y < 4; ++y) {
@@ -55,6 +52,7 @@ bool Atlas::Place(int width, int height, Tile& tile) {
 
 const Atlas::Tile* Atlas::Add(uint64_t key, int width, int height, std::span<const uint32_t> rows) {
     if (width + Gap > LargestSize / 2 || height + Gap > LargestSize / 2) return nullptr;
+    if (pixels.pixels.empty()) Reset();
     Tile tile;
     while (!Place(width, height, tile)) {
         if (!Grow()) Reset();
@@ -68,6 +66,7 @@ const Atlas::Tile* Atlas::Add(uint64_t key, int width, int height, std::span<con
 }
 
 const Texture* Atlas::GetTexture() {
+    if (pixels.pixels.empty()) Reset();
     if (!texture || texture->Width() != size) {
         texture = Texture::Create({.width = size, .height = size}, std::as_bytes(std::span(pixels.pixels)));
     } else if (changedFrom < changedTo) {

@@ -24,14 +24,14 @@ void ServerSocket::Serve(Handlers value) {
 void ServerSocket::Send(const quenza::Frame& frame) {
     /// A client that reads is never so far behind, whatever it is told.
     constexpr size_t MostUnsent = 16 << 20;
-    const std::string bytes = Wrap(frame);
+    std::string bytes = Wrap(frame);
     bool first;
     {
         std::lock_guard guard(lock);
         if (closing) return;
         if (written.size() > MostUnsent) return Post(&ServerSocket::End);
         first = written.empty();
-        written += bytes;
+        first ? void(written = std::move(bytes)) : void(written += bytes);
     }
     if (first) Post(&ServerSocket::Move);
 }

@@ -1,5 +1,7 @@
 #include "match/render/map/Scenery.h"
 
+#include <mutex>
+
 #include "art/TerrainPaint.h"
 #include "engine/base/Format.h"
 #include "engine/generate/KeptPictures.h"
@@ -309,20 +311,35 @@ void ShowSky(Entity& parent, const Art::SkyRecipe& recipe, int side) {
     AddSkies(parent, {recipe}, side).ApplySettings(0);
 }
 
+namespace {
+/// The last ones are kept, as the next match is often on the same map.
+std::shared_ptr<const std::vector<uint16_t>> CloudDistances(const Art::CloudRecipe& recipe) {
+    static std::mutex lock;
+    static std::string known;
+    static std::shared_ptr<const std::vector<uint16_t>> distances;
+    std::lock_guard guard(lock);
+    const std::string wanted = Engine::ToJsonText(recipe);
+    if (!distances || known != wanted) {
+        distances = std::make_shared<const std::vector<uint16_t>>(Art::CloudField(recipe).SurfaceDistances());
+        known = wanted;
+    }
+    return distances;
+}
+}  // namespace
+
 void ShowClouds(Entity& parent, const Art::CloudRecipe& recipe) {
-    const Art::CloudField field(recipe);
     Engine::TextureOptions options;
     options.width = recipe.columns;
     options.height = recipe.layers;
     options.depth = recipe.rows;
     options.format = Engine::TextureFormat::R16F;
-    std::vector<uint16_t> distances;
-    if (Engine::GraphicsDevice::Current().Draws()) distances = field.SurfaceDistances();
+    const auto distances = Engine::GraphicsDevice::Current().Draws() ? CloudDistances(recipe)
+                                                                     : std::make_shared<const std::vector<uint16_t>>();
 
     auto data = std::make_shared<CloudData>();
-    data->distanceField = Engine::Texture::Create(options, std::as_bytes(std::span(distances)));
+    data->distanceField = Engine::Texture::Create(options, std::as_bytes(std::span(*distances)));
     data->volumeDimensions.textureSize = {recipe.columns, recipe.layers, recipe.rows};
-    data->volumeDimensions.SetBounds(field.Box());
+    data->volumeDimensions.SetBounds({recipe.center, recipe.size / 2});
     data->density = 0.03f;
     data->sdfWeight = 0.02f;
     data->noiseTiling = 24;

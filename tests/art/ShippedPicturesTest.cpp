@@ -1,4 +1,4 @@
-#include "art/ShippedPictures.h"
+#include "engine/assets/ShippedPictures.h"
 
 #include <gtest/gtest.h>
 

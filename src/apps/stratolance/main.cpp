@@ -10,12 +10,12 @@
 #include "apps/stratolance/LinkSocket.h"
 #include "apps/stratolance/SignIn.h"
 #include "art/Pictures.h"
-#include "art/ShippedPictures.h"
 #include "core/environment/EnvironmentChooser.h"
 #include "core/performance/ProfileReport.h"
 #include "core/performance/TessalStreamers.h"
 #include "core/utilities/SceneNames.h"
 #include "data/ContentConfiguration.h"
+#include "engine/assets/ShippedPictures.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/input/HardwareInput.h"
@@ -129,7 +129,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
 
     SetSpriteSource([kept = KeptPictures(), folder = world.Options().content / "pictures"](std::string_view name,
                                                                                            int height) {
-        if (auto picture = Art::ReadShippedPicture(folder, name, height)) return DrawnSprite{std::move(*picture)};
+        if (auto picture = Engine::ReadShippedPicture(folder, name, height)) return DrawnSprite{std::move(*picture)};
         return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
     });
     SetVideoOpener(OpenFilm);

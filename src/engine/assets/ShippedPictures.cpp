@@ -1,11 +1,11 @@
-#include "art/ShippedPictures.h"
+#include "engine/assets/ShippedPictures.h"
 
 #include <string>
 
 #include "engine/base/Files.h"
 #include "engine/render/PictureFile.h"
 
-namespace Art {
+namespace Engine {
 
 static Picture HalfOf(const Picture& picture) {
     Picture half(picture.width / 2, picture.height / 2);
@@ -31,4 +31,4 @@ std::optional<Picture> ReadShippedPicture(const std::filesystem::path& folder, s
     return picture;
 }
 
-}  // namespace Art
+}  // namespace Engine

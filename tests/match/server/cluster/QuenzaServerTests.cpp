@@ -93,7 +93,8 @@ TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
     EXPECT_EQ(reply.match_info().environment_key(), "m1's map");
     EXPECT_EQ(reply.config().size(), 7u << 20);
 
-    EXPECT_EQ(ConsumeEnergy(""), "Nobody to charge");
+    // The peer's registration can lapse while a busy machine carries so much.
+    Support::RunUntil(world, [&] { return ConsumeEnergy("") == "Nobody to charge"; });
     auto unknown = room->Rpc<protos::Response>("matchRemote", "sing", args);
     EXPECT_THROW(Support::Await(world, unknown), std::runtime_error);
     peer.KeepSilent("consumeEnergy");

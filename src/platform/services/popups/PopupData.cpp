@@ -1,5 +1,7 @@
 #include "platform/services/popups/PopupData.h"
 
+#include <algorithm>
+
 #include "platform/services/popups/AnalyticsEvents.h"
 #include "platform/services/popups/OfferPopupData.h"
 #include "platform/services/popups/PopupController.h"
@@ -8,21 +10,27 @@ namespace Harrowen::Platform::Popups {
 namespace {
 
 using Engine::DateTime;
+using Engine::TimeSpan;
 
 bool SaysItsOffset(const std::string& date) {
     const size_t time = date.find(':');
     return time != date.npos && date.find_first_of("Zz+-G", time) != date.npos;
 }
 
+/// Services say "always" with the first and the last date that there are: those stay what they are.
+DateTime Shifted(DateTime date, TimeSpan by) {
+    return DateTime(std::clamp(date.Ticks() + by.Ticks(), int64_t(0), DateTime::MaxTicks));
+}
+
 /// Dates without an offset are those of the player's clock.
 std::optional<DateTime> DateTimeFromString(const std::string& text) {
     const auto date = DateTime::Parse(text);
     if (!date || SaysItsOffset(text)) return date;
-    return *date - Engine::World::Current().Time().LocalOffset(*date);
+    return Shifted(*date, -Engine::World::Current().Time().LocalOffset(*date));
 }
 
 std::string LocalText(const std::optional<DateTime>& date, DateTime none) {
-    return (date ? *date + Engine::World::Current().Time().LocalOffset(*date) : none).ToString();
+    return (date ? Shifted(*date, Engine::World::Current().Time().LocalOffset(*date)) : none).ToString();
 }
 
 }  // namespace

@@ -229,7 +229,11 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     if (services.Store) {
         Engine::Log(Engine::LogLevel::Warning, "PurchasesOptions will be ignored because StoreOptions are set.");
     } else if (services.Analytics) {
-        services.Purchases = std::make_shared<Purchases>(PurchasesIdentityOf(platform.Identification()));
+        PlatformIdentification& who = platform.Identification();
+        services.Purchases = std::make_shared<Purchases>(PurchasesIdentityOf(who));
+        services.Logins += who.PlayerUpdated.Subscribe([&purchases = *services.Purchases, &who](const PlatformPlayer&) {
+            purchases.SetPlayer(PurchasesIdentityOf(who));
+        });
         InitializePurchases(services.Purchases, build.purchasesOptions);
     }
     return false;

@@ -5,8 +5,8 @@
 
 #include "engine/base/Time.h"
 
-/// The time as the device's clock shows it. The first and the last date that there are mean "always" and "never": no time
-/// zone moves anything beyond them.
+/// The time as the device's clock shows it. The first and the last date that there are mean "always" and "never": no
+/// time zone moves anything beyond them.
 namespace Dravo::LocalTime {
 
 Engine::DateTime FromUtc(Engine::DateTime utc);

@@ -140,6 +140,21 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
 }
 
+TEST_F(HarrowenPlatformTest, SellsToWhoPlaysNow) {
+    options.ShouldSkipAuthentication = true;
+    std::vector<std::string> buyers;
+    Engine::Device::Of(world).SetClass(
+        "BillingManager", [&](std::string_view method, const auto& arguments, const Engine::DeviceListener&) {
+            if (method == "setCustomPlayerId") buyers.push_back(arguments.at(0).template get<std::string>());
+            return Engine::Json();
+        });
+    const auto platform = Builder().WithPurchases({}).Build();
+    PlayerAccount next;
+    next.Id = Engine::NewUuid();
+    platform->Identification().UpdatePlayer(next);
+    EXPECT_THAT(buyers, testing::ElementsAre(next.Id));
+}
+
 TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatLackSomething) {
     options.ShouldSkipAuthentication = true;
     lines.Take();

@@ -85,7 +85,7 @@ TEST_F(PlatformConfigurationTest, GetsWhatTheServicesKnow) {
     const auto* scope = Support::Await(world, again).Value().GetConfigScope("client-config");
     EXPECT_EQ(scope->RawScope["speed"], 7);
     EXPECT_EQ(scope->ConfigSource, Configuration::ConfigSource::DiskCache);
-    EXPECT_EQ(platform->Services().RemoteConfig->Get<ABTestConfig>("DravoABTests").tests.size(), 1u);
+    EXPECT_EQ(platform->Services().RemoteConfig->Get<ABTestConfig>("DravoABTests").tests->size(), 1u);
 }
 
 TEST_F(PlatformConfigurationTest, TellsThePlayerOnHisDesktop) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/world/World.h"
+#include "libs/clock/LocalTime.h"
 #include "libs/logging/Logger.h"
 
 namespace Harrowen::DailyLoginRewards {
@@ -11,15 +12,6 @@ namespace Harrowen::DailyLoginRewards {
 using Logging::Logger;
 
 namespace {
-
-/// A text without a zone means the device's.
-std::optional<Engine::DateTime> ReadExpiration(const std::string& text) {
-    const auto instant = Engine::DateTime::Parse(text);
-    const size_t time = text.find('T');
-    const bool hasZone = time != text.npos && text.find_first_of("Zz+-", time) != text.npos;
-    if (!instant || hasZone) return instant;
-    return *instant - Engine::World::Current().Time().LocalOffset(*instant);
-}
 
 Content ContentOf(const DailyLoginRewardsConfig::Day& day) {
     Content content;
@@ -47,7 +39,7 @@ std::shared_ptr<PlayerRewardTrack> DailyLoginRewardsConfigProvider::BuildRewardT
     if (trackId.empty() || config == configs.end()) return nullptr;
     const Engine::DateTime now = Engine::World::Current().Time().UtcNow();
     auto track = std::make_shared<PlayerRewardTrack>();
-    track->expiresAt = ReadExpiration(config->expiresAt);
+    track->expiresAt = Dravo::LocalTime::Parse(config->expiresAt);
     if (track->expiresAt && *track->expiresAt < now) return nullptr;
     track->id = id;
     track->trackId = config->trackId;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -40,7 +41,8 @@ struct SegXPTracking {
 };
 
 struct ABTestConfig {
-    std::vector<ABTestTest> tests;
+    /// None: the service says nothing of tests, so the known ones stay as they are.
+    std::optional<std::vector<ABTestTest>> tests;
     Platform::SegXPTracking SegXPTracking;
     void Describe(Engine::Fields& fields) { fields("tests", tests)("SegXPTracking", SegXPTracking); }
 };

@@ -32,11 +32,6 @@ Engine::LogLevel EngineLevel(PlatformLogLevel level) {
     return level == PlatformLogLevel::Warn ? Engine::LogLevel::Warning : Engine::LogLevel::Info;
 }
 
-struct LogSession {
-    std::string id = Engine::NewUuid();
-};
-const Engine::WorldLocal<LogSession> logSession;
-
 }  // namespace
 
 struct PlatformLogger::Root {
@@ -48,7 +43,8 @@ struct PlatformLogger::Root {
 };
 
 const std::string& LogSessionID() {
-    return logSession->id;
+    static const std::string id = Engine::NewUuid();
+    return id;
 }
 
 PlatformLoggerOptions PlatformLoggerOptions::DefaultOptions(PlatformEnvironment environment) {

@@ -80,7 +80,7 @@ private:
     LogFields fields;
 };
 
-/// Of this run of the program.
+/// Of this run of the program, also when the game starts anew within it.
 const std::string& LogSessionID();
 
 }  // namespace Harrowen::Platform

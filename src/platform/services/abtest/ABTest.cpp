@@ -67,7 +67,7 @@ ABTest::ABTest(ABTestOptions given, RemoteConfig& remoteConfig, std::string expe
 
 std::vector<ABTestTest> ABTest::GetTests() const {
     const auto config = options.customConfig->Get();
-    return config ? config->tests : std::vector<ABTestTest>();
+    return config && config->tests ? *config->tests : std::vector<ABTestTest>();
 }
 
 void ABTest::DisableNewTests() {
@@ -92,9 +92,9 @@ void ABTest::DisableSpecificTest(const std::string& testName) {
 
 void ABTest::ConfigUpdated() {
     const auto config = options.customConfig->Get();
-    if (!config) return;
+    if (!config || !config->tests) return;
     auto tests = options.customTestSerializer->Load();
-    const bool forceUpdate = Merge(config->tests, tests);
+    const bool forceUpdate = Merge(*config->tests, tests);
     options.customTestSerializer->Save(tests);
     LogAttribution(tests, config->SegXPTracking);
     UpdateRemoteConfig(tests, forceUpdate);

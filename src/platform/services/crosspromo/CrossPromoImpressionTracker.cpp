@@ -39,7 +39,8 @@ Engine::Task<> CrossPromoImpressionTracker::TrackImpressionAsync(CrossPromoClick
         log.LogDebug("Impression tracked successfully", {{"status_code", response.StatusCode}});
         co_return;
     }
-    log.LogError("Impression tracking failed: " + *response.Error, {{"status_code", response.StatusCode}});
+    log.LogError("Impression tracking failed: " + *response.Error,
+                 {{"status_code", response.StatusCode}, {"error", *response.Error}});
     parameters = ParametersOf(clickLink);
     parameters["error"] = *response.Error;
     events->SendEvent("cross-promo:view-failed", parameters, false);

@@ -69,6 +69,7 @@ ExperimentMetadata::ExperimentMetadata(std::string experimentId, std::string rec
       FinishTime(StateValue(state, "FinishTime", StartTime)),
       Rejected(StateValue(state, "Rejected", false)),
       Finished(StateValue(state, "Finished", false)) {
+    DeviceInfo.PlayerId = StateValue(state, "PlayerId", std::string());
     CheckIds();
 }
 
@@ -117,7 +118,8 @@ Engine::Json ExperimentMetadata::ToState() const {
                   {"UploadWithoutWiFi", UploadWithoutWiFi},
                   {"TargetResolution", TargetResolution},
                   {"ChunkSize", ChunkSize},
-                  {"FrameRate", FrameRate}});
+                  {"FrameRate", FrameRate},
+                  {"PlayerId", DeviceInfo.PlayerId}});
     return state;
 }
 

@@ -79,7 +79,9 @@ Engine::Task<> PlaytestManager::UploadCachedRecordings() {
     for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
         if (ended.Cancelled()) co_return;
         if (!MayUpload(*recording)) continue;
-        recording->DeviceInfo = deviceInfo;
+        // Another player may have made it.
+        const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
+        if (!player.empty()) recording->DeviceInfo.PlayerId = player;
         cachedUpload = MakeUploader(recording);
         const auto uploading = cachedUpload->UploadDataAsync();
         co_await uploading;

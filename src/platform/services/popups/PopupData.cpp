@@ -1,5 +1,6 @@
 #include "platform/services/popups/PopupData.h"
 
+#include "libs/clock/LocalTime.h"
 #include "platform/services/popups/AnalyticsEvents.h"
 #include "platform/services/popups/OfferPopupData.h"
 #include "platform/services/popups/PopupController.h"
@@ -7,22 +8,8 @@
 namespace Harrowen::Platform::Popups {
 namespace {
 
-using Engine::DateTime;
-
-bool SaysItsOffset(const std::string& date) {
-    const size_t time = date.find(':');
-    return time != date.npos && date.find_first_of("Zz+-G", time) != date.npos;
-}
-
-/// Dates without an offset are those of the player's clock.
-std::optional<DateTime> DateTimeFromString(const std::string& text) {
-    const auto date = DateTime::Parse(text);
-    if (!date || SaysItsOffset(text)) return date;
-    return *date - Engine::World::Current().Time().LocalOffset(*date);
-}
-
-std::string LocalText(const std::optional<DateTime>& date, DateTime none) {
-    return (date ? *date + Engine::World::Current().Time().LocalOffset(*date) : none).ToString();
+std::string LocalText(const std::optional<Engine::DateTime>& date, Engine::DateTime none) {
+    return (date ? Dravo::LocalTime::FromUtc(*date) : none).ToString();
 }
 
 }  // namespace
@@ -33,8 +20,8 @@ IPopupData::IPopupData(const Popup& popup)
       HashHtml(popup.HashHtml),
       Metadata(popup.Metadata),
       OfferId(popup.OfferIdentifier),
-      StartDate(DateTimeFromString(popup.StartDate)),
-      EndDate(DateTimeFromString(popup.EndDate)),
+      StartDate(Dravo::LocalTime::Parse(popup.StartDate)),
+      EndDate(Dravo::LocalTime::Parse(popup.EndDate)),
       CloseBlockTimeInSeconds(popup.CloseBlockTimeInSeconds) {
     for (const PopupImage& image : popup.Images) Images.push_back({image.templateKey, image.url, image.key});
     for (const PopupProduct& product : popup.Products) {
@@ -62,8 +49,8 @@ Popup IPopupData::ToPopupEntity() const {
         popup.Products.push_back(
             {offer.Id, offer.Type, offer.Supply, offer.InitialSupply, {offer.Sku, {}}, {}, {}, {}});
     }
-    popup.StartDate = LocalText(StartDate, DateTime::MinValue());
-    popup.EndDate = LocalText(EndDate, DateTime::MaxValue());
+    popup.StartDate = LocalText(StartDate, Engine::DateTime::MinValue());
+    popup.EndDate = LocalText(EndDate, Engine::DateTime::MaxValue());
     popup.CloseBlockTimeInSeconds = CloseBlockTimeInSeconds;
     return popup;
 }

@@ -2,11 +2,14 @@
 
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/net/HttpListener.h"
 #include "platform/core/Support.h"
 #include "platform/core/account/recovery/providers/FacebookProvider.h"
+#include "platform/core/account/recovery/providers/GooglePlayGamesProvider.h"
 #include "platform/core/account/recovery/providers/GoogleSignInProvider.h"
 #include "platform/core/account/recovery/providers/SimpleProviders.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 
 using namespace Harrowen::Platform;
 
@@ -124,4 +127,28 @@ TEST_F(LoginProvidersTest, KeepsATestersIdentityUntilTheLogout) {
     EXPECT_FALSE(DummyProvider(ask, file).IsLogged());
     Engine::ReplaceFile(path, "{");
     EXPECT_FALSE(DummyProvider(ask, file).IsLogged());
+}
+
+TEST_F(LoginProvidersTest, LogsWhatTheGamesServiceGrantedButNoSecret) {
+    Engine::HttpListener service("127.0.0.1", 0, [](const Engine::HttpCall&) {
+        return Engine::HttpAnswer{
+            .body = R"({"token": "SECRET", "accessToken": "SECRET", "metadata": {"name": "Ace", "level": 3}})"};
+    });
+    PlatformServiceHosts hosts;
+    hosts.AuthenticationHost = "http://127.0.0.1:" + std::to_string(service.Port());
+    const PlatformLogger talkative(PlatformThreading(), {PlatformLogLevel::Debug, false}, [] { return LogIdentity(); });
+    Support::LogLines& lines = Support::LogLines::Of(world);
+
+    AddClass("PlayGamesPlatform");
+    answers = {{"isAuthenticated", true}, {"getUserId", "ace"}};
+    GooglePlayGamesProvider provider(talkative, {{hosts, talkative}, "game", talkative});
+    const auto login = provider.LoginWithScopes({"EMAIL", "PROFILE"});
+    Support::RunUntil(world, [&] { return listeners.contains("requestServerSideAccess"); });
+    listeners["requestServerSideAccess"]("onAccess", {"SECRET", {"EMAIL", "PROFILE"}});
+    EXPECT_EQ(Told(login), "ace");
+    std::string log;
+    for (const std::string& line : lines.Take()) log += line;
+    EXPECT_THAT(log, testing::HasSubstr(R"("grantedScopes":"EMAIL, PROFILE")"));
+    EXPECT_THAT(log, testing::HasSubstr(R"("metadata":"name:Ace, level:3")"));
+    EXPECT_THAT(log, testing::Not(testing::HasSubstr("SECRET")));
 }

@@ -45,6 +45,13 @@ TEST_F(PlatformLoggerTest, WritesWhoAndWhereWithAllPrefixes) {
     EXPECT_TRUE(lines.Take().empty());
 }
 
+/// The records of a run belong together, also when the game began anew in between.
+TEST_F(PlatformLoggerTest, KeepsTheSessionWhenTheGameStartsAnew) {
+    const std::string before = LogSessionID();
+    const Engine::World next;
+    EXPECT_EQ(LogSessionID(), before);
+}
+
 TEST_F(PlatformLoggerTest, WritesRecordsOfOtherThreadsInTheNextFrame) {
     PlatformLogger logger = Root(PlatformLogLevel::Info, true);
     logger.SetGlobalField("build", 3);

@@ -87,6 +87,15 @@ TEST_F(ABTestTest, TakesPartInNoNewTestsWhenTheGameSaysSo) {
     EXPECT_EQ(known[1].ToString(), "unknown:-1=(undef)");
 }
 
+TEST_F(ABTestTest, DoesNothingWhenTheServiceSaysNothingOfTests) {
+    Deliver(Abc);
+    config.UpdateLocalConfig(R"({"DravoABTests": {}})");
+    EXPECT_EQ(events->events.size(), 1u);
+    EXPECT_TRUE(tests->GetTests().empty());
+    Deliver("");
+    EXPECT_EQ(events->events.size(), 2u) << "of the known one, which no list ended";
+}
+
 TEST_F(ABTestTest, ForgetsWhatItCannotRead) {
     for (const char* damaged : {"no Base64!", "bm8gSlNPTg=="}) {
         world.GetPreferences().SetString("ABTest.KnowTests", damaged);

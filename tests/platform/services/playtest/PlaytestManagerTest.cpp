@@ -231,6 +231,10 @@ TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
     fs::remove_all(tester.recordings);
     fs::rename(left, tester.recordings);
 
+    const std::string player = tester.identification.Player().AccountId();
+    PlayerAccount next;
+    next.Id = "somebody else";
+    tester.identification.UpdatePlayer(next);
     tester.BeginTesting();
     Engine::Json found;
     Support::RunUntil(world, [&] {
@@ -238,6 +242,7 @@ TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
         return found.size() == 1 && !found[0]["pictures"].empty() && found[0]["recording"]["rejected"] == false;
     });
     EXPECT_GE(found[0]["recording"]["total_time"], 1700);
+    EXPECT_EQ(found[0]["recording"]["playerID"], player) << "who was filmed, not who plays now";
 }
 
 /// Such as one that starts the game anew.

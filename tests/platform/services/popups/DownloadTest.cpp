@@ -59,7 +59,7 @@ TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
     Download({"news"});
     EXPECT_THAT(failed, ElementsAre("news"));
     EXPECT_FALSE(resources->IsResourcesAvailable("news"));
-    EXPECT_EQ(analytics->Count("image-download-failed"), 1);
+    EXPECT_EQ(analytics->Count("image-download-failed", "NotFound"), 1);
 
     AddPopup("news");
     Download({"news"});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/device/Device.h"
+#include "platform/services/popups/OfferPopupData.h"
 #include "platform/services/popups/PopupServices.h"
 #include "platform/services/popups/ShowPopupErrors.h"
 
@@ -196,6 +197,23 @@ TEST_F(OfferPopupTest, FindsTheOfferOfAnEarlierRun) {
     Tell("onPurchaseSuccess", "sku.a;order1;0");
     Show("sale");
     EXPECT_TRUE(view.isVisible) << "one is left";
+}
+
+TEST_F(OfferPopupTest, MayBeForAlwaysWhereverThePlayerLives) {
+    for (const char* zone : {"EAST-9", "WEST9"}) {
+        ::setenv("TZ", zone, 1);
+        ::tzset();
+        for (const char* designator : {"", "Z"}) {
+            Popup popup;
+            popup.StartDate = std::string("0001-01-01T00:00:00") + designator;
+            popup.EndDate = std::string("9999-12-31T23:59:59") + designator;
+            const Popup again = PersonalOfferPopupData(popup).ToPopupEntity();
+            EXPECT_TRUE(again.StartDate.starts_with("01/01/0001")) << zone << designator << again.StartDate;
+            EXPECT_TRUE(again.EndDate.starts_with("12/31/9999")) << zone << designator << again.EndDate;
+        }
+    }
+    ::unsetenv("TZ");
+    ::tzset();
 }
 
 TEST_F(OfferPopupTest, IsNotShownWhenItCannotBeSold) {

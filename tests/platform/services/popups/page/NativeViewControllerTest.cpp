@@ -123,7 +123,7 @@ TEST_F(NativeViewControllerTest, TellsWhyAPageCantBeShown) {
     EXPECT_EQ(Load("<img src='../secret.png'>"), "Unable to load local resource: ../secret.png");
     EXPECT_EQ(Load("<img src='" + Url() + "/index.html'>"), "Unable to load local resource: " + Url() + "/index.html")
         << "the page itself stays";
-    EXPECT_THAT(Load("<img src='" + Url() + "/gone.png'>"), testing::HasSubstr("404"));
+    EXPECT_EQ(Load("<img src='" + Url() + "/gone.png'>"), "NotFound");
     EXPECT_EQ(Load(""), "the page is empty");
     EXPECT_EQ(Load("<p>news</p>"), "loaded");
     view.reset();

@@ -10,12 +10,13 @@ namespace {
 constexpr const char* GamesClass = "PlayGamesPlatform";
 constexpr const char* SignInSuccess = "Success";
 
-/// The first argument with which the device answers, whatever method it calls.
-Engine::Task<Engine::Json> AskGames(const char* method, const std::vector<Engine::Json>& arguments = {}) {
-    const Engine::TaskSource<Engine::Json> answered;
+/// The arguments with which the device answers, at least one, whatever method it calls.
+Engine::Task<std::vector<Engine::Json>> AskGames(const char* method, const std::vector<Engine::Json>& arguments = {}) {
+    const Engine::TaskSource<std::vector<Engine::Json>> answered;
     Engine::Device::Current().Call(GamesClass, method, arguments,
-                                   [answered](std::string_view, const std::vector<Engine::Json>& answer) {
-                                       answered.Complete(answer.empty() ? Engine::Json() : answer[0]);
+                                   [answered](std::string_view, std::vector<Engine::Json> answer) {
+                                       if (answer.empty()) answer.emplace_back();
+                                       answered.Complete(std::move(answer));
                                        return Engine::Json();
                                    });
     return answered.GetTask();
@@ -23,6 +24,16 @@ Engine::Task<Engine::Json> AskGames(const char* method, const std::vector<Engine
 
 std::string TextOf(const Engine::Json& answer) {
     return answer.is_string() ? answer.get<std::string>() : std::string();
+}
+
+/// "key:value, …"; "null" when there is none.
+std::string LogTextOf(const Engine::Json& metadata) {
+    if (!metadata.is_object()) return "null";
+    std::vector<std::string> entries;
+    for (const auto& [key, value] : metadata.items()) {
+        entries.push_back(key + ":" + (value.is_string() ? TextOf(value) : Engine::JsonText(value)));
+    }
+    return Engine::Join(entries, ", ");
 }
 
 LogFields GamesPlayer() {
@@ -82,7 +93,7 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
         logger.LogDebug("Player is already authenticated. Retrieving player credentials...", GamesPlayer());
     } else {
         const auto signingIn = AskGames("manuallyAuthenticate");
-        const std::string status = TextOf(co_await signingIn);
+        const std::string status = TextOf((co_await signingIn)[0]);
         if (status != SignInSuccess) {
             logger.LogError("Failed to login. Error: " + status);
             co_return ProviderLogin{{}, status};
@@ -92,17 +103,23 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
     logger.LogDebug("Requesting auth code with the following additional scopes: [" + Engine::Join(scopes, ", ") + "]");
     constexpr bool forceRefresh = false;
     const auto granting = AskGames("requestServerSideAccess", {forceRefresh, scopes});
-    const std::string authCode = TextOf(co_await granting);
-    logger.LogDebug("Auth code granted.", GamesPlayer());
+    const std::vector<Engine::Json> granted = co_await granting;
+    std::vector<std::string> grantedScopes;
+    if (granted.size() > 1 && granted[1].is_array()) {
+        for (const Engine::Json& scope : granted[1]) grantedScopes.push_back(TextOf(scope));
+    }
+    LogFields grant = GamesPlayer();
+    grant["grantedScopes"] = Engine::Join(grantedScopes, ", ");
+    logger.LogDebug("Auth code granted.", grant);
 
-    const auto exchanging = tokenExchanger.ExchangeToken(authCode);
+    const auto exchanging = tokenExchanger.ExchangeToken(TextOf(granted[0]));
     const AccountReply<ExchangedTokenPayload> exchanged = co_await exchanging;
     if (const auto* error = std::get_if<PlatformAccountError>(&exchanged)) {
         logger.LogError("Failed to exchange auth code: " + error->Message);
         co_return ProviderLogin{{}, error->Message};
     }
-    logger.LogDebug("Auth code successfully exchanged");
     const auto& payload = std::get<ExchangedTokenPayload>(exchanged);
+    logger.LogDebug("Auth code successfully exchanged", {{"metadata", LogTextOf(payload.Metadata)}});
     playerInfo = {Engine::Device::Current().Get<std::string>(GamesClass, "getUserId"), payload.Token,
                   payload.AccessToken};
     co_return ProviderLogin{playerInfo, {}};

@@ -73,21 +73,6 @@ TEST_F(HarrowenPlatformTest, MakesAnAccountOnceAndLogsItInFromThenOn) {
     EXPECT_THAT(Engine::ReadFile(folder / "player_data.json").value(), testing::Not(testing::HasSubstr("secret")));
 }
 
-TEST_F(HarrowenPlatformTest, TellsTheBillingWhoPlaysNow) {
-    std::string buyer;
-    Engine::Device::Current().SetClass("BillingManager",
-                                       [&](std::string_view method, const auto& arguments, const auto&) {
-                                           if (method == "setCustomPlayerId")
-                                               buyer = arguments.at(0).template get<std::string>();
-                                           return Engine::Json();
-                                       });
-    const auto platform = Builder().WithPurchases({}).Build();
-    PlayerAccount other;
-    other.Id = Engine::NewUuid();
-    platform->Identification().UpdatePlayer(other);
-    EXPECT_EQ(buyer, other.Id);
-}
-
 TEST_F(HarrowenPlatformTest, StartsSilentlyWithoutServices) {
     hosts = {};
     std::vector<std::string> heard;

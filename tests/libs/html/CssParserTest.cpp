@@ -57,6 +57,11 @@ TEST(CssParserTest, ReadsDeclarations) {
         {"font: italic bold 12px/30px Georgia, serif",
          "font-family:georgia;font-style:italic;font-weight:bold;font-size:12px;line-height:30px;"},
         {"font: 12px/1.5 'Two Words'", "font-family:two words;font-size:12px;line-height:1.5;"},
+        {"font: 800 1.5em system-ui, -apple-system, 'Segment Interface', 'Rounded Sans', 'Wide Sans', 'Narrow Sans', "
+         "'Condensed Sans', 'Display Sans', 'Text Sans', 'Caption Sans', 'Poster Sans', 'Signal Sans', 'Nordic Sans', "
+         "'Old Sans', 'New Sans', 'Plain Sans', 'Price Sans', 'Picture Letters', 'Colour Letters', sans-serif",
+         "font-family:system-ui;font-weight:800;font-size:1.5em;"},
+        {"font: 12px/ Georgia", ""},
         {"font: bold", ""},
         {"font-family: 'Price Font', serif; font-family: ','", "font-family:price font;"},
         {"text-shadow: 1px 2px #000", "text-shadow-top-x:1px;text-shadow-top-y:2px;text-shadow-top-color:#000;"},

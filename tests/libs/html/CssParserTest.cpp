@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "libs/html/adapters/RAdapter.h"
+#include "libs/html/container/StylesheetLoadHandler.h"
 #include "libs/html/css/CssDefaults.h"
 #include "libs/html/parsing/CssParser.h"
 
@@ -81,6 +82,7 @@ TEST(CssParserTest, ReadsRulesAndMedia) {
         a:link { left: 6 } a:hover { left: 7 } a:visited { left: 8 }
         @media (orientation: landscape) { p { left: 9 } h1 { left: 10 } }
         @media (orientation: portrait) { p { left: 11 } }
+        @import 'x'; @media (orientation: landscape) { h3 { left: 14 } }
         @supports (x){h2{left:12}}
         p { left: 13 }
         --> )";
@@ -95,6 +97,7 @@ TEST(CssParserTest, ReadsRulesAndMedia) {
                                                          {"c", "b>a {left:5;}"},
                                                          {"h1", "{left:10;}"},
                                                          {"h2", "{left:12;}"},
+                                                         {"h3", "{left:14;}"},
                                                          {"a", ":hover{left:7;}{left:6;}"},
                                                          {"nothing", ""}};
     for (auto [key, expected] : cases) EXPECT_EQ(Blocks(data, key), expected) << key;
@@ -110,6 +113,13 @@ TEST(CssParserTest, LeavesOutWhatIsBroken) {
         EXPECT_EQ(Blocks(data, "p"), "{left:1;}") << broken;
         EXPECT_EQ(Blocks(data, "h1"), "") << broken;
     }
+}
+
+TEST(CssParserTest, LongAddressesDontFillTheMemory) {
+    std::string sheet;
+    for (int i = 0; i < 1'000; ++i) sheet += "url(a)";
+    const std::string folder = "https://example.com/" + std::string(100'000, 'b') + "/";
+    EXPECT_LT(StylesheetLoadHandler::CorrectRelativeUrls(sheet, folder + "sheet.css").size(), 10'000'000u);
 }
 
 TEST(CssParserTest, CopiesShareNothing) {

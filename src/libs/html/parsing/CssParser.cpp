@@ -290,14 +290,15 @@ void CssParser::ParseStyleSheet(CssData& data, std::string_view stylesheet, std:
 void CssParser::ParseMediaRules(CssData& data, std::string_view stylesheet, std::string_view media,
                                 WorkLimit& limit) const {
     size_t end = 0;
-    for (size_t begin = stylesheet.find('@'); begin != stylesheet.npos; begin = stylesheet.find('@', end)) {
+    for (size_t begin = FindMediaRule(stylesheet, 0); begin != stylesheet.npos;
+         begin = FindMediaRule(stylesheet, end)) {
         size_t open = stylesheet.find('{', begin);
         end = open == stylesheet.npos ? open : ClosingBrace(stylesheet, open);
         if (end == stylesheet.npos) return;
         std::string_view head = stylesheet.substr(begin, open - begin);
         std::string_view body = stylesheet.substr(open + 1, end - open - 1);
         bool nested = FindMediaRule(body, 0) != body.npos;
-        if (!Engine::StartsWithIgnoringCase(head, "@media") || head.find('}') != head.npos || nested) continue;
+        if (head.find('}') != head.npos || nested) continue;
         for (std::string_view word : MediaOf(head.substr(6))) {
             if (word.empty() || (media != "all" && word != media)) continue;
             ForEachRule(body, [&](std::string_view rule) { FeedStyleBlock(data, rule, word, limit); });

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cmath>
 
 #include "Page.h"
+#include "Screen.h"
 #include "libs/html/boxes/CssSpacingBox.h"
 #include "libs/html/boxes/LayoutCorrections.h"
 #include "libs/html/boxes/ListNumber.h"
@@ -150,6 +152,19 @@ TEST(BoxTest, PlaceholdersEndWithTheirCell) {
     CssBox cell;
     EXPECT_EQ(CssSpacingBox(cell, 2, 3).EndRow(), 4);
     EXPECT_EQ(CssSpacingBox(cell, 2, 2'147'483'647).EndRow(), 2'147'483'647);
+}
+
+TEST(BoxTest, LinksInLinksDontStopTheGame) {
+    std::string html;
+    for (int i = 0; i < 300; ++i) html += "<a href=x>";
+    for (int i = 0; i < 10'000; ++i) html += "<b>x</b> ";
+    const auto start = std::chrono::steady_clock::now();
+    Screen screen(html + "<i id=last>end</i>");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_EQ(screen.errors, "");
+    const RRect last = screen["last"].FirstRectangle();
+    EXPECT_EQ(screen.container.GetLinkAt({last.x + 1, last.y + 1}), "x");
+    EXPECT_EQ(screen.container.GetLinkAt({last.x + 1, last.y + 100}), "");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "libs/html/adapters/RAdapter.h"
+#include "libs/html/container/StylesheetLoadHandler.h"
 #include "libs/html/css/CssDefaults.h"
 #include "libs/html/parsing/CssParser.h"
 
@@ -57,6 +58,11 @@ TEST(CssParserTest, ReadsDeclarations) {
         {"font: italic bold 12px/30px Georgia, serif",
          "font-family:georgia;font-style:italic;font-weight:bold;font-size:12px;line-height:30px;"},
         {"font: 12px/1.5 'Two Words'", "font-family:two words;font-size:12px;line-height:1.5;"},
+        {"font: 800 1.5em system-ui, -apple-system, 'Segment Interface', 'Rounded Sans', 'Wide Sans', 'Narrow Sans', "
+         "'Condensed Sans', 'Display Sans', 'Text Sans', 'Caption Sans', 'Poster Sans', 'Signal Sans', 'Nordic Sans', "
+         "'Old Sans', 'New Sans', 'Plain Sans', 'Price Sans', 'Picture Letters', 'Colour Letters', sans-serif",
+         "font-family:system-ui;font-weight:800;font-size:1.5em;"},
+        {"font: 12px/ Georgia", ""},
         {"font: bold", ""},
         {"font-family: 'Price Font', serif; font-family: ','", "font-family:price font;"},
         {"text-shadow: 1px 2px #000", "text-shadow-top-x:1px;text-shadow-top-y:2px;text-shadow-top-color:#000;"},
@@ -76,6 +82,7 @@ TEST(CssParserTest, ReadsRulesAndMedia) {
         a:link { left: 6 } a:hover { left: 7 } a:visited { left: 8 }
         @media (orientation: landscape) { p { left: 9 } h1 { left: 10 } }
         @media (orientation: portrait) { p { left: 11 } }
+        @import 'x'; @media (orientation: landscape) { h3 { left: 14 } }
         @supports (x){h2{left:12}}
         p { left: 13 }
         --> )";
@@ -90,6 +97,7 @@ TEST(CssParserTest, ReadsRulesAndMedia) {
                                                          {"c", "b>a {left:5;}"},
                                                          {"h1", "{left:10;}"},
                                                          {"h2", "{left:12;}"},
+                                                         {"h3", "{left:14;}"},
                                                          {"a", ":hover{left:7;}{left:6;}"},
                                                          {"nothing", ""}};
     for (auto [key, expected] : cases) EXPECT_EQ(Blocks(data, key), expected) << key;
@@ -105,6 +113,13 @@ TEST(CssParserTest, LeavesOutWhatIsBroken) {
         EXPECT_EQ(Blocks(data, "p"), "{left:1;}") << broken;
         EXPECT_EQ(Blocks(data, "h1"), "") << broken;
     }
+}
+
+TEST(CssParserTest, LongAddressesDontFillTheMemory) {
+    std::string sheet;
+    for (int i = 0; i < 1'000; ++i) sheet += "url(a)";
+    const std::string folder = "https://example.com/" + std::string(100'000, 'b') + "/";
+    EXPECT_LT(StylesheetLoadHandler::CorrectRelativeUrls(sheet, folder + "sheet.css").size(), 10'000'000u);
 }
 
 TEST(CssParserTest, CopiesShareNothing) {

@@ -56,6 +56,7 @@ TEST(DomParserTest, ChildrenInherit) {
     EXPECT_EQ(page["h"].MarginLeft(), "3px");
     EXPECT_EQ(page["h"].LineHeight(), "48px") << "what the parent's font makes of it";
     EXPECT_EQ(page["p"].ActualFont().Size(), 12);
+    EXPECT_EQ(page["b"].Boxes()[0]->ActualFont().Size(), 12) << "half of it only once";
     EXPECT_EQ(page["b"].LineHeight(), "32px");
     EXPECT_EQ(page["b"].Color(), "#fff");
     EXPECT_EQ(page["b"].MarginTop(), "0");
@@ -100,9 +101,16 @@ TEST(DomParserTest, SurvivesHostilePages) {
           "<style>p{width:" + Repeat(500'000, "1") + "px}</style><p>", "<p " + Repeat(50'000, "a=1 ") + ">"}) {
         EXPECT_NO_THROW(Page{html}) << html.substr(0, 40);
     }
-    EXPECT_THROW(Page(Repeat(300'000, "<b>")), std::length_error);
-    EXPECT_THROW(Page("<style>b{background-image:url(" + Repeat(100'000, "a") + ")}</style>" + Repeat(50'000, "<b>")),
-                 std::length_error);
+    const std::string name = Repeat(50'000, "a");
+    for (const std::string& html :
+         {Repeat(300'000, "<b>"),
+          "<style>b{background-image:url(" + Repeat(100'000, "a") + ")}</style>" + Repeat(50'000, "<b>"),
+          "<style>@media " + Repeat(1'000, "landscape ") + "{" + Repeat(1'000, ":x{a:b}") + "}</style>",
+          "<style>" + Repeat(5'000, "a,") + "b{c:" + name + "}</style>",
+          "<" + name + " class='" + Repeat(5'000, "a ") + "'>",
+          "<style>." + name + "b br{left:1}</style><p class=" + name + ">" + Repeat(5'000, "<br>")}) {
+        EXPECT_THROW(Page{html}, std::length_error) << html.substr(0, 40);
+    }
     Page longNames("<p style='font-family: " + Repeat(100'000, "a") + "'>" + Repeat(50'000, "<b>"));
     EXPECT_EQ(longNames.root->Boxes()[0]->FontFamily(), "default");
     std::string selectors, declarations;

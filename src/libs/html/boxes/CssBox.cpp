@@ -196,17 +196,6 @@ void CssBox::OffsetRectangle(const CssLineBox& line, double gap) {
     if (const RRect* rectangle = RectangleOn(line)) const_cast<RRect*>(rectangle)->y += gap;
 }
 
-const CssRect* CssBox::FirstWordOccourence(const CssLineBox& line) const {
-    if (!words.empty()) {
-        const CssLineBox::WordList& own = line.WordsOf(*this);
-        return own.empty() ? nullptr : own.front();
-    }
-    for (const auto& box : boxes) {
-        if (const CssRect* word = box->FirstWordOccourence(line)) return word;
-    }
-    return nullptr;
-}
-
 RColor CssBox::GetActualColor(std::string_view color) const {
     const HtmlContainerInt* container = HtmlContainer();
     return container ? container->ValueParser().GetActualColor(color)

@@ -104,7 +104,7 @@ public:
     /// The first rectangle, or the whole box when it is on no line.
     RRect FirstRectangle() { return rectangles.empty() ? Bounds() : rectangles.front().second; }
     /// The first word of the box or of the boxes in it that is on the line; null when there is none.
-    const CssRect* FirstWordOccourence(const CssLineBox& line) const;
+    const CssRect* FirstWordOccourence(const CssLineBox& line) const { return line.FirstWordOf(*this); }
 
     // Layout and painting need a container; pages that are only read have none.
 

@@ -97,6 +97,10 @@ void CssBoxProperties::InheritStyle(const CssBoxProperties& from, bool everythin
 }
 
 void CssBoxProperties::SettleFontLengths() {
+    const std::string& fontSize = FontSize();
+    if (fontSize.ends_with('%') || fontSize.ends_with("ex") || fontSize == "smaller" || fontSize == "larger") {
+        SetFontSize(fmt::format("{}pt", ActualFont().Size()));
+    }
     const std::string& lineHeight = LineHeight();
     if (lineHeight != "normal" && !lineHeight.ends_with("px")) {
         double hundredPercent = lineHeight.ends_with('%') ? GetEmHeight() : 0;

@@ -12,10 +12,17 @@ const CssLineBox::WordList& CssLineBox::WordsOf(const CssBox& box) const {
     return found ? *found : None;
 }
 
+const CssRect* CssLineBox::FirstWordOf(const CssBox& box) const {
+    auto found = firstWords.find(&box);
+    return found == firstWords.end() ? nullptr : found->second;
+}
+
 void CssLineBox::ReportExistanceOf(CssRect& word) {
     if (!known.insert(&word).second) return;
     words.push_back(&word);
     relatedBoxes[&word.OwnerBox()].push_back(&word);
+    const CssBox* box = &word.OwnerBox();
+    while (box && firstWords.emplace(box, &word).second) box = box->ParentBox();
 }
 
 void CssLineBox::UpdateRectangle(CssBox& box, RRect content) {
@@ -41,15 +48,14 @@ void CssLineBox::AssignRectanglesToBoxes() {
 void CssLineBox::SetBaseLine(CssBox& box, double baseline) {
     RRect* rectangle = rectangles.Find(&box);
     if (!rectangle) return;
-    const WordList& own = WordsOf(box);
-    const CssRect* first = own.empty() ? box.FirstWordOccourence(*this) : own.front();
+    const CssRect* first = FirstWordOf(box);
     double gap = first ? first->Top() - rectangle->Top() : 0;
     const RRect* around = box.ParentBox() ? box.ParentBox()->RectangleOn(*this) : nullptr;
     if (around && rectangle->height < around->height) {
         rectangle->y = baseline - gap;
         box.OffsetRectangle(*this, gap);
     }
-    for (CssRect* word : own) {
+    for (CssRect* word : WordsOf(box)) {
         if (!word->IsImage()) word->SetTop(baseline);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -21,6 +22,8 @@ public:
     /// The boxes whose words are on the line, in their order, with those words.
     const Engine::OrderedMap<CssBox*, WordList>& RelatedBoxes() const { return relatedBoxes; }
     const WordList& WordsOf(const CssBox& box) const;
+    /// Of the box or of the boxes in it; null when it has none on the line.
+    const CssRect* FirstWordOf(const CssBox& box) const;
     Engine::OrderedMap<CssBox*, RRect>& Rectangles() { return rectangles; }
     const Engine::OrderedMap<CssBox*, RRect>& Rectangles() const { return rectangles; }
 
@@ -39,6 +42,7 @@ private:
     CssBox& ownerBox;
     WordList words;
     std::unordered_set<const CssRect*> known;
+    std::unordered_map<const CssBox*, const CssRect*> firstWords;
     Engine::OrderedMap<CssBox*, WordList> relatedBoxes;
     Engine::OrderedMap<CssBox*, RRect> rectangles;
 };

@@ -95,7 +95,10 @@ CssBox* DomUtils::GetCssBox(CssBox& box, RPoint location, bool visible) {
 }
 
 CssBox* DomUtils::GetLinkBox(CssBox& box, RPoint location) {
-    if (box.IsClickable() && box.Visibility() == "visible" && IsInBox(box, location)) return &box;
+    if (box.IsClickable()) {
+        if (!IsInBox(box, location)) return nullptr;  // nor is any link in it
+        if (box.Visibility() == "visible") return &box;
+    }
     RRect client = box.ClientRectangle();
     if (!client.IsEmpty() && !client.Contains(location)) return nullptr;
     for (const auto& child : box.Boxes()) {
@@ -164,10 +167,10 @@ CssRect* DomUtils::GetCssBoxWord(CssBox& box, RPoint location) {
 
 CssRect* DomUtils::GetCssBoxWord(const CssLineBox& line, RPoint location) {
     for (const auto& [box, rectangle] : line.Rectangles()) {
-        for (const auto& word : box->Words()) {
+        for (CssRect* word : line.WordsOf(*box)) {
             RRect withGap = word->Rectangle();
             withGap.width += box->ActualWordSpacing();
-            if (withGap.Contains(location)) return word.get();
+            if (withGap.Contains(location)) return word;
         }
     }
     return nullptr;

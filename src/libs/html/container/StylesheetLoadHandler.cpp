@@ -38,8 +38,10 @@ void StylesheetLoadHandler::LoadStylesheet(HtmlContainerInt& container, const st
 
 std::string StylesheetLoadHandler::CorrectRelativeUrls(std::string_view stylesheet, std::string_view address) {
     constexpr std::string_view Start = "url(", Quotes = "'\" ";
+    constexpr size_t Longest = 5'000'000;  // a long address may come in for each of thousands of short ones
     std::string corrected;
     while (true) {
+        if (corrected.size() > Longest) return {};
         const size_t start = Engine::FindIgnoringCase(stylesheet, Start);
         const size_t end = start == stylesheet.npos ? start : stylesheet.find(')', start);
         if (end == stylesheet.npos) return corrected + std::string(stylesheet);

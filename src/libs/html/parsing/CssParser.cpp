@@ -5,7 +5,6 @@
 #include <optional>
 #include <vector>
 
-#include "engine/base/Expression.h"
 #include "engine/base/Text.h"
 #include "libs/html/adapters/RAdapter.h"
 #include "libs/html/parsing/Characters.h"
@@ -172,19 +171,42 @@ void SetSides(std::string_view name, std::string_view value, PropertyMap& proper
     set("-bottom", bottom);
 }
 
-bool IsBorderWidth(std::string_view token) {
-    if (token == "thin" || token == "medium" || token == "thick") return true;
-    std::string_view unit = CssValueParser::GetUnit(token);
-    if (unit.empty() || unit.starts_with('v')) return false;
-    token.remove_suffix(unit.size());
-    return token != "." && token.find_first_not_of("0123456789.") == token.npos &&
+template <size_t Count>
+bool IsOneOf(std::string_view token, const std::string_view (&words)[Count]) {
+    return std::find(std::begin(words), std::end(words), token) != std::end(words);
+}
+
+/// Without a sign.
+bool IsNumber(std::string_view token) {
+    return !token.empty() && token != "." && token.find_first_not_of("0123456789.") == token.npos &&
            std::count(token.begin(), token.end(), '.') <= 1;
+}
+/// A number with a unit, though not one of the screen's.
+bool IsLength(std::string_view token) {
+    std::string_view unit = CssValueParser::GetUnit(token);
+    return !unit.empty() && !unit.starts_with('v') && IsNumber(token.substr(0, token.size() - unit.size()));
+}
+bool IsPercentage(std::string_view token) {
+    return token.ends_with('%') && IsNumber(token.substr(0, token.size() - 1));
+}
+
+bool IsBorderWidth(std::string_view token) {
+    return token == "thin" || token == "medium" || token == "thick" || IsLength(token);
 }
 
 bool IsBorderStyle(std::string_view token) {
     constexpr std::string_view Styles[] = {"none",   "solid",  "hidden", "dotted", "dashed",
                                            "double", "groove", "ridge",  "inset",  "outset"};
-    return std::find(std::begin(Styles), std::end(Styles), token) != std::end(Styles);
+    return IsOneOf(token, Styles);
+}
+
+bool IsFontSize(std::string_view token) {
+    constexpr std::string_view Sizes[] = {"xx-small", "x-small",  "small",   "medium", "large",
+                                          "x-large",  "xx-large", "smaller", "larger"};
+    return IsOneOf(token, Sizes) || IsLength(token) || IsPercentage(token);
+}
+bool IsLineHeight(std::string_view token) {
+    return token == "normal" || IsNumber(token) || IsLength(token) || IsPercentage(token);
 }
 
 /// The word of the list that comes first in the text; empty when none does.
@@ -207,23 +229,21 @@ void SetUnlessEmpty(PropertyMap& properties, const char* name, std::string_view 
 
 /// Without a size, the whole declaration counts for nothing.
 void ParseFontProperty(std::string_view value, PropertyMap& properties) {
-    static const Engine::Expression SizeAndLineHeight(
-        R"((([0-9]+|[0-9]*\.[0-9]+)(em|ex|px|in|cm|mm|pt|pc|%)|xx-small|x-small|small|medium|large|x-large|xx-large|)"
-        R"(smaller|larger)(/(normal|([0-9]+|[0-9]*\.[0-9]+)(em|ex|px|in|cm|mm|pt|pc|%)?))?(\s|$))");
-    constexpr size_t Longest = 300;  // of the few words that this can be
-    if (value.size() > Longest) return;
-    auto match = SizeAndLineHeight.Find(value);
-    if (!match) return;
-    std::string_view before = value.substr(0, match->Begin());
-    std::string_view families = Trimmed(value.substr(match->End()));
-    if (!families.empty()) SetUnlessEmpty(properties, "font-family", CssParser::ParseFontFamily(families));
-    SetUnlessEmpty(properties, "font-style", FirstOf(before, {"normal", "italic", "oblique"}));
-    SetUnlessEmpty(properties, "font-variant", FirstOf(before, {"normal", "small-caps"}));
-    SetUnlessEmpty(properties, "font-weight",
-                   FirstOf(before, {"normal", "bolder", "bold", "lighter", "100", "200", "300", "400", "500", "600",
-                                    "700", "800", "900"}));
-    SetUnlessEmpty(properties, "font-size", match->Group(1));
-    SetUnlessEmpty(properties, "line-height", match->Group(5));
+    for (std::string_view word : Pieces(value, Blanks)) {
+        std::string_view size = word.substr(0, word.find('/'));
+        std::string_view lineHeight = word.substr(std::min(size.size() + 1, word.size()));
+        if (!IsFontSize(size) || (size != word && !IsLineHeight(lineHeight))) continue;
+        std::string_view before = value.substr(0, size_t(word.data() - value.data()));
+        std::string_view families = Trimmed(value.substr(before.size() + word.size()));
+        if (!families.empty()) SetUnlessEmpty(properties, "font-family", CssParser::ParseFontFamily(families));
+        SetUnlessEmpty(properties, "font-style", FirstOf(before, {"normal", "italic", "oblique"}));
+        SetUnlessEmpty(properties, "font-variant", FirstOf(before, {"normal", "small-caps"}));
+        SetUnlessEmpty(properties, "font-weight",
+                       FirstOf(before, {"normal", "bolder", "bold", "lighter", "100", "200", "300", "400", "500", "600",
+                                        "700", "800", "900"}));
+        SetUnlessEmpty(properties, "font-size", size);
+        return SetUnlessEmpty(properties, "line-height", lineHeight);
+    }
 }
 
 /// The address in url(); other values as they are.
@@ -270,14 +290,15 @@ void CssParser::ParseStyleSheet(CssData& data, std::string_view stylesheet, std:
 void CssParser::ParseMediaRules(CssData& data, std::string_view stylesheet, std::string_view media,
                                 WorkLimit& limit) const {
     size_t end = 0;
-    for (size_t begin = stylesheet.find('@'); begin != stylesheet.npos; begin = stylesheet.find('@', end)) {
+    for (size_t begin = FindMediaRule(stylesheet, 0); begin != stylesheet.npos;
+         begin = FindMediaRule(stylesheet, end)) {
         size_t open = stylesheet.find('{', begin);
         end = open == stylesheet.npos ? open : ClosingBrace(stylesheet, open);
         if (end == stylesheet.npos) return;
         std::string_view head = stylesheet.substr(begin, open - begin);
         std::string_view body = stylesheet.substr(open + 1, end - open - 1);
         bool nested = FindMediaRule(body, 0) != body.npos;
-        if (!Engine::StartsWithIgnoringCase(head, "@media") || head.find('}') != head.npos || nested) continue;
+        if (head.find('}') != head.npos || nested) continue;
         for (std::string_view word : MediaOf(head.substr(6))) {
             if (word.empty() || (media != "all" && word != media)) continue;
             ForEachRule(body, [&](std::string_view rule) { FeedStyleBlock(data, rule, word, limit); });
@@ -286,6 +307,9 @@ void CssParser::ParseMediaRules(CssData& data, std::string_view stylesheet, std:
 }
 
 void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string_view media, WorkLimit& limit) const {
+    constexpr size_t ReadingOne = 20, CopyingOne = 20;
+    limit.Spend(ReadingOne);
+    limit.SpendOnText(rule.size());
     size_t open = rule.find('{');
     PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2));
     std::string_view selectors = rule.substr(0, open);
@@ -296,12 +320,13 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
         auto selector = ParseSelector(Trimmed(selectors.substr(0, comma), "\r\n\t -!<>"));
         selectors.remove_prefix(std::min(comma + 1, selectors.size()));
         if (!selector) continue;
-        constexpr size_t CopyingOne = 20;
-        limit.Spend(properties.size() * CopyingOne + 1);
+        limit.Spend(properties.size() * CopyingOne);
+        limit.SpendOnText(rule.size() - open);
+        const size_t comparingOne = 1 + selector->ancestors.size() / 8;
         auto block = std::make_shared<CssBlock>(std::move(selector->key), properties, std::move(selector->ancestors),
                                                 selector->hover);
-        limit.Spend(data.AddCssBlock(media, block));
-        if (media != "all") limit.Spend(data.AddCssBlock("all", block));
+        limit.Spend(data.AddCssBlock(media, block) * comparingOne);
+        if (media != "all") limit.Spend(data.AddCssBlock("all", block) * comparingOne);
     }
 }
 

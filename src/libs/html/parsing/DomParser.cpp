@@ -28,7 +28,7 @@ bool SelectorFits(std::string_view key, const CssBox& box) {
 /// The nearest ancestor that an item of a selector means; null when the rule does not hold.
 const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, WorkLimit& limit) {
     for (const CssBox* at = box.ParentBox(); at; at = at->ParentBox()) {
-        limit.Spend(1);
+        limit.SpendOnText(item.key.size());
         if (!at->HtmlTag()) continue;
         if (SelectorFits(item.key, *at)) return at;
         if (item.directParent) return nullptr;
@@ -72,13 +72,13 @@ void AssignCssBlock(CssBox& box, const CssBlock& block, WorkLimit& limit) {
         if (!property) continue;
         bool inherits = value == "inherit" && box.ParentBox();
         const std::string& text = inherits ? box.ParentBox()->Get(*property) : value;
-        constexpr size_t LettersAtOnce = 16;
-        limit.Spend(text.size() / LettersAtOnce);
+        limit.SpendOnText(text.size());
         if (IsStyleOnElementAllowed(box, *property, text)) box.Set(*property, text);
     }
 }
 
 void AssignCssBlocks(CssBox& box, const CssData& data, std::string_view key, WorkLimit& limit) {
+    limit.SpendOnText(key.size());
     for (const auto& block : data.GetCssBlock(key)) {
         limit.Spend(1);
         if (IsBlockAssignableToBox(box, *block, limit)) AssignCssBlock(box, *block, limit);

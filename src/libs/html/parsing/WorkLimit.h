@@ -15,6 +15,11 @@ public:
         if (steps > left) throw std::length_error("the page takes too much work");
         left -= steps;
     }
+    /// For what takes longer, or more memory, the longer a text is.
+    void SpendOnText(size_t letters) {
+        constexpr size_t LettersAtOnce = 16;
+        Spend(1 + letters / LettersAtOnce);
+    }
 
 private:
     size_t left;

@@ -21,6 +21,10 @@ TEST(LayoutTest, BringsWordsIntoLines) {
         {"leaves out what is not displayed", "<p>one <b style='display: none'>two</b> three</p>", "one@0,0 three@50,0"},
         {"makes room for paddings", "<p>a<b style='padding: 0 5px; margin-left: 3px'>b</b>c</p>",
          "a@0,0 b@18,0 c@33,0"},
+        {"begins all lines at the same edge", "<div style='margin: 0 10px'>one two three</div>",
+         "one@10,0 two@50,0 three@10,20"},
+        {"shows the beginning of words without room", "<p align=justify style='line-height: 50px'>unbreakable one</p>",
+         "unbreakable@0,0 one@0,45"},
     };
     for (auto [what, html, words] : cases) EXPECT_EQ(Screen(html, 100).Words(), words) << what;
 }
@@ -50,6 +54,7 @@ TEST(LayoutTest, NumbersTheItemsOfLists) {
     for (const char* marker : {"5.@15,", "6.@15,", "2.@15,", "1.@15,", "•@25,"}) {
         EXPECT_NE(painted.find(marker), std::string::npos) << marker << " in " << painted;
     }
+    EXPECT_EQ(Screen("<ul dir=rtl><li>אב</li></ul>").Painted(), "אב@340,16.4267 •@365,16.4267 ");
 }
 
 TEST(LayoutTest, PicturesKeepTheirProportions) {

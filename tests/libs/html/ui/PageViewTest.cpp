@@ -68,6 +68,13 @@ TEST_F(PageViewTest, TheMouseSelectsAndFingersScroll) {
     EXPECT_EQ(view->Container().LayoutCount(), 1) << "scrolling costs none";
 }
 
+TEST_F(PageViewTest, BlanksThatCountTakeRoom) {
+    Show("<pre id=text>a   b</pre>");
+    const auto& words = DomUtils::GetBoxById(*view->Container().Root(), "text")->Boxes()[0]->Words();
+    ASSERT_EQ(words.size(), 3u);
+    EXPECT_NEAR(words[1]->Width(), 3 * words[0]->Width(), 0.1);
+}
+
 TEST_F(PageViewTest, AMenuOffersWhatCanBeDone) {
     Show("<p><a href=there>Hello</a> pilots</p>");
     Do(MouseMove{At(10, 20)});

@@ -64,7 +64,7 @@ struct PlainAdapter final : RAdapter {
 };
 
 /// Writes down what is painted.
-struct PlainGraphics final : RGraphics {
+struct PlainGraphics : RGraphics {
     PlainGraphics() : RGraphics({0, 0, 400, 300}) {}
 
     using RGraphics::DrawRectangle;

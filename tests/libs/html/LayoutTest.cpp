@@ -122,6 +122,8 @@ TEST(HostilePageTest, EndsInsteadOfTakingForever) {
         {"tables in tables", repeat("<table><tr><td>", 200) + "x"},
         {"a picture of no size", "<img width=0 height=0><div style='background-image: url(a.png); width: 0'>x</div>"},
         {"endless lengths", "<div style='width: 99999999999999px; border: 9999999999px dashed #fff'>x</div>"},
+        {"shares of shares of endless lengths", repeat("<div style='padding: 99999999999999999%'>", 30) + "x"},
+        {"a picture of less than nothing", "<img style='padding: -50px'>"},
         {"tall cells", "<table>" + repeat("<tr>" + repeat("<td rowspan=65534>x</td>", 20) + "</tr>", 300) + "</table>"},
     };
     for (const auto& [what, html] : cases) {
@@ -129,6 +131,8 @@ TEST(HostilePageTest, EndsInsteadOfTakingForever) {
         try {
             Screen screen(html);
             screen.Painted();
+            const RSize size = screen.container.ActualSize();
+            EXPECT_TRUE(std::isfinite(float(size.width)) && std::isfinite(float(size.height))) << what;
         } catch (const std::length_error&) {
         }
         EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10)) << what;

@@ -85,14 +85,14 @@ void PageGraphics::DrawLine(const RPen& pen, RPoint from, RPoint to) {
     }
     RRect line = ExtentOf(std::array{from, to});
     line.Inflate(level ? 0 : pen.width / 2, level ? pen.width / 2 : 0);
-    if (pen.dashStyle == RDashStyle::Solid) return DrawRectangle(pen.color, line);
+    if (pen.dashStyle == RDashStyle::Solid || dashesLeft <= 0) return DrawRectangle(pen.color, line);
 
     constexpr double DashLength = 3;
     const double gap = std::max(pen.width, 1.0), dash = pen.dashStyle == RDashStyle::Dot ? gap : gap * DashLength;
     const RRect visible = RRect::Intersect(line, GetClip());
     const double start = level ? line.x : line.y, end = level ? visible.Right() : visible.Bottom();
     double place = start + std::floor(((level ? visible.x : visible.y) - start) / (dash + gap)) * (dash + gap);
-    for (; place < end; place += dash + gap) {
+    for (; place < end; place += dash + gap, --dashesLeft) {
         const double length = std::min(dash, end - place);
         DrawRectangle(pen.color,
                       level ? RRect{place, line.y, length, line.height} : RRect{line.x, place, line.width, length});

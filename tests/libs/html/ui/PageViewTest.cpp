@@ -106,6 +106,13 @@ TEST_F(PageViewTest, NothingIsDrawnBesideABoxThatHidesTheRest) {
     EXPECT_GT(letters, 8u);
 }
 
+TEST_F(PageViewTest, BordersAboveEachOtherTakeLittle) {
+    std::string boxes;
+    for (int i = 0; i < 1000; ++i) boxes += "<b>x</b>";
+    Show("<style>b { border: 1px dotted red; position: absolute; padding: 20px 450px }</style>" + boxes);
+    EXPECT_LT(InterfaceTree::Of(world).Paint().vertices.size(), 500'000u);
+}
+
 TEST_F(PageViewTest, LongWordsAndManyOfThemStopNoFrame) {
     std::string words(300'000, 'x');
     for (int i = 0; i < 30'000; ++i) words += " w" + std::to_string(i);

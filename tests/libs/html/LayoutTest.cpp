@@ -96,6 +96,7 @@ TEST(TableTest, ColumnsFitTheirContent) {
          "rowspan=99999999999>d</td></tr></table>",
          "a@0,0 b@10,0 c@0,20 d@10,20"},
         {"from right to left", "<table dir=rtl><tr><td>a</td><td>long</td></tr></table>", "a@390,0 long@350,0"},
+        {"room around all cells", "<table cellpadding=5><tr><th>a</th><td>b</td></tr></table>", "a@5,5 b@25,5"},
         {"head and foot",
          "<table><tfoot><tr><td>c</td></tr></tfoot><tr><td>b</td></tr><thead><tr><td>a</td></tr></thead></table>",
          "c@0,40 b@0,20 a@0,0"},

@@ -67,8 +67,10 @@ void PageGraphics::Draw(const RRect& extent, const std::function<void(Engine::Br
     if (GetClip().IntersectsWith(extent)) brush.DrawWithin(AreaOf(GetClip()), draw);
 }
 
-void PageGraphics::DrawString(std::string_view text, const RFont& font, RColor color, RPoint point, bool) {
-    const Engine::TextLayout& layout = static_cast<const PageFont&>(font).LayOut(text, unit);
+void PageGraphics::DrawString(std::string_view text, const RFont& font, RColor color, RPoint point, bool rightToLeft) {
+    // Brackets and signs at the ends of a word follow the text around it, of which this mark tells.
+    const std::string mark = rightToLeft ? "\u200F" : "";
+    const Engine::TextLayout& layout = static_cast<const PageFont&>(font).LayOut(mark + std::string(text) + mark, unit);
     const Engine::Vector2 size = layout.Size();
     Draw({point.x, point.y, size.x / unit, size.y / unit},
          [&](Engine::Brush& clipped) { clipped.Draw(PlaceOf(point), layout, ColorOf(color)); });

@@ -75,6 +75,20 @@ TEST_F(PageViewTest, BlanksThatCountTakeRoom) {
     EXPECT_NEAR(words[1]->Width(), 3 * words[0]->Width(), 0.1);
 }
 
+TEST_F(PageViewTest, BracketsFollowTheDirectionOfTheText) {
+    Show("<p dir=rtl>1)</p>");
+    const auto& vertices = InterfaceTree::Of(world).Paint().vertices;
+    const auto [left, right] =
+        std::ranges::minmax_element(vertices, {}, [](auto& vertex) { return vertex.position.x; });
+    const auto heightOf = [&](auto letter) {
+        const auto first = vertices.begin() + (letter - vertices.begin()) / 4 * 4;
+        const auto [low, high] =
+            std::ranges::minmax_element(first, first + 4, {}, [](auto& vertex) { return vertex.position.y; });
+        return high->position.y - low->position.y;
+    };
+    EXPECT_GT(heightOf(left), heightOf(right)) << "the bracket ends the line";
+}
+
 TEST_F(PageViewTest, AMenuOffersWhatCanBeDone) {
     Show("<p><a href=there>Hello</a> pilots</p>");
     Do(MouseMove{At(10, 20)});

@@ -25,7 +25,8 @@ struct PageViewTest : testing::Test {
     void Show(const std::string& html) {
         view->Container().SetHtml("<style>body { margin: 0 } p { margin: 0; font-size: 30pt }</style>" + html);
         view->Container().RequestRefresh(true);
-        Frame();
+        // A busy machine needs several frames to measure the words.
+        for (const int before = view->Container().LayoutCount(); view->Container().LayoutCount() == before;) Frame();
         Frame();
     }
     void Frame() {

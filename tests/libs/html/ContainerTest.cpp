@@ -39,7 +39,7 @@ TEST(ContainerTest, SelectsAndCopiesText) {
     const char* const page = "<p>one two</p><ul><li>three</li></ul><table><tr><td>four</td><td>five</td></tr></table>";
     const std::tuple<RPoint, RPoint, const char*> cases[] = {
         {{0, 5}, {72, 5}, "one two"},      {{10, 5}, {48, 5}, "ne t"}, {{48, 5}, {10, 5}, "ne t"},
-        {{42, 5}, {72, 45}, "two\n\nthr"}, {{0, 5}, {0, 6}, ""},
+        {{42, 5}, {72, 45}, "two\n\nthr"}, {{0, 5}, {0, 6}, ""},       {{78, 80}, {2, 80}, "four five"},
     };
     for (auto [from, to, selected] : cases) {
         Screen screen(page);
@@ -53,6 +53,14 @@ TEST(ContainerTest, SelectsAndCopiesText) {
     EXPECT_NE(screen.Painted().find("fillA93399FF:0,0,"), std::string::npos);
     screen.container.ClearSelection();
     EXPECT_EQ(screen.container.SelectedText(), "");
+}
+
+TEST(ContainerTest, SelectsTextThatIsReadFromTheRight) {
+    Screen screen("<p dir=rtl style='margin-right: 20px'>אב גד</p>");
+    screen.Drag({390, 5}, {300, 5});
+    EXPECT_EQ(screen.container.SelectedText(), "אב גד");
+    const std::string painted = screen.Painted();
+    for (const char* area : {":350,0,30,", ":330,0,20,"}) EXPECT_NE(painted.find(area), std::string::npos) << painted;
 }
 
 TEST(ContainerTest, TellsHowLargeASurfaceShouldBe) {

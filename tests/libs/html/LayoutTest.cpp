@@ -21,6 +21,10 @@ TEST(LayoutTest, BringsWordsIntoLines) {
         {"leaves out what is not displayed", "<p>one <b style='display: none'>two</b> three</p>", "one@0,0 three@50,0"},
         {"makes room for paddings", "<p>a<b style='padding: 0 5px; margin-left: 3px'>b</b>c</p>",
          "a@0,0 b@18,0 c@33,0"},
+        {"begins all lines at the same edge", "<div style='margin: 0 10px'>one two three</div>",
+         "one@10,0 two@50,0 three@10,20"},
+        {"shows the beginning of words without room", "<p align=justify style='line-height: 50px'>unbreakable one</p>",
+         "unbreakable@0,0 one@0,45"},
     };
     for (auto [what, html, words] : cases) EXPECT_EQ(Screen(html, 100).Words(), words) << what;
 }
@@ -50,6 +54,7 @@ TEST(LayoutTest, NumbersTheItemsOfLists) {
     for (const char* marker : {"5.@15,", "6.@15,", "2.@15,", "1.@15,", "•@25,"}) {
         EXPECT_NE(painted.find(marker), std::string::npos) << marker << " in " << painted;
     }
+    EXPECT_EQ(Screen("<ul dir=rtl><li>אב</li></ul>").Painted(), "אב@340,16.4267 •@365,16.4267 ");
 }
 
 TEST(LayoutTest, PicturesKeepTheirProportions) {
@@ -91,6 +96,7 @@ TEST(TableTest, ColumnsFitTheirContent) {
          "rowspan=99999999999>d</td></tr></table>",
          "a@0,0 b@10,0 c@0,20 d@10,20"},
         {"from right to left", "<table dir=rtl><tr><td>a</td><td>long</td></tr></table>", "a@390,0 long@350,0"},
+        {"room around all cells", "<table cellpadding=5><tr><th>a</th><td>b</td></tr></table>", "a@5,5 b@25,5"},
         {"head and foot",
          "<table><tfoot><tr><td>c</td></tr></tfoot><tr><td>b</td></tr><thead><tr><td>a</td></tr></thead></table>",
          "c@0,40 b@0,20 a@0,0"},
@@ -117,6 +123,8 @@ TEST(HostilePageTest, EndsInsteadOfTakingForever) {
         {"tables in tables", repeat("<table><tr><td>", 200) + "x"},
         {"a picture of no size", "<img width=0 height=0><div style='background-image: url(a.png); width: 0'>x</div>"},
         {"endless lengths", "<div style='width: 99999999999999px; border: 9999999999px dashed #fff'>x</div>"},
+        {"shares of shares of endless lengths", repeat("<div style='padding: 99999999999999999%'>", 30) + "x"},
+        {"a picture of less than nothing", "<img style='padding: -50px'>"},
         {"tall cells", "<table>" + repeat("<tr>" + repeat("<td rowspan=65534>x</td>", 20) + "</tr>", 300) + "</table>"},
     };
     for (const auto& [what, html] : cases) {
@@ -124,6 +132,8 @@ TEST(HostilePageTest, EndsInsteadOfTakingForever) {
         try {
             Screen screen(html);
             screen.Painted();
+            const RSize size = screen.container.ActualSize();
+            EXPECT_TRUE(std::isfinite(float(size.width)) && std::isfinite(float(size.height))) << what;
         } catch (const std::length_error&) {
         }
         EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10)) << what;

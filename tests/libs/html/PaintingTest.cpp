@@ -19,6 +19,25 @@ TEST(PaintingTest, DrawsBoxesFromBackToFront) {
     for (auto [what, html, drawn] : cases) EXPECT_EQ(Screen(html).Painted(), drawn) << what;
 }
 
+TEST(PaintingTest, BentLinesHaveNoGaps) {
+    struct Graphics final : PlainGraphics {
+        void DrawPolygon(const RBrush&, std::span<const RPoint> piece) override {
+            corners.insert(corners.end(), piece.begin(), piece.end());
+        }
+        std::vector<RPoint> corners;
+    } graphics;
+    RGraphicsPath path;
+    path.Start(0, 0);
+    path.LineTo(10, 0);
+    path.ArcTo(20, 10, 10, RGraphicsPath::Corner::TopRight);
+    graphics.DrawPath(RPen{RColor::White, 4}, path);
+    ASSERT_EQ(graphics.corners.size(), 4u * 9);
+    for (size_t next = 4; next < graphics.corners.size(); next += 4) {
+        EXPECT_EQ(graphics.corners[next], graphics.corners[next - 3]);
+        EXPECT_EQ(graphics.corners[next + 3], graphics.corners[next - 2]);
+    }
+}
+
 TEST(PaintingTest, ScrollingMovesAllButWhatIsFixed) {
     Screen screen("<p>a</p><div style='position: fixed; left: 50px; top: 5px'>b</div><p style='height: 900px'>c</p>");
     screen.container.SetScrollOffset({0, -15});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -64,7 +65,7 @@ struct PlainAdapter final : RAdapter {
 };
 
 /// Writes down what is painted.
-struct PlainGraphics final : RGraphics {
+struct PlainGraphics : RGraphics {
     PlainGraphics() : RGraphics({0, 0, 400, 300}) {}
 
     using RGraphics::DrawRectangle;
@@ -99,7 +100,7 @@ struct Screen : RControl {
             [this](HtmlRenderErrorType, const std::string& message) { errors += message + "\n"; });
         container.Refresh.Add([this](bool layout) { refreshes += layout ? "layout " : "paint "; });
         container.SetMaxSize({width, 300});
-        container.SetPageSize({width, 1e9});
+        container.SetPageSize({width, std::numeric_limits<double>::infinity()});
         container.SetAddress("https://example.com/news/today");
         Show(html);
     }

@@ -1,5 +1,8 @@
 #include "libs/html/adapters/RGraphics.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
 #include <numbers>
 
 namespace Html {
@@ -34,17 +37,37 @@ void RGraphics::ResumeClipping() {
 }
 
 void RGraphics::DrawRectangle(const RPen& pen, const RRect& rectangle) {
-    RGraphicsPath path;
-    path.Start(rectangle.Left(), rectangle.Top());
-    path.LineTo(rectangle.Right(), rectangle.Top());
-    path.LineTo(rectangle.Right(), rectangle.Bottom());
-    path.LineTo(rectangle.Left(), rectangle.Bottom());
-    path.LineTo(rectangle.Left(), rectangle.Top());
-    DrawPath(pen, path);
+    const double left = rectangle.Left(), top = rectangle.Top(), right = rectangle.Right(), bottom = rectangle.Bottom();
+    DrawLine(pen, {left, top}, {right, top});
+    DrawLine(pen, {right, top}, {right, bottom});
+    DrawLine(pen, {right, bottom}, {left, bottom});
+    DrawLine(pen, {left, bottom}, {left, top});
 }
 
 void RGraphics::DrawPath(const RPen& pen, const RGraphicsPath& path) {
-    for (size_t i = 1; i < path.Points().size(); ++i) DrawLine(pen, path.Points()[i - 1], path.Points()[i]);
+    std::vector<RPoint> points = path.Points();
+    points.erase(std::unique(points.begin(), points.end()), points.end());
+    if (pen.dashStyle != RDashStyle::Solid) {
+        for (size_t i = 1; i < points.size(); ++i) DrawLine(pen, points[i - 1], points[i]);
+        return;
+    }
+    const auto normalOf = [&](size_t piece) {
+        const double x = points[piece + 1].x - points[piece].x, y = points[piece + 1].y - points[piece].y;
+        const double length = std::hypot(x, y);
+        return RSize{-y / length, x / length};
+    };
+    // From the middle of the line to its edge. Pieces share their corners, or gaps would show where the line bends.
+    const auto edgeAt = [&](size_t i) {
+        const RSize before = normalOf(i > 0 ? i - 1 : 0), after = normalOf(std::min(i, points.size() - 2));
+        const RSize sum = before + after;
+        const double scale = pen.width / std::max(sum.width * sum.width + sum.height * sum.height, 1.0);
+        return RSize{sum.width * scale, sum.height * scale};
+    };
+    for (size_t i = 1; i < points.size(); ++i) {
+        const RSize begin = edgeAt(i - 1), end = edgeAt(i);
+        DrawPolygon(pen.color,
+                    std::array{points[i - 1] + begin, points[i] + end, points[i] - end, points[i - 1] - begin});
+    }
 }
 
 }  // namespace Html

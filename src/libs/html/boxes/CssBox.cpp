@@ -99,10 +99,8 @@ bool CssBox::IsInline() const {
 }
 
 bool CssBox::IsFixed() const {
-    for (const CssBox* box = this; box; box = box->parentBox) {
-        if (box->Position() == "fixed") return true;
-    }
-    return false;
+    if (!isFixed) isFixed = Position() == "fixed" || (parentBox && parentBox->IsFixed());
+    return *isFixed;
 }
 
 bool CssBox::IsSpaceOrEmpty() const {
@@ -179,6 +177,7 @@ std::string CssBox::JoinedWords() const {
 void CssBox::RectanglesReset() {
     rectangles.clear();
     widest.reset();
+    isFixed.reset();
 }
 
 void CssBox::AddRectangle(const CssLineBox& line, const RRect& rectangle) {

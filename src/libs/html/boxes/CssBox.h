@@ -199,6 +199,8 @@ private:
     /// The layout that it is of.
     int extentLayout = 0;
     std::optional<Widest> widest;
+    /// Painting asks for it several times for each box.
+    mutable std::optional<bool> isFixed;
     /// What stands before an item of a list.
     std::unique_ptr<CssBox> listItemBox;
     int listIndex = 0;

@@ -229,7 +229,7 @@ void CssBox::OffsetTop(double amount) {
 bool CssBox::BreakPage() {
     const HtmlContainerInt& container = *HtmlContainer();
     double page = container.PageSize().height;
-    if (Size().height >= page) return false;
+    if (Size().height <= 0 || Size().height >= page) return false;
     double top = std::fmod(Location().y - container.MarginTop(), page);
     double bottom = std::fmod(ActualBottom() - container.MarginTop(), page);
     if (top <= bottom) return false;

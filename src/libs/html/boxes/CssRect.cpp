@@ -21,7 +21,7 @@ bool CssRect::BreakPage() {
     const HtmlContainerInt* container = ownerBox.HtmlContainer();
     if (!container) return false;
     double page = container->PageSize().height;
-    if (Height() >= page) return false;
+    if (Height() <= 0 || Height() >= page) return false;
     double top = std::fmod(Top() - container->MarginTop(), page);
     double bottom = std::fmod(Bottom() - container->MarginTop(), page);
     if (top <= bottom) return false;

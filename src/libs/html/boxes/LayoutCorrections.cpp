@@ -1,5 +1,7 @@
 #include "libs/html/boxes/LayoutCorrections.h"
 
+#include <algorithm>
+
 #include "libs/html/boxes/CssBoxPicture.h"
 #include "libs/html/boxes/DomUtils.h"
 
@@ -61,9 +63,23 @@ void CorrectInlineBoxesParent(CssBox& box) {
     }
 }
 
+/// The marks of a list stand where its lines begin, and so must the room for them.
+void TurnLists(const CssBox& box) {
+    constexpr std::string_view Lists[] = {"ul", "ol", "dir", "menu", "dd"};
+    for (const auto& child : box.Boxes()) {
+        const bool isList = std::ranges::find(Lists, child->TagName()) != std::end(Lists);
+        if (isList && child->Direction() == "rtl" && child->MarginRight() == "0") {
+            child->SetMarginRight(child->MarginLeft());
+            child->SetMarginLeft("0");
+        }
+        TurnLists(*child);
+    }
+}
+
 }  // namespace
 
 void CorrectForLayout(CssBox& root) {
+    TurnLists(root);
     CorrectImgBoxes(root);
     bool followingBlock = true;
     CorrectLineBreaksBlocks(root, followingBlock);

@@ -4,6 +4,7 @@
 
 #include "libs/html/boxes/DomUtils.h"
 #include "libs/html/container/HtmlContainerInt.h"
+#include "libs/html/layout/WordOrder.h"
 
 namespace Html {
 
@@ -74,7 +75,8 @@ void SelectionHandler::ChooseCursor(RControl& parent, RPoint point) {
 }
 
 bool SelectionHandler::IsInSelectedPart(const CssRect& word, RPoint point) const {
-    const double start = word.SelectedStartOffset(), end = word.SelectedEndOffset();
+    double start = word.SelectedStartOffset(), end = word.SelectedEndOffset();
+    if (IsReadFromRight(word)) std::swap(start, end);
     return (start < 0 || point.x >= word.Left() + start) && (end < 0 || point.x <= word.Left() + end);
 }
 
@@ -151,7 +153,6 @@ void SelectionHandler::HandleSelection(RControl& parent, RPoint point, bool allo
 
     MarkAll(root, nullptr);
     if (CheckNonEmptySelection(point, allowPartialWords)) {
-        backwardSelection = CheckSelectionDirection();
         bool inRange = false;
         SelectWordsInRange(root, inRange);
     } else {
@@ -167,8 +168,10 @@ SelectionHandler::Place SelectionHandler::PlaceIn(CssRect& word, RPoint point) c
     if (text.empty()) return {&word};
     const CssLineBox* line = DomUtils::GetCssLineBoxByWord(word);
     const double x = point.x - word.Left();
-    if (x > word.Width() || (line && point.y > line->LineBottom())) return {&word, int(text.size()), word.Width()};
-    if (x <= 0) return {&word, 0, 0};
+    const bool fromRight = IsReadFromRight(word), isBelow = line && point.y > line->LineBottom();
+    const bool isLeft = x <= 0, isRight = x > word.Width();
+    if (isBelow || (fromRight ? isLeft : isRight)) return {&word, int(text.size()), fromRight ? 0 : word.Width()};
+    if (isLeft || isRight) return {&word, 0, fromRight ? word.Width() : 0};
     const RFont::Fit fit = word.OwnerBox().MeasuredFont().MeasureString(text, x);
     return {&word, int(fit.length), fit.width};
 }
@@ -179,19 +182,13 @@ bool SelectionHandler::CheckNonEmptySelection(RPoint point, bool allowPartialWor
     return !still && (selectionStart.word != selectionEnd.word || selectionStart.index != selectionEnd.index);
 }
 
-bool SelectionHandler::CheckSelectionDirection() const {
-    const CssRect &start = *selectionStart.word, &end = *selectionEnd.word;
-    if (&start == &end) return selectionStart.index > selectionEnd.index;
-    const CssLineBox* line = DomUtils::GetCssLineBoxByWord(start);
-    if (line != DomUtils::GetCssLineBoxByWord(end)) return start.Top() >= end.Bottom();
-    // In their order on the page, which is from right to left in some lines.
-    const CssLineBox::WordList& words = line->Words();
-    return std::ranges::find(words, &start) > std::ranges::find(words, &end);
-}
-
 bool SelectionHandler::SelectWordsInRange(CssBox& box, bool& inRange) {
     for (const auto& word : box.Words()) {
-        inRange |= IsFirst(*word);
+        const bool isStart = word.get() == selectionStart.word, isEnd = word.get() == selectionEnd.word;
+        if (!inRange && (isStart || isEnd)) {
+            inRange = true;
+            backwardSelection = isStart && isEnd ? selectionStart.index > selectionEnd.index : isEnd;
+        }
         if (!inRange) continue;
         word->SetSelection(this);
         if (IsLast(*word)) return true;

@@ -52,8 +52,7 @@ private:
     bool IsInSelectedPart(const CssRect& word, RPoint point) const;
     Place PlaceIn(CssRect& word, RPoint point) const;
     bool CheckNonEmptySelection(RPoint point, bool allowPartialWords) const;
-    bool CheckSelectionDirection() const;
-    /// True once the last word is reached.
+    /// In the order of the page, whichever end comes first there. True once the last word is reached.
     bool SelectWordsInRange(CssBox& box, bool& inRange);
     void MarkAll(CssBox& box, const IWordSelection* selection);
 

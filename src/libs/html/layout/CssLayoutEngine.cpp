@@ -80,8 +80,8 @@ void LineFlow::FlowBox(CssBox& box) {
 void LineFlow::BreakLine(CssBox& box, CssBox& child, const CssRect& word, double left) {
     const bool first = &word == child.Words().front().get();
     x = startX;
-    if (&child == box.Boxes().front().get() && !word.IsLineBreak() &&
-        (first || (box.ParentBox() && box.ParentBox()->IsBlock()))) {
+    // An inline box that begins on the new line does so with its edge.
+    if (first && !word.IsLineBreak() && &box != &blockBox && &child == box.Boxes().front().get()) {
         x += box.LeftEdge(true);
     }
     y = maxBottom;
@@ -106,7 +106,9 @@ void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) 
     for (const auto& word : child.Words()) {
         maxBottom = std::max(maxBottom, y + lineHeight);
         const bool tooWide = wraps && x + word->Width() + right > limitRight && !(keepsSpaces && word->IsSpaces());
-        if (startsLine || word->IsLineBreak() || tooWide) {
+        // What is too wide for an empty line is so for the next one too.
+        const bool isLineEmpty = line->Words().empty() && line->Rectangles().empty();
+        if (word->IsLineBreak() || ((startsLine || tooWide) && !isLineEmpty)) {
             startsLine = false;
             BreakLine(box, child, *word, left);
         }
@@ -129,9 +131,9 @@ void BubbleRectangle(CssBox& box, const CssLineBox::WordList& words, CssLineBox&
     constexpr double Far = std::numeric_limits<float>::max();
     double left = Far, top = Far, right = -Far, bottom = -Far;
     CssBox* parent = box.ParentBox();
-    const bool continues = parent && &box == parent->Boxes().front().get() && words[0] == box.Words()[0].get() &&
-                           words[0] == line.Words()[0] && &line != line.OwnerBox().LineBoxes()[0].get() &&
-                           !words[0]->IsLineBreak();
+    const bool continues = parent && parent != &line.OwnerBox() && &box == parent->Boxes().front().get() &&
+                           words[0] == box.Words()[0].get() && words[0] == line.Words()[0] &&
+                           &line != line.OwnerBox().LineBoxes()[0].get() && !words[0]->IsLineBreak();
     for (const CssRect* word : words) {
         left = std::min(left, word->Left() - (continues && word == words[0] ? parent->LeftEdge(true) : 0));
         top = std::min(top, word->Top());
@@ -161,6 +163,7 @@ void ApplyJustifyAlignment(CssLineBox& line) {
     double words = 0;
     for (const CssRect* word : line.Words()) words += word->Width();
     const double spacing = (owner.ClientRectangle().width - indent - words) / double(line.Words().size());
+    if (spacing < 0) return;  // it would begin outside
     double x = owner.ClientLeft() + indent;
     for (CssRect* word : line.Words()) {
         word->SetLeft(x);

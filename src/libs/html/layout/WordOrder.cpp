@@ -37,6 +37,10 @@ void Turn(const CssLineBox::WordList& words, size_t begin, size_t end) {
 
 }  // namespace
 
+bool IsReadFromRight(const CssRect& word) {
+    return ReadingOf(word, true) == Reading::RightToLeft;
+}
+
 void ApplyWordOrder(CssLineBox& line) {
     const CssLineBox::WordList& words = line.Words();
     if (words.empty()) return;

@@ -4,6 +4,7 @@
 #include "libs/html/boxes/DomUtils.h"
 #include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/container/ImageLoadHandler.h"
+#include "libs/html/layout/WordOrder.h"
 #include "libs/html/painting/BackgroundImageDrawHandler.h"
 #include "libs/html/painting/BordersDrawHandler.h"
 #include "libs/html/painting/RenderUtils.h"
@@ -143,8 +144,14 @@ void CssBox::PaintSelectedWord(RGraphics& graphics, const CssRect& word, RPoint 
     const bool firstOfLine = !line || line->Words().empty() || line->Words()[0] == &word;
     const bool lastSelected = !line || line->IsLastSelectedWord(word);
     double start = word.SelectedStartOffset(), end = word.SelectedEndOffset();
-    if (start < 0) start = !firstOfLine && word.HasSpaceBefore() ? -ActualWordSpacing() : 0;
-    if (end < 0) end = word.Width() + (word.HasSpaceAfter() && !lastSelected ? ActualWordSpacing() : 0);
+    double before = !firstOfLine && word.HasSpaceBefore() ? ActualWordSpacing() : 0;
+    double after = word.HasSpaceAfter() && !lastSelected ? ActualWordSpacing() : 0;
+    if (IsReadFromRight(word)) {
+        std::swap(start, end);
+        std::swap(before, after);
+    }
+    if (start < 0) start = -before;
+    if (end < 0) end = word.Width() + after;
     const double height = line ? line->LineHeight() : word.Height();
     const RRect selected{word.Left() + offset.x + start, word.Top() + offset.y, end - start, height};
     graphics.DrawRectangle(GetSelectionBackBrush(false), selected);

@@ -7,6 +7,12 @@
 
 namespace Html {
 namespace {
+/// Nothing on a page needs more, and what layout makes of it stays finite.
+constexpr double Largest = 1e9;
+double Limited(double number) {
+    return std::clamp(number, -Largest, Largest);
+}
+
 bool Digit(char c) {
     return c >= '0' && c <= '9';
 }
@@ -19,14 +25,15 @@ bool EndsInUnit(std::string_view text) {
 
 std::optional<double> ReadNumber(std::string_view text) {
     if (text.find_first_of("eE") != text.npos) return std::nullopt;
-    return Engine::ParseNumber(text);
+    const auto number = Engine::ParseNumber(text);
+    return number ? std::optional(Limited(*number)) : std::nullopt;
 }
 
 double ParseNumber(std::string_view text, double hundredPercent) {
     bool percentage = text.ends_with('%');
     if (percentage) text.remove_suffix(1);
     double number = ReadNumber(text).value_or(0);
-    return percentage ? number / 100 * hundredPercent : number;
+    return percentage ? Limited(number / 100 * hundredPercent) : number;
 }
 
 std::string_view TakeCssLength(std::string_view& text) {

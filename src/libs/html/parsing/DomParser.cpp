@@ -107,7 +107,7 @@ template <class Action>
 void SetForAllCells(const CssBox& table, Action action) {
     for (const auto& group : table.Boxes()) {
         for (const auto& row : group->Boxes()) {
-            if (row->TagName() == "td") {
+            if (row->TagName() == "td" || row->TagName() == "th") {
                 action(*row);
             } else {
                 for (const auto& cell : row->Boxes()) action(*cell);

@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include "libs/html/parsing/Characters.h"
+
 namespace Html {
 namespace {
 
@@ -14,6 +16,12 @@ std::string_view Shown(std::string_view word) {
     size_t length = std::min(word.size(), LongestWord);
     while (length < word.size() && (word[length] & 0xC0) == 0x80) --length;
     return word.substr(0, length);
+}
+
+bool EndsInBlank(std::string_view text) {
+    size_t last = text.size() - 1;
+    while (last > 0 && (text[last] & 0xC0) == 0x80) --last;
+    return IsWhiteSpace(CharacterAt(text, last).code);
 }
 
 constexpr float Endless = std::numeric_limits<float>::infinity();
@@ -30,9 +38,15 @@ double PageFont::MeasureString(std::string_view word) const {
     const std::string_view text = Shown(word);
     if (auto known = widths.find(text); known != widths.end()) return known->second;
     if (widths.size() >= MostWidths) widths.clear();
-    Engine::TextLayout layout;
-    layout.Set(text, format);
-    return widths.emplace(text, layout.Measure(Endless).x).first->second;
+    const auto measure = [&](const std::string& letters) {
+        Engine::TextLayout layout;
+        layout.Set(letters, format);
+        return layout.Measure(Endless).x;
+    };
+    // At the end of a line, where blanks take no room.
+    const bool endsInBlank = !text.empty() && EndsInBlank(text);
+    const float width = endsInBlank ? measure(std::string(text) + "a") - measure("a") : measure(std::string(text));
+    return widths.emplace(text, width).first->second;
 }
 
 const Engine::TextLayout& PageFont::LayOut(std::string_view whole, float unit) const {

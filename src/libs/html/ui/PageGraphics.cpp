@@ -67,8 +67,10 @@ void PageGraphics::Draw(const RRect& extent, const std::function<void(Engine::Br
     if (GetClip().IntersectsWith(extent)) brush.DrawWithin(AreaOf(GetClip()), draw);
 }
 
-void PageGraphics::DrawString(std::string_view text, const RFont& font, RColor color, RPoint point, bool) {
-    const Engine::TextLayout& layout = static_cast<const PageFont&>(font).LayOut(text, unit);
+void PageGraphics::DrawString(std::string_view text, const RFont& font, RColor color, RPoint point, bool rightToLeft) {
+    // Brackets and signs at the ends of a word follow the text around it, of which this mark tells.
+    const std::string mark = rightToLeft ? "\u200F" : "";
+    const Engine::TextLayout& layout = static_cast<const PageFont&>(font).LayOut(mark + std::string(text) + mark, unit);
     const Engine::Vector2 size = layout.Size();
     Draw({point.x, point.y, size.x / unit, size.y / unit},
          [&](Engine::Brush& clipped) { clipped.Draw(PlaceOf(point), layout, ColorOf(color)); });
@@ -85,14 +87,14 @@ void PageGraphics::DrawLine(const RPen& pen, RPoint from, RPoint to) {
     }
     RRect line = ExtentOf(std::array{from, to});
     line.Inflate(level ? 0 : pen.width / 2, level ? pen.width / 2 : 0);
-    if (pen.dashStyle == RDashStyle::Solid) return DrawRectangle(pen.color, line);
+    if (pen.dashStyle == RDashStyle::Solid || dashesLeft <= 0) return DrawRectangle(pen.color, line);
 
     constexpr double DashLength = 3;
     const double gap = std::max(pen.width, 1.0), dash = pen.dashStyle == RDashStyle::Dot ? gap : gap * DashLength;
     const RRect visible = RRect::Intersect(line, GetClip());
     const double start = level ? line.x : line.y, end = level ? visible.Right() : visible.Bottom();
     double place = start + std::floor(((level ? visible.x : visible.y) - start) / (dash + gap)) * (dash + gap);
-    for (; place < end; place += dash + gap) {
+    for (; place < end; place += dash + gap, --dashesLeft) {
         const double length = std::min(dash, end - place);
         DrawRectangle(pen.color,
                       level ? RRect{place, line.y, length, line.height} : RRect{line.x, place, line.width, length});

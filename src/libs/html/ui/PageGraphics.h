@@ -31,6 +31,8 @@ private:
 
     Engine::Brush& brush;
     float unit;
+    /// For one painting. Pages may have any number of borders above each other; what is left gets whole lines.
+    int dashesLeft = 100'000;
 };
 
 }  // namespace Html

@@ -25,7 +25,8 @@ struct PageViewTest : testing::Test {
     void Show(const std::string& html) {
         view->Container().SetHtml("<style>body { margin: 0 } p { margin: 0; font-size: 30pt }</style>" + html);
         view->Container().RequestRefresh(true);
-        Frame();
+        // A busy machine needs several frames to measure the words.
+        for (const int before = view->Container().LayoutCount(); view->Container().LayoutCount() == before;) Frame();
         Frame();
     }
     void Frame() {
@@ -68,6 +69,27 @@ TEST_F(PageViewTest, TheMouseSelectsAndFingersScroll) {
     EXPECT_EQ(view->Container().LayoutCount(), 1) << "scrolling costs none";
 }
 
+TEST_F(PageViewTest, BlanksThatCountTakeRoom) {
+    Show("<pre id=text>a   b</pre>");
+    const auto& words = DomUtils::GetBoxById(*view->Container().Root(), "text")->Boxes()[0]->Words();
+    ASSERT_EQ(words.size(), 3u);
+    EXPECT_NEAR(words[1]->Width(), 3 * words[0]->Width(), 0.1);
+}
+
+TEST_F(PageViewTest, BracketsFollowTheDirectionOfTheText) {
+    Show("<p dir=rtl>1)</p>");
+    const auto& vertices = InterfaceTree::Of(world).Paint().vertices;
+    const auto [left, right] =
+        std::ranges::minmax_element(vertices, {}, [](auto& vertex) { return vertex.position.x; });
+    const auto heightOf = [&](auto letter) {
+        const auto first = vertices.begin() + (letter - vertices.begin()) / 4 * 4;
+        const auto [low, high] =
+            std::ranges::minmax_element(first, first + 4, {}, [](auto& vertex) { return vertex.position.y; });
+        return high->position.y - low->position.y;
+    };
+    EXPECT_GT(heightOf(left), heightOf(right)) << "the bracket ends the line";
+}
+
 TEST_F(PageViewTest, AMenuOffersWhatCanBeDone) {
     Show("<p><a href=there>Hello</a> pilots</p>");
     Do(MouseMove{At(10, 20)});
@@ -97,6 +119,13 @@ TEST_F(PageViewTest, NothingIsDrawnBesideABoxThatHidesTheRest) {
         ++letters;
     }
     EXPECT_GT(letters, 8u);
+}
+
+TEST_F(PageViewTest, BordersAboveEachOtherTakeLittle) {
+    std::string boxes;
+    for (int i = 0; i < 1000; ++i) boxes += "<b>x</b>";
+    Show("<style>b { border: 1px dotted red; position: absolute; padding: 20px 450px }</style>" + boxes);
+    EXPECT_LT(InterfaceTree::Of(world).Paint().vertices.size(), 500'000u);
 }
 
 TEST_F(PageViewTest, LongWordsAndManyOfThemStopNoFrame) {

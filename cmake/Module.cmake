@@ -1,5 +1,5 @@
 # stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [TESTS_APART folder…]
-#                    [SLOW_TESTS] [PROGRAM name])
+#                    [SLOW_TESTS program processes…] [PROGRAM name])
 #
 # Makes the current folder of src/ a module. src/engine/net becomes the library engine_net, made of every .cpp file in
 # the folder and those of its subfolders that are no modules themselves. The .cpp files in tests/engine/net become the
@@ -10,13 +10,14 @@
 #   TEST_USES          modules that only its tests and benchmarks need
 #   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
 #                      services/* makes platform_services_chat_tests
-#   SLOW_TESTS         its tests take so long that several processes share them, side by side
+#   SLOW_TESTS         test programs that take long, and how many processes share the tests of each: one for every 10
+#                      seconds or so, because each takes a second or two to start. They begin before all others
 #   PROGRAM            build a program of this name instead of a library
 #
 # Few large modules build faster than many small ones: each reads its neighbours' headers again. A folder deserves to be a
 # module if some program must not load it, or to keep its includes from pointing up.
 function(stratolance_module)
-    cmake_parse_arguments(ARG "SLOW_TESTS" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES;TESTS_APART" ${ARGN})
+    cmake_parse_arguments(ARG "" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES;TESTS_APART;SLOW_TESTS" ${ARGN})
     if(ARG_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "stratolance_module: unknown arguments ${ARG_UNPARSED_ARGUMENTS}")
     endif()
@@ -53,12 +54,7 @@ function(stratolance_module)
             target_include_directories(${program}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
             target_link_libraries(${program}_tests PRIVATE ${module} ${ARG_TEST_USES} test_support GTest::gmock)
             stratolance_compile(${program}_tests ${sources_${program}})
-            if(ARG_SLOW_TESTS)
-                stratolance_test_by_suite(${program} ${sources_${program}})
-            else()
-                add_test(NAME ${program} COMMAND ${program}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-                set_tests_properties(${program} PROPERTIES TIMEOUT 600)
-            endif()
+            stratolance_add_tests(${program} ${ARG_SLOW_TESTS})
         endforeach()
     endif()
 
@@ -99,17 +95,26 @@ function(stratolance_programs result kind folder)
     set(${result} ${names} PARENT_SCOPE)
 endfunction()
 
-# Suites are looked up when ctest runs, so that a new one needs no new configuration.
-function(stratolance_test_by_suite module)
-    set(list ${CMAKE_CURRENT_BINARY_DIR}/${module}_suites.cmake)
-    file(CONFIGURE OUTPUT ${list} @ONLY CONTENT [[
-set(module @module@)
-set(program "@CMAKE_RUNTIME_OUTPUT_DIRECTORY@/@module@_tests")
-set(folder "@CMAKE_SOURCE_DIR@")
-set(sources "@ARGN@")
-include("@CMAKE_SOURCE_DIR@/cmake/TestSuites.cmake")
-]])
-    set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${list})
+# Each process takes every so manieth test, because suites differ much in length.
+function(stratolance_add_tests program)
+    set(parts 1)
+    set(cost 0)
+    list(FIND ARGN ${program} slow)
+    if(slow GREATER -1)
+        math(EXPR slow "${slow} + 1")
+        list(GET ARGN ${slow} parts)
+        set(cost 10)
+    endif()
+    math(EXPR last "${parts} - 1")
+    foreach(part RANGE ${last})
+        set(name ${program})
+        if(parts GREATER 1)
+            set(name ${program}.${part})
+        endif()
+        add_test(NAME ${name} COMMAND ${program}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${name} PROPERTIES TIMEOUT 600 COST ${cost}
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${part}")
+    endforeach()
 endfunction()
 
 # The .cpp files under a folder, without those of subfolders that are modules of their own.

@@ -25,6 +25,9 @@ class OtherProcess {
 public:
     OtherProcess(const std::string& test, const std::filesystem::path& folder) {
         setenv(FolderVariable, folder.c_str(), 1);
+        // It runs this one test, whichever share of them this process has.
+        unsetenv("GTEST_TOTAL_SHARDS");
+        unsetenv("GTEST_SHARD_INDEX");
         const std::string filter = "--gtest_filter=SuddenDeath.DISABLED_" + test;
         const char* arguments[] = {"metagame_tests", filter.c_str(), "--gtest_also_run_disabled_tests", nullptr};
         posix_spawn_file_actions_t files;
@@ -113,8 +116,8 @@ TEST(SuddenDeath, OfTheServer) {
             Support::RunUntil(player, [&] { return game.successes >= bought; });
             server.Kill();
         }
-        OtherProcess restarted("Server", folder);
-        PlayedGame game(player, PortIn(player, folder / "port"));
+        const LocalServer restarted({.content = "content", .database = folder / "metagame.db"});
+        PlayedGame game(player, restarted);
         EXPECT_GE(CountPaid(game), bought);
     }
 }

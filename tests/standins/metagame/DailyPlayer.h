@@ -245,12 +245,15 @@ private:
     void BuyForShards() {
         const RemoteConfigCollection& configs = metagame.Content().configs;
         const Account account(metagame.Content(), Record());
+        bool bought = false;
         for (const Aircraft* model : configs.Aircrafts().GetAllAircrafts()) {
             const auto* price = model->purchaseInfo.HasGenericCurrencyCost();
             if (!price || account.IsOwned(model->id) || account.Balance(price->currencyId) < price->cost) continue;
-            if (!model->IsHidden(account) && !model->IsLocked(configs.Ranks(), account)) BuyAircraft(model->id);
+            if (model->IsHidden(account) || model->IsLocked(configs.Ranks(), account)) continue;
+            BuyAircraft(model->id);
+            bought = true;
         }
-        LogIn();
+        if (bought) LogIn();
     }
     void BuyForDiamonds() {
         const RemoteConfigCollection& configs = metagame.Content().configs;
@@ -292,14 +295,16 @@ private:
     /// One at a time; the last one of a day is ready on the next.
     void OpenBoxes() {
         LogIn();
+        bool claimed = false;
         for (auto& delivery : player.pending_deliveries()) {
             if (delivery.item_type() != DeliveryType::Lootbox) continue;
             if (!delivery.claimable()) return;
             protos::ClaimLootboxRewardsArgs claim;
             claim.set_lootbox_id(delivery.item_id());
             Do("lootboxHandler.claimLootboxRewards", claim);
+            claimed = true;
         }
-        LogIn();
+        if (claimed) LogIn();
         if (player.lootboxes().empty()) return;
         protos::StartLootboxDeliveryArgs next;
         next.set_lootbox_id(player.lootboxes(0).lootbox_id());

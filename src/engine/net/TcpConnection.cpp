@@ -33,6 +33,12 @@ TcpError::Kind KindOfLoss(std::string_view details) {
     return tells("alert") && (tells("certificate") || tells("unknown ca")) ? TcpError::Certificate : TcpError::Lost;
 }
 
+/// curl keeps only the first text of a connection, even of something that led to no failure.
+int KeepLastText(CURL*, curl_infotype kind, char* text, size_t length, void* details) {
+    if (kind == CURLINFO_TEXT) *static_cast<std::string*>(details) = Trim(std::string_view(text, length));
+    return 0;
+}
+
 }  // namespace
 
 /// The connection itself. curl resolves, connects and checks the certificate, and then carries the bytes. Lives on the
@@ -55,6 +61,7 @@ private:
     /// False when the connection broke.
     bool Send();
     void Leave();
+    void Lose(int result) { Fail({KindOfLoss(lastText), TransferError(result, lastText.c_str())}); }
     void Fail(TcpError error);
     void End();
     void Post(void (TcpLink::*action)()) {
@@ -72,6 +79,7 @@ private:
     CURL* easy = nullptr;
     curl_socket_t socket = CURL_SOCKET_BAD;
     char details[CURL_ERROR_SIZE] = {};
+    std::string lastText;
     std::string sending;  // stays in place until all of it is sent, as TLS wants
     size_t sent = 0;
     bool leaving = false;
@@ -103,6 +111,9 @@ void TcpLink::Start() {
 void TcpLink::Connected(int result) {
     if (result != CURLE_OK) return Fail({KindOf(result), TransferError(result, details)});
     curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
+    curl_easy_setopt(easy, CURLOPT_DEBUGFUNCTION, &KeepLastText);
+    curl_easy_setopt(easy, CURLOPT_DEBUGDATA, &lastText);
+    curl_easy_setopt(easy, CURLOPT_VERBOSE, 1L);
     Call(handlers.connected);
     Move();
 }
@@ -127,7 +138,7 @@ void TcpLink::Receive() {
         size_t count = 0;
         CURLcode result = curl_easy_recv(easy, bytes, sizeof bytes, &count);
         if (result == CURLE_AGAIN) return;
-        if (result != CURLE_OK) return Fail({KindOfLoss(details), TransferError(result, details)});
+        if (result != CURLE_OK) return Lose(result);
         if (count == 0) return Fail({});
         Call(handlers.received, std::string_view(bytes, count));
     }
@@ -147,7 +158,7 @@ bool TcpLink::Send() {
         CURLcode result = curl_easy_send(easy, sending.data() + sent, sending.size() - sent, &count);
         if (result == CURLE_AGAIN) return true;
         if (result != CURLE_OK) {
-            Fail({KindOfLoss(details), TransferError(result, details)});
+            Lose(result);
             return false;
         }
         sent += count;

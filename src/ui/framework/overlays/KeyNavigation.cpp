@@ -100,14 +100,18 @@ void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 directio
 }
 
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
-    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12;
+    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12, Steepest = 2;
     Engine::Control* next = nullptr;
-    float shortest = std::numeric_limits<float>::max();
+    std::pair shortest(true, std::numeric_limits<float>::max());
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const Engine::Vector2 way = CenterOf(*control) - from;
         const float ahead = way.x * direction.x + way.y * direction.y;
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
-        const float length = ahead + sideways * SidewaysCost;
+        // To the left and right players expect what stands on the same height; above and below, the next row.
+        const auto corners = control->GetRect().WorldCorners();
+        const float height = corners[2].y - corners[0].y;
+        const bool isSteep = direction.x != 0 && sideways - height / 2 > ahead * Steepest;
+        const std::pair length(isSteep, ahead + sideways * SidewaysCost);
         // What stands beside it, a few pixels lower, isn't below it.
         if (ahead < Closest || sideways > ahead * MostSideways) continue;
         if (length >= shortest || !CanBePressed(*control)) continue;

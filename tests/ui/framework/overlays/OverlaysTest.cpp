@@ -362,6 +362,24 @@ TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(CursorTest, ToTheSideIsWhatStandsBesideAndNotAbove) {
+    menu->View()->startButton->Owner().DestroyNow();
+    Engine::Entity& canvas = Engine::Entity::Create("Corner");
+    canvas.Add<Engine::Canvas>();
+    auto add = [&](Engine::Vector2 place) -> Engine::Button& {
+        auto& button = Engine::Entity::Create("Button", &canvas).Add<Engine::Button>();
+        button.GetRect().Dock(Engine::Side::BottomLeft, {100, 50}, place);
+        return button;
+    };
+    Engine::Button &from = add({100, 100}), &above = add({160, 350}), &beside = add({800, 160});
+    world.RunFrame(0.02);
+    const Engine::Vector2 start = KeyNavigation::CenterOf(from);
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &beside);
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {0, 1}), &above);
+    beside.Owner().DestroyNow();
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &above) << "better than nothing";
+}
+
 TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
     Engine::Entity& canvas = Engine::Entity::Create("Lists");
     canvas.Add<Engine::Canvas>();

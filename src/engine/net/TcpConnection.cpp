@@ -33,9 +33,12 @@ TcpError::Kind KindOfLoss(std::string_view details) {
     return tells("alert") && (tells("certificate") || tells("unknown ca")) ? TcpError::Certificate : TcpError::Lost;
 }
 
-/// curl keeps only the first text of a connection, even of something that led to no failure.
-int KeepLastText(CURL*, curl_infotype kind, char* text, size_t length, void* details) {
-    if (kind == CURLINFO_TEXT) *static_cast<std::string*>(details) = Trim(std::string_view(text, length));
+/// What the present call of curl says. By itself it keeps only the first text of a connection, even of something that
+/// led to no failure. Of the thread, because curl may speak when the connection's object is gone.
+thread_local std::string lastText;
+
+int KeepLastText(CURL*, curl_infotype kind, char* text, size_t length, void*) {
+    if (kind == CURLINFO_TEXT) lastText = Trim(std::string_view(text, length));
     return 0;
 }
 
@@ -79,7 +82,6 @@ private:
     CURL* easy = nullptr;
     curl_socket_t socket = CURL_SOCKET_BAD;
     char details[CURL_ERROR_SIZE] = {};
-    std::string lastText;
     std::string sending;  // stays in place until all of it is sent, as TLS wants
     size_t sent = 0;
     bool leaving = false;
@@ -112,7 +114,6 @@ void TcpLink::Connected(int result) {
     if (result != CURLE_OK) return Fail({KindOf(result), TransferError(result, details)});
     curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
     curl_easy_setopt(easy, CURLOPT_DEBUGFUNCTION, &KeepLastText);
-    curl_easy_setopt(easy, CURLOPT_DEBUGDATA, &lastText);
     curl_easy_setopt(easy, CURLOPT_VERBOSE, 1L);
     Call(handlers.connected);
     Move();
@@ -120,6 +121,7 @@ void TcpLink::Connected(int result) {
 
 void TcpLink::Move() {
     if (!easy || socket == CURL_SOCKET_BAD) return;
+    lastText.clear();
     Receive();
     if (!easy || !Send()) return;
     if (leaving && sent == sending.size()) return End();

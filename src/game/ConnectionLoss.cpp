@@ -198,6 +198,8 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
     if (error.code == MetagameClientErrors::Maintenance) {
         Logger::LogError("GameInitializer: Maintenance Break");
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));
+    } else if (error.code == MetagameClientErrors::TooManyAccounts) {
+        TellProblem(LocalizationManager::GetLocalizedString("tooManyAccountsMessage"), retry);
     } else if (error.code == MetagameClientErrors::UpdateRequired) {
         Logger::LogError("GameInitializer: Update Required");
         PresentOnTop(

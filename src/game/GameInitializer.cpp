@@ -240,8 +240,9 @@ void GameInitializer::InitializeClient() {
 }
 
 std::string GameInitializer::WishForCertificate() {
-    return "To play on " + EnvironmentChooser::CurrentEnvironment().quenzaServerURL + ", put its zorv-cert.crt into " +
-           Engine::World::Current().Options().data.string();
+    return Dravo::LocalizationManager::GetLocalizedString("serverKeyMessage",
+                                                          EnvironmentChooser::CurrentEnvironment().quenzaServerURL,
+                                                          Engine::World::Current().Options().data.string());
 }
 
 /// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.

@@ -5,6 +5,7 @@ namespace Harrowen::MetagameBase::MetagameClientErrors {
 
 constexpr const char* Internal = "QV-500";
 constexpr const char* Maintenance = "QV-503";
+constexpr const char* TooManyAccounts = "QV-429";  // from one address within an hour
 constexpr const char* UpdateRequired = "QV-426";
 constexpr const char* BadRequest = "QV-400";
 constexpr const char* NotLoggedIn = "QV-401";

@@ -33,6 +33,15 @@ TcpError::Kind KindOfLoss(std::string_view details) {
     return tells("alert") && (tells("certificate") || tells("unknown ca")) ? TcpError::Certificate : TcpError::Lost;
 }
 
+/// What the present call of curl says. By itself it keeps only the first text of a connection, even of something that
+/// led to no failure. Of the thread, because curl may speak when the connection's object is gone.
+thread_local std::string lastText;
+
+int KeepLastText(CURL*, curl_infotype kind, char* text, size_t length, void*) {
+    if (kind == CURLINFO_TEXT) lastText = Trim(std::string_view(text, length));
+    return 0;
+}
+
 }  // namespace
 
 /// The connection itself. curl resolves, connects and checks the certificate, and then carries the bytes. Lives on the
@@ -55,6 +64,7 @@ private:
     /// False when the connection broke.
     bool Send();
     void Leave();
+    void Lose(int result) { Fail({KindOfLoss(lastText), TransferError(result, lastText.c_str())}); }
     void Fail(TcpError error);
     void End();
     void Post(void (TcpLink::*action)()) {
@@ -103,12 +113,15 @@ void TcpLink::Start() {
 void TcpLink::Connected(int result) {
     if (result != CURLE_OK) return Fail({KindOf(result), TransferError(result, details)});
     curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
+    curl_easy_setopt(easy, CURLOPT_DEBUGFUNCTION, &KeepLastText);
+    curl_easy_setopt(easy, CURLOPT_VERBOSE, 1L);
     Call(handlers.connected);
     Move();
 }
 
 void TcpLink::Move() {
     if (!easy || socket == CURL_SOCKET_BAD) return;
+    lastText.clear();
     Receive();
     if (!easy || !Send()) return;
     if (leaving && sent == sending.size()) return End();
@@ -127,7 +140,7 @@ void TcpLink::Receive() {
         size_t count = 0;
         CURLcode result = curl_easy_recv(easy, bytes, sizeof bytes, &count);
         if (result == CURLE_AGAIN) return;
-        if (result != CURLE_OK) return Fail({KindOfLoss(details), TransferError(result, details)});
+        if (result != CURLE_OK) return Lose(result);
         if (count == 0) return Fail({});
         Call(handlers.received, std::string_view(bytes, count));
     }
@@ -147,7 +160,7 @@ bool TcpLink::Send() {
         CURLcode result = curl_easy_send(easy, sending.data() + sent, sending.size() - sent, &count);
         if (result == CURLE_AGAIN) return true;
         if (result != CURLE_OK) {
-            Fail({KindOfLoss(details), TransferError(result, details)});
+            Lose(result);
             return false;
         }
         sent += count;

@@ -65,6 +65,7 @@ void Slider::MakeParts() {
         track->Owner().Get<Image>()->SetPicture(look.normal);
         fill->Owner().Get<Image>()->SetPicture(look.fill);
     }
+    if (!handle) interactable = false;  // a bar only shows something
     PlaceParts();
 }
 

@@ -67,6 +67,11 @@ public:
 
 private:
     void Present() override;
+    /// Leaving has to be confirmed.
+    void Back() override {
+        const bool isAsked = view->backDownAbandonButton->Owner().ActiveInHierarchy();
+        (isAsked ? view->backDownAbandonButton : view->abandonButton)->Click();
+    }
     void HandleOnConfirmedAbandonClick();
     void HandleOnContinueClick();
 
@@ -110,6 +115,7 @@ public:
 
 private:
     void Present() override;
+    void Back() override { view->continueButton->Click(); }
 
     StratoConquestClaim claim;
     Reward rewards;
@@ -163,6 +169,7 @@ public:
 
 private:
     void Present() override;
+    void Back() override { view->claimButton->Click(); }
 
     StratoConquestClaim claim;
     Reward rewards;

@@ -49,6 +49,7 @@ public:
 private:
     void Present() override;
     void Dismiss() override { SetVisibleUpwards(true); }
+    void Back() override { HandleScreenTap(); }
     Engine::Routine WaitRewards();
     void ShowFirstPrize();
     void ShowNextPrize();

@@ -135,7 +135,8 @@ public:
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
         if (request.route.ends_with(".createAccount") && !newcomers.LetIn(session.Address())) {
-            return {{}, Quenza::QuenzaError{Local::Codes::Maintenance, "Too many new accounts from one address", {}}};
+            return {{},
+                    Quenza::QuenzaError{Local::Codes::TooManyAccounts, "Too many new accounts from one address", {}}};
         }
         const std::string before = PlayerOf(session);
         std::string playerId = before;

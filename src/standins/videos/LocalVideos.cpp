@@ -27,12 +27,21 @@ void VideoCard::Play(const std::string& shown, float seconds) {
 }
 
 void VideoCard::OnFrame() {
+    // The back key is for this card, not for the screen below.
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    if (input.Selected() != &Owner()) input.Select(&Owner());
     elapsed += GetWorld().Time().UnscaledDelta();
     const float left = std::max(length - elapsed, 0.0f);
     progressFill->SetFillAmount(std::min(elapsed / length, 1.0f));
     timeText->SetText(left > 0 ? Dravo::LocalizationManager::GetLocalizedString("videoRewardIn", int(std::ceil(left)))
                                : Dravo::LocalizationManager::GetLocalizedString("videoRewardReady"));
     if (left == 0 && !std::exchange(rewarded, true)) OnRewarded();
+}
+
+bool VideoCard::OnKey(const Engine::KeyEvent& key) {
+    if (key.key != Engine::KeyEvent::Key::Back) return false;
+    Close();
+    return true;
 }
 
 void VideoCard::Close() {

@@ -27,7 +27,7 @@ struct LocalVideosData : Dravo::ModuleData<LocalVideosData> {
 
 /// In place of a film: a picture over everything else, for as long as the film would take. Closing it earlier brings
 /// no reward.
-class VideoCard final : public Engine::Component {
+class VideoCard final : public Engine::Component, public Engine::IKeyFocus {
 public:
     Engine::Event<> OnRewarded, OnClosed;
 
@@ -38,6 +38,7 @@ public:
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnFrame() override;
+    bool OnKey(const Engine::KeyEvent& key) override;
 
 private:
     Engine::Ref<Engine::Image> picture, progressFill;

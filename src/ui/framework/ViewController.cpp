@@ -4,6 +4,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
 
@@ -201,6 +202,13 @@ void ViewController::Destroy() {
 
 ViewController& ViewController::TopPresentedViewController() {
     return presentedViewController ? presentedViewController->TopPresentedViewController() : *this;
+}
+
+void ViewController::Back() {
+    if (!ownView) return;
+    for (Engine::Button* button : ownView->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "closeButton") return button->Click();
+    }
 }
 
 void ViewController::OnAppBackKeyPressed() {

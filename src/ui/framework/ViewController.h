@@ -114,8 +114,8 @@ public:
 
     // What screens override
 
-    /// The back key, while nothing stands on this one.
-    virtual void Back() {}
+    /// The back key, while nothing stands on this one. Presses the view's closeButton, if it has one.
+    virtual void Back();
     /// False while the application must not be restarted.
     virtual bool IsRestartAllowed() const { return true; }
     virtual void OnAppFocus(bool focus) { (void)focus; }

@@ -291,9 +291,11 @@ TEST(Quenza, ProvesItselfToOtherMachines) {
     // The server tells its certificate to everybody, but not the key that its players got with it.
     const std::string given = Engine::ReadFile(file("own.crt")).value();
     Engine::ReplaceFile(file("told.crt"), given.substr(given.rfind("-----BEGIN")));
-    Player stranger({.certificate = file("told.crt")});
-    stranger.Connect(server.Port());
-    EXPECT_EQ(stranger.states.back(), "FailToConnect Certificate");
+    for (int i = 0; i < 50; ++i) {  // whether the server's refusal comes early or late
+        Player stranger({.certificate = file("told.crt")});
+        stranger.Connect(server.Port());
+        ASSERT_EQ(stranger.states.back(), "FailToConnect Certificate");
+    }
 }
 
 TEST(Quenza, AnswersOnlyThoseWhoRead) {

@@ -9,6 +9,7 @@
 #include "protocol/platform/login/create_account_args.pb.h"
 #include "protocol/platform/login/create_account_response.pb.h"
 #include "standins/metagame/Database.h"
+#include "standins/metagame/Refusal.h"
 #include "support/Await.h"
 
 namespace Stratolance {
@@ -22,7 +23,7 @@ public:
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
         EXPECT_EQ(CreateAccount(), "");
     }
-    /// The error, if there is one.
+    /// The error's code, if there is one.
     std::string CreateAccount() {
         return Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
                                                          protos::login::CreateAccountArgs());
@@ -45,7 +46,7 @@ private:
         std::string failure;
         client.Request(Quenza::QuenzaRequest::For<Reply>(
             "metagame." + route, args, [&](const Reply&) { answered = true; },
-            [&](const Quenza::QuenzaError& error) { failure = error.msg, answered = true; }));
+            [&](const Quenza::QuenzaError& error) { failure = error.code, answered = true; }));
         Support::RunUntil(world, [&] { return answered; });
         return failure;
     }
@@ -72,7 +73,9 @@ TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
     const LocalServer server({.content = "content", .clock = [&] { return Engine::DateTime::FromUnixSeconds(now); }});
     Connection player(world, server);
     int made = 1;
-    while (made < 100 && player.CreateAccount().empty()) ++made;
+    std::string refusal;
+    while (made < 100 && (refusal = player.CreateAccount()).empty()) ++made;
+    EXPECT_EQ(refusal, Local::Codes::TooManyAccounts) << "so that the game can tell why";
     EXPECT_GT(made, 10) << "friends share an address";
     EXPECT_LT(made, 100);
     now += 3600;

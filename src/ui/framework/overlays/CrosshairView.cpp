@@ -110,14 +110,15 @@ void CrosshairView::HandleButton(Engine::GamepadButton button) {
 }
 
 void CrosshairView::Jump(Engine::Vector2 direction) {
-    const Engine::Vector2 from = virtualMouse.State().position;
-    const bool isSomewhere = pointing || (focused && KeyNavigation::CanBePressed(*focused));
-    Engine::Control* next = isSomewhere ? nullptr : KeyNavigation::FindFirst(GetWorld());
+    const bool stands = focused && KeyNavigation::CanBePressed(*focused), isSomewhere = pointing || stands;
+    // It may have moved since.
+    const Engine::Vector2 from = stands ? KeyNavigation::CenterOf(*focused) : virtualMouse.State().position;
+    Engine::Control* next = isSomewhere ? nullptr : FindPlace();
     if (!next) next = KeyNavigation::FindNext(GetWorld(), from, direction);
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
-    if (!next && !(focused && KeyNavigation::CanBePressed(*focused)))
-        next = KeyNavigation::FindNearest(GetWorld(), from);
-    if (next) JumpTo(*next);
+    if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from);
+    if (next) return JumpTo(*next);
+    if (direction != Engine::Vector2{}) KeyNavigation::Scroll(GetWorld(), from, direction);
 }
 
 void CrosshairView::JumpTo(Engine::Control& next) {
@@ -135,16 +136,40 @@ void CrosshairView::FindFocusAgain() {
     constexpr float UntilScreensStand = 0.4f;
     auto manager = ControllerInputManager::Instance();
     const bool inHangar = manager && manager->CurrentActionMap() == ActionMap::Metagame;
-    if (!jumping || !inHangar || enterHeld || Engine::InterfaceInput::Of(GetWorld()).WantsText()) return;
+    if (!jumping || !inHangar || enterHeld || IsWriting()) return;
     lostFor += GetWorld().Time().UnscaledDelta();
     if (lostFor < UntilScreensStand) return;
     lostFor = 0;
-    const bool isFree = covered && covered->Owner().ActiveInHierarchy() && KeyNavigation::CanBePressed(*covered) &&
-                        !KeyNavigation::FindHighlighted(GetWorld());
-    Engine::Control* next = isFree ? covered.Get() : KeyNavigation::FindFirst(GetWorld());
-    if (!next) return;
-    covered = isFree ? nullptr : focused.Get();
-    JumpTo(*next);
+    if (Engine::Control* next = FindPlace()) JumpTo(*next);
+}
+
+Engine::Control* CrosshairView::FindPlace() {
+    Engine::Control* first = KeyNavigation::FindFirst(GetWorld());
+    if (!first || first == KeyNavigation::FindHighlighted(GetWorld())) return first;
+    const auto known = FindKnown(KeyNavigation::ScreenOf(*first));
+    if (known == places.end()) return first;
+    if (known->control && KeyNavigation::CanBePressed(*known->control)) return known->control.Get();
+    return KeyNavigation::FindNearest(GetWorld(), known->point, KeyNavigation::ScreenOf(*first));
+}
+
+std::vector<CrosshairView::KnownPlace>::iterator CrosshairView::FindKnown(const View* screen) {
+    return std::ranges::find_if(places, [&](const KnownPlace& place) {
+        // Some are made anew when the player comes back from another.
+        const bool cameBack = &place != &places.back() && !place.screen;
+        return screen && (place.screen.Get() == screen || (cameBack && place.screenName == screen->Owner().Name()));
+    });
+}
+
+void CrosshairView::RememberPlace() {
+    View* screen = KeyNavigation::ScreenOf(*focused);
+    if (!screen) return;
+    places.erase(FindKnown(screen), places.end());
+    places.push_back({screen->Owner().Name(), screen, focused, KeyNavigation::CenterOf(*focused)});
+}
+
+bool CrosshairView::IsWriting() const {
+    const Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    return input.WantsText() && input.Selected()->Get<Engine::InputField>();
 }
 
 void CrosshairView::ShowFocus() {
@@ -162,6 +187,7 @@ void CrosshairView::ShowFocus() {
     crosshair->Owner().SetLocalScale(reachable ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
     if (!reachable) return FindFocusAgain();
     lostFor = 0;
+    RememberPlace();
     const auto corners = focused->GetRect().WorldCorners();
     const Engine::RectTransform& space = *focusRing->ParentRect();
     const Engine::Vector2 low = space.FromScreen({corners[0].x, corners[0].y}),
@@ -180,7 +206,7 @@ void CrosshairView::OnFrame() {
     }
     if (framesToOpenLetters > 0) {
         --framesToOpenLetters;
-        if (Engine::InterfaceInput::Of(GetWorld()).WantsText()) {
+        if (IsWriting()) {
             framesToOpenLetters = 0;
             return letters->Open();
         }

@@ -30,6 +30,13 @@ public:
     void OnFrame() override;
 
 private:
+    struct KnownPlace {
+        std::string screenName;
+        Engine::Ref<View> screen;
+        Engine::Ref<Engine::Control> control;
+        Engine::Vector2 point;
+    };
+
     void Press(bool down);
     void HandleSelect(bool down);
     void HandleKey(const Engine::KeyEvent& key);
@@ -37,16 +44,22 @@ private:
     /// To the next control in a direction, which becomes the focused one.
     void Jump(Engine::Vector2 direction);
     void JumpTo(Engine::Control& next);
-    /// When another screen or popup has come up, whose main button is the next one.
+    /// When another screen or popup has come up, or the control is gone.
     void FindFocusAgain();
+    /// The main button of a new screen; on one that the player knows, where he stood, or what is nearest to that now.
+    Engine::Control* FindPlace();
+    void RememberPlace();
+    std::vector<KnownPlace>::iterator FindKnown(const View* screen);
     void ShowFocus();
+    /// A field is open, not just a dialog that keeps the back key for itself.
+    bool IsWriting() const;
 
     Engine::Ref<Engine::RectTransform> crosshair, focusRing;
     Engine::Ref<LetterBoard> letters;
     /// Chosen by jumps, until a pointer moves.
     Engine::Ref<Engine::Control> focused;
-    /// Where a popup covers it, until that is gone.
-    Engine::Ref<Engine::Control> covered;
+    /// On the way from the first screen to this one.
+    std::vector<KnownPlace> places;
     /// The player goes by jumps; for so many seconds there has been nothing to press where he stands.
     bool jumping = false;
     float lostFor = 0;

@@ -9,7 +9,7 @@
 
 namespace Stratolance::KeyNavigation {
 
-const Engine::RegisterComponents<FirstFocus> registered;
+const Engine::RegisterComponents<FirstFocus, NeverFirstFocus> registered;
 
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();
@@ -20,8 +20,9 @@ bool CanBePressed(const Engine::Control& control) {
     if (!control.CanInteract()) return false;
     const Engine::Entity* at = Engine::InterfaceRaycaster::Top(CenterOf(control));
     while (at && at != &control.Owner()) {
-        // A control in front gets the press.
-        if (at->Get<Engine::Control>()) return false;
+        // A control in front gets the press, unless it only shows something.
+        const auto* front = at->Get<Engine::Control>();
+        if (front && (front->CanInteract() || !at->Get<Engine::Slider>())) return false;
         at = at->Parent();
     }
     return at != nullptr;
@@ -70,15 +71,47 @@ void ScrollIntoView(const Engine::Control& control) {
     }
 }
 
+void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
+    constexpr float ShareOfWindow = 0.6f;
+    const bool across = direction.x != 0;
+    const auto sizeOf = [across](const Engine::RectTransform& rect) {
+        const auto corners = rect.WorldCorners();
+        return across ? corners[2].x - corners[0].x : corners[2].y - corners[0].y;
+    };
+    Engine::ScrollArea* nearest = nullptr;
+    float shortest = std::numeric_limits<float>::max(), target = 0;
+    for (Engine::ScrollArea* area : world.FindAll<Engine::ScrollArea>()) {
+        if (!area->Content() || !(across ? area->horizontal : area->vertical)) continue;
+        const float window = sizeOf(area->Viewport()), room = sizeOf(*area->Content()) - window;
+        if (room < 1) continue;
+        const float position = across ? area->HorizontalPosition() : area->VerticalPosition();
+        const float moved = Engine::Clamp01(position + (direction.x + direction.y) * ShareOfWindow * window / room);
+        const auto corners = area->Viewport().WorldCorners();
+        const Engine::Vector2 middle = {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+        const float length = std::hypot(middle.x - from.x, middle.y - from.y);
+        if (std::abs(moved - position) * room < 1 || length >= shortest) continue;
+        const Engine::Entity* at = Engine::InterfaceRaycaster::Top(middle);
+        if (!at || at->GetInParents<Engine::ScrollArea>() != area) continue;  // a popup stands on it
+        nearest = area;
+        shortest = length;
+        target = moved;
+    }
+    if (nearest) across ? nearest->SetHorizontalPosition(target) : nearest->SetVerticalPosition(target);
+}
+
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
-    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12;
+    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12, Steepest = 2;
     Engine::Control* next = nullptr;
-    float shortest = std::numeric_limits<float>::max();
+    std::pair shortest(true, std::numeric_limits<float>::max());
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const Engine::Vector2 way = CenterOf(*control) - from;
         const float ahead = way.x * direction.x + way.y * direction.y;
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
-        const float length = ahead + sideways * SidewaysCost;
+        // To the left and right players expect what stands on the same height; above and below, the next row.
+        const auto corners = control->GetRect().WorldCorners();
+        const float height = corners[2].y - corners[0].y;
+        const bool isSteep = direction.x != 0 && sideways - height / 2 > ahead * Steepest;
+        const std::pair length(isSteep, ahead + sideways * SidewaysCost);
         // What stands beside it, a few pixels lower, isn't below it.
         if (ahead < Closest || sideways > ahead * MostSideways) continue;
         if (length >= shortest || !CanBePressed(*control)) continue;
@@ -96,22 +129,47 @@ Engine::Control* FindHighlighted(Engine::World& world) {
     return nullptr;
 }
 
+static Engine::Control* FindLargest(Engine::World& world) {
+    Engine::Control* largest = nullptr;
+    std::pair<bool, float> most;
+    for (Engine::Control* control : world.FindAll<Engine::Control>()) {
+        const auto corners = control->GetRect().WorldCorners();
+        // Those of a row differ by what rounding leaves.
+        const float size = std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
+        const std::pair place(control->Owner().GetInParents<Engine::ScrollArea>() != nullptr, size);
+        if ((largest && place <= most) || control->Owner().GetInParents<NeverFirstFocus>()) continue;
+        if (!CanBePressed(*control)) continue;
+        most = place;
+        largest = control;
+    }
+    return largest;
+}
+
 Engine::Control* FindFirst(Engine::World& world) {
     if (Engine::Control* highlighted = FindHighlighted(world)) return highlighted;
     for (const FirstFocus* mark : world.FindAll<FirstFocus>()) {
         Engine::Control* control = mark->Owner().GetInChildren<Engine::Control>();
         if (control && CanBePressed(*control)) return control;
     }
+    return FindLargest(world);
+}
+
+View* ScreenOf(const Engine::Control& control) {
+    for (const Engine::Entity* at = &control.Owner(); at; at = at->Parent()) {
+        View* view = at->Get<View>();
+        // Parts are deeper in the layout; what stands on a screen is its child.
+        if (view && (!at->Parent() || at->Parent()->Get<View>())) return view;
+    }
     return nullptr;
 }
 
-Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from) {
+Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen) {
     Engine::Control* nearest = nullptr;
     float shortest = std::numeric_limits<float>::max();
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const Engine::Vector2 way = CenterOf(*control) - from;
         const float length = std::hypot(way.x, way.y);
-        if (length >= shortest || !CanBePressed(*control)) continue;
+        if (length >= shortest || (screen && ScreenOf(*control) != screen) || !CanBePressed(*control)) continue;
         shortest = length;
         nearest = control;
     }

@@ -1,12 +1,16 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "ui/framework/View.h"
 
 namespace Stratolance {
 
 /// On the button that matters most: there players without a pointer begin. In view files:
 ///     {"field": "startButton", "components": [{"type": "FirstFocus"}]}
 class FirstFocus final : public Engine::Component {};
+
+/// On a part that many screens have and none is about, such as the bar at their top: nobody begins there.
+class NeverFirstFocus final : public Engine::Component {};
 
 }  // namespace Stratolance
 
@@ -21,15 +25,20 @@ bool CanBePressed(const Engine::Control& control);
 
 /// The nearest control in a direction that can be pressed where it stands. Null when there is none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
-/// The nearest one that can be pressed, wherever it is.
-Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from);
+/// The nearest one that can be pressed, wherever it is, or only on one screen.
+Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen = nullptr);
+/// The screen or popup that a control stands on, perhaps in a part that is a view of its own.
+View* ScreenOf(const Engine::Control& control);
 
 /// One that a new player is shown and that can be pressed. Null when there is none.
 Engine::Control* FindHighlighted(Engine::World& world);
-/// That, or else one with a FirstFocus.
+/// That, or else one with a FirstFocus, or else the largest of what the screen is about: its list, if it has one. Null
+/// when there is nothing to press.
 Engine::Control* FindFirst(Engine::World& world);
 
 /// Shows it whole, and the one after it, if it stands in a list that can be scrolled.
 void ScrollIntoView(const Engine::Control& control);
+/// For lists that there is nothing to press in: moves the nearest one that goes on in a direction.
+void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
 
 }  // namespace Stratolance::KeyNavigation

@@ -308,6 +308,51 @@ TEST_F(CursorTest, PopupsTakeTheFocusAndGiveItBack) {
     EXPECT_EQ(clicks, 1);
 }
 
+struct QuestionView final : RegularView {
+    Engine::Ref<Engine::Button> firstButton, secondButton, closeButton;
+    void Describe(Engine::Fields& fields) override {
+        fields("firstButton", firstButton)("secondButton", secondButton)("closeButton", closeButton);
+    }
+};
+struct Question final : ViewControllerImplementation<QuestionView> {
+    void Present() override {
+        subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    }
+};
+
+TEST_F(CursorTest, NobodyLosesHisPlaceWithoutAPointer) {
+    constexpr double UntilScreensStand = 1.5;
+    Connect();
+    std::string pressed;
+    auto note = [&](Engine::Button& button, char name) {
+        return button.OnClick.Subscribe([&pressed, name] { pressed += name; });
+    };
+    Engine::Subscriptions clicks;
+    clicks += note(*menu->View()->startButton, 's');
+    Press(Engine::GamepadButton::Down);
+    Press(Engine::GamepadButton::South);
+
+    // On a screen that marks no button, and when the one where he stands is gone
+    auto made = std::make_unique<Question>();
+    Engine::Ref<QuestionView> question = made->View();
+    clicks += note(*question->firstButton, '1');
+    clicks += note(*question->secondButton, '2');
+    menu->PresentViewController(std::move(made));
+    world.RunFor(UntilScreensStand);
+    Press(Engine::GamepadButton::South);
+    question->firstButton->Owner().DestroyNow();
+    world.RunFor(UntilScreensStand);
+    Press(Engine::GamepadButton::South);
+
+    // Back, which needs no code of the screen
+    Press(Engine::GamepadButton::East);
+    world.RunFor(UntilScreensStand);
+    EXPECT_FALSE(question);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(pressed, "s12s");
+    EXPECT_EQ(menu->timesBack, 0);
+}
+
 TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     Connect();
     int clicks = 0;
@@ -315,6 +360,24 @@ TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     Press(Engine::GamepadButton::Down);
     Press(Engine::GamepadButton::South);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CursorTest, ToTheSideIsWhatStandsBesideAndNotAbove) {
+    menu->View()->startButton->Owner().DestroyNow();
+    Engine::Entity& canvas = Engine::Entity::Create("Corner");
+    canvas.Add<Engine::Canvas>();
+    auto add = [&](Engine::Vector2 place) -> Engine::Button& {
+        auto& button = Engine::Entity::Create("Button", &canvas).Add<Engine::Button>();
+        button.GetRect().Dock(Engine::Side::BottomLeft, {100, 50}, place);
+        return button;
+    };
+    Engine::Button &from = add({100, 100}), &above = add({160, 350}), &beside = add({800, 160});
+    world.RunFrame(0.02);
+    const Engine::Vector2 start = KeyNavigation::CenterOf(from);
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &beside);
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {0, 1}), &above);
+    beside.Owner().DestroyNow();
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &above) << "better than nothing";
 }
 
 TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
@@ -335,6 +398,16 @@ TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
         KeyNavigation::ScrollIntoView(*buttons[size_t(button)]);
         EXPECT_NEAR(list.VerticalPosition(), position, 0.01f) << button;
     }
+
+    // Others have nothing to press in them.
+    for (Engine::Button* button : buttons) button->Owner().DestroyNow();
+    menu->View()->startButton->Owner().DestroyNow();
+    Connect();
+    list.SetVerticalPosition(1);
+    Press(Engine::GamepadButton::Down);
+    EXPECT_NEAR(list.VerticalPosition(), 0.6f, 0.01f);
+    Press(Engine::GamepadButton::Up);
+    EXPECT_EQ(list.VerticalPosition(), 1);
 }
 
 TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {

@@ -51,8 +51,12 @@ void MapFrame(benchmark::State& state, const char* map) {
         device.Read(*device.Screen(), 0);
     };
     for (int i = 0; i < 20; ++i) frame();
-    for (auto _ : state) frame();
-    state.counters["triangles"] = double(device.Statistics().triangles);
+    double triangles = 0;
+    for (auto _ : state) {
+        frame();
+        triangles += double(device.Statistics().triangles);
+    }
+    state.counters["triangles"] = {triangles, benchmark::Counter::kAvgIterations};
     state.SetLabel(Quality::Current().Now().name);
 }
 BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago")

@@ -10,11 +10,9 @@ struct Surface {
     float metallic;
 };
 
-vec3 NormalToWorld(vec3 normal) {
-    // Right for uneven scale too.
-    mat3 m = mat3(_ObjectToWorld);
-    return normalize(mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1])) * normal);
-}
+uniform mat3 _NormalToWorld;
+// As long as before where the object's scale is even.
+vec3 NormalToWorld(vec3 normal) { return _NormalToWorld * normal; }
 
 vec3 Ambient(vec3 normal) {
     return mix(_AmbientEquator.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));

@@ -81,20 +81,22 @@ void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way,
 }
 
 /// Upright and open below.
-void Cone(MeshBuilder& b, Vector3 foot, float radius, float height) {
-    constexpr int Sides = 5;
+void Cone(MeshBuilder& b, Vector3 foot, float radius, float height, int sides) {
     auto at = [&](int i) {
-        float turn = float(i % Sides) / Sides * 2 * Pi;
+        float turn = float(i % sides) / float(sides) * 2 * Pi;
         return foot + Vector3{Stable::Cos(turn), 0, Stable::Sin(turn)} * radius;
     };
-    for (int i = 0; i < Sides; ++i) b.Triangle(at(i + 1), at(i), foot + Vector3{0, height, 0});
+    for (int i = 0; i < sides; ++i) b.Triangle(at(i + 1), at(i), foot + Vector3{0, height, 0});
 }
 
-void Palm(MeshBuilder& b, uint32_t seed, bool far) {
+void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
+    const bool far = view != PropView::Near;
     float lean = 2 + 4 * HashFraction(seed);
     Vector3 crown{lean, 21, 0};
     b.SetColor(Color::Rgb(0x8B7355));
-    if (far)
+    if (view == PropView::Farthest)
+        Stick(b, {{{0, -1, 0}, 0.9f}, {crown, 0.4f}}, 3);
+    else if (far)
         Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.4f, 12, 0}, 0.6f}, {crown, 0.4f}}, 3);
     else
         Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.2f, 8, 0}, 0.6f}, {{lean * 0.55f, 15, 0}, 0.5f}, {crown, 0.4f}});
@@ -103,6 +105,12 @@ void Palm(MeshBuilder& b, uint32_t seed, bool far) {
         Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)}, side{out.z, 0, -out.x};
         Vector3 middle = crown + out * 4.2f + Vector3{0, 1.3f, 0}, tip = crown + out * 8.4f - Vector3{0, 2.6f, 0};
         b.SetColor(Lerp(Color::Rgb(0x4E8434), Color::Rgb(0x7BAA45), HashFraction(HashCell(i, 1, seed))));
+        if (view == PropView::Farthest) {
+            const Vector3 end = Lerp(middle, tip, 0.7f);
+            b.Triangle(crown, end + side * 1.5f, end - side * 1.5f);
+            b.Triangle(crown, end - side * 1.5f, end + side * 1.5f);
+            continue;
+        }
         for (float way : {-1.0f, 1.0f}) {  // two halves that hang from the middle rib, seen from both sides
             Vector3 edge = middle + side * (way * 1.5f) - Vector3{0, 0.7f, 0};
             if (far) {
@@ -118,9 +126,14 @@ void Palm(MeshBuilder& b, uint32_t seed, bool far) {
     }
 }
 
-void Tree(MeshBuilder& b, uint32_t seed, bool far) {
+void Tree(MeshBuilder& b, uint32_t seed, PropView view) {
+    const bool far = view != PropView::Near;
     b.SetColor(Color::Rgb(0x6B5540));
     Stick(b, {{{0, -2, 0}, 1}, {{0.4f, 9, 0}, 0.7f}}, far ? 3 : 6);
+    if (view == PropView::Farthest) {
+        b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), 0.5f));
+        return Lump(b, {0, 13.5f, 0}, {8.2f, 8.8f, 8.2f}, 0, 0.25f, seed);
+    }
     for (int i = 0; i < 3; ++i) {
         uint32_t hash = HashCell(i, 2, seed);
         // With eight faces it reaches less far between its corners.
@@ -131,26 +144,40 @@ void Tree(MeshBuilder& b, uint32_t seed, bool far) {
     }
 }
 
-void Pine(MeshBuilder& b, uint32_t seed, bool far) {
+void Pine(MeshBuilder& b, uint32_t seed, PropView view) {
+    const bool far = view != PropView::Near;
     b.SetColor(Color::Rgb(0x5B4634));
     Stick(b, {{{0, -2, 0}, 0.8f}, {{0, 8, 0}, 0.5f}}, far ? 3 : 5);
+    if (view == PropView::Farthest) {
+        b.SetColor(Lerp(Color::Rgb(0x27492E), Color::Rgb(0x4A7346), 0.375f + 0.2f * HashFraction(seed)));
+        Cone(b, {0, 4, 0}, 6, 15, 4);
+        return Cone(b, {0, 13, 0}, 4, 14, 4);
+    }
     for (int i = 0; i < 4; ++i) {
         float foot = 4 + float(i) * 5, radius = 5.6f - float(i) * 1.15f;
         b.SetColor(Lerp(Color::Rgb(0x27492E), Color::Rgb(0x4A7346), float(i) / 4 + 0.2f * HashFraction(seed)));
         if (far)
-            Cone(b, {0, foot, 0}, radius, 8);
+            Cone(b, {0, foot, 0}, radius, 8, 5);
         else
             Stick(b, {{{0, foot - 0.8f, 0}, 0.3f}, {{0, foot, 0}, radius}, {{0, foot + 8, 0}, 0.1f}}, 7);
     }
 }
 
-void DeadTree(MeshBuilder& b, uint32_t seed, bool far) {
+void DeadTree(MeshBuilder& b, uint32_t seed, PropView view) {
+    const bool far = view != PropView::Near;
     b.SetColor(Color::Rgb(0x3A3432));
-    Stick(b, {{{0, -2, 0}, 1}, {{0.6f, 7, 0.3f}, 0.6f}, {{0, 15, 0}, 0.15f}}, far ? 3 : 5);
+    if (view == PropView::Farthest)
+        Stick(b, {{{0, -2, 0}, 1}, {{0, 15, 0}, 0.15f}}, 3);
+    else
+        Stick(b, {{{0, -2, 0}, 1}, {{0.6f, 7, 0.3f}, 0.6f}, {{0, 15, 0}, 0.15f}}, far ? 3 : 5);
     for (int i = 0; i < 5; ++i) {
         float turn = HashFraction(HashCell(i, 3, seed)) * 2 * Pi, foot = 5 + float(i) * 1.8f,
               reach = 5 - float(i) * 0.6f;
         Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)};
+        if (view == PropView::Farthest) {
+            Stick(b, {{{0.4f, foot, 0.2f}, 0.35f}, {out * (reach * 1.2f) + Vector3{0, foot + 5.5f, 0}, 0.1f}}, 3);
+            continue;
+        }
         Stick(b,
               {{{0.4f, foot, 0.2f}, 0.35f},
                {out * reach + Vector3{0, foot + 3, 0}, 0.2f},
@@ -159,13 +186,25 @@ void DeadTree(MeshBuilder& b, uint32_t seed, bool far) {
     }
 }
 
-void Cactus(MeshBuilder& b, uint32_t seed, bool far) {
+void Cactus(MeshBuilder& b, uint32_t seed, PropView view) {
+    const bool far = view != PropView::Near;
     b.SetColor(Color::Rgb(0x5E7F4A));
-    Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, far ? 4 : 8);
+    if (view == PropView::Farthest)
+        Stick(b, {{{0, -1, 0}, 1.2f}, {{0, 13.4f, 0}, 1}}, 4);
+    else
+        Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, far ? 4 : 8);
     for (int i = 0; i < 2 + int(seed % 2); ++i) {
         uint32_t hash = HashCell(i, 4, seed);
         float turn = (float(i) * 0.5f + 0.2f * HashFraction(hash)) * 2 * Pi, foot = 4 + 3 * HashFraction(hash, 8);
         Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)};
+        if (view == PropView::Farthest) {
+            Stick(b,
+                  {{out * 0.5f + Vector3{0, foot, 0}, 0.8f},
+                   {out * 3.5f + Vector3{0, foot + 1.5f, 0}, 0.8f},
+                   {out * 3.6f + Vector3{0, foot + 6.2f, 0}, 0.6f}},
+                  3);
+            continue;
+        }
         Stick(b,
               {{out * 0.5f + Vector3{0, foot, 0}, 0.8f},
                {out * 3.1f + Vector3{0, foot + 0.8f, 0}, 0.8f},
@@ -176,13 +215,14 @@ void Cactus(MeshBuilder& b, uint32_t seed, bool far) {
     }
 }
 
-void Rock(MeshBuilder& b, uint32_t seed, Color rock, bool far) {
+void Rock(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
+    const int splits = view == PropView::Near ? 2 : view == PropView::Far ? 1 : 0;
     for (int i = 0; i < 2; ++i) {
         uint32_t hash = HashCell(i, 5, seed);
         b.SetColor(rock * (0.85f + 0.3f * HashFraction(hash, 4)));
-        float size = i ? 5.0f : 9.0f;
-        Lump(b, {float(i) * 8, 1, float(i) * 3}, {size, size * (0.6f + 0.4f * HashFraction(hash)), size * 0.8f},
-             far ? 1 : 2, 0.4f, hash);
+        float size = (i ? 5.0f : 9.0f) * (splits ? 1 : 1.18f);
+        Lump(b, {float(i) * 8, 1, float(i) * 3}, {size, size * (0.6f + 0.4f * HashFraction(hash)), size * 0.8f}, splits,
+             0.4f, hash);
     }
 }
 
@@ -222,30 +262,31 @@ void Arch(MeshBuilder& b, uint32_t seed, Color rock) {
 
 }  // namespace
 
-std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, bool far) {
+std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, PropView view) {
+    const bool far = view != PropView::Near;
     MeshBuilder b;
     uint32_t seed = HashBits(uint32_t(shape) + uint32_t(kind) * 64);
     switch (kind) {
         case PropKind::Palm:
-            Palm(b, seed, far);
+            Palm(b, seed, view);
             break;
         case PropKind::Tree:
-            Tree(b, seed, far);
+            Tree(b, seed, view);
             break;
         case PropKind::Pine:
-            Pine(b, seed, far);
+            Pine(b, seed, view);
             break;
         case PropKind::DeadTree:
-            DeadTree(b, seed, far);
+            DeadTree(b, seed, view);
             break;
         case PropKind::Cactus:
-            Cactus(b, seed, far);
+            Cactus(b, seed, view);
             break;
         case PropKind::Arch:
             Arch(b, seed, rock);
             break;
         default:
-            Rock(b, seed, rock, far);
+            Rock(b, seed, rock, view);
             break;
     }
     // The few faces of far crowns look round when they share their corners' light.

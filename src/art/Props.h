@@ -24,9 +24,11 @@ struct PropPlace {
 /// Everything that the terrain's recipe wants, the same for everybody. Arches are large enough to fly through.
 std::vector<PropPlace> PlaceProps(const Terrain& terrain);
 
-/// Stands at the origin. Colours are in the vertices; rock is the colour of stones. From afar a quarter of the faces
-/// give the same outline.
-std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock = Color::Rgb(0x857A6C), bool far = false);
+/// From afar a quarter of the faces give the same outline, and half of those where the whole is a few pixels tall.
+enum class PropView { Near, Far, Farthest };
+/// Stands at the origin. Colours are in the vertices; rock is the colour of stones.
+std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock = Color::Rgb(0x857A6C),
+                               PropView view = PropView::Near);
 
 /// Of a missile type or countermeasure such as "missile_fast"; flies forward, its middle at the origin.
 std::shared_ptr<Mesh> MakeMissile(std::string_view type);

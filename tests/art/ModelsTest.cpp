@@ -82,11 +82,15 @@ TEST(Props, AreSoundAndLookOutwards) {
             ExpectSound(*mesh);
             EXPECT_GT(Volume(*mesh), 0);
             // From afar the same outline, with fewer faces.
-            auto far = MakeProp(PropKind(kind), shape, Color::Rgb(0x857A6C), true);
-            ExpectSound(*far);
-            if (PropKind(kind) == PropKind::Arch) continue;
-            EXPECT_LT(far->indices.size(), mesh->indices.size() * 3 / 4);
-            EXPECT_NEAR(Length(far->bounds.extents) / Length(mesh->bounds.extents), 1, 0.15f);
+            size_t before = mesh->indices.size();
+            for (PropView view : {PropView::Far, PropView::Farthest}) {
+                auto far = MakeProp(PropKind(kind), shape, Color::Rgb(0x857A6C), view);
+                ExpectSound(*far);
+                if (PropKind(kind) == PropKind::Arch) continue;
+                EXPECT_LT(far->indices.size(), before * 3 / 4);
+                EXPECT_NEAR(Length(far->bounds.extents) / Length(mesh->bounds.extents), 1, 0.15f);
+                before = far->indices.size();
+            }
         }
     }
     for (const char* type : {"missile_default", "missile_strong", "unknown"}) {

@@ -29,7 +29,7 @@ BENCHMARK(IslandFrame)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseReal
 
 /// The same over each map as matches show it. Its time is that of the main thread, where software drawing computes all
 /// triangles; the rest is spread over all cores.
-void MapFrame(benchmark::State& state, const char* map) {
+void MapFrame(benchmark::State& state, const char* map, float step) {
     World world({.content = "content"});
     GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 1280, 720);
     auto loading = world.GetScenes().Load(std::string("environments/") + map);
@@ -45,22 +45,33 @@ void MapFrame(benchmark::State& state, const char* map) {
     island.camera->farPlane = 40000;
     float time = 60;
     auto frame = [&] {
-        // Once around the map, whatever the number of frames.
-        IslandScene::Fly(island, time += 1.1f);
+        IslandScene::Fly(island, time += step);
         world.RunFrame(1.0 / 60);
         device.Read(*device.Screen(), 0);
     };
-    for (int i = 0; i < 20; ++i) frame();
-    for (auto _ : state) frame();
-    state.counters["triangles"] = double(device.Statistics().triangles);
+    for (int i = 0; i < 150; ++i) frame();
+    double triangles = 0;
+    for (auto _ : state) {
+        frame();
+        triangles += double(device.Statistics().triangles);
+    }
+    state.counters["triangles"] = {triangles, benchmark::Counter::kAvgIterations};
     state.SetLabel(Quality::Current().Now().name);
 }
-BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago")
+/// Once around the map, which makes trees anew in each frame.
+constexpr float Round = 1.1f;
+BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago", Round)
     ->DenseRange(0, 2)
     ->Iterations(104)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(MapFrame, desert, "Desert")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(MapFrame, volcano, "Volcano")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MapFrame, desert, "Desert", Round)->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MapFrame, volcano, "Volcano", Round)
+    ->DenseRange(0, 2)
+    ->Iterations(104)
+    ->Unit(benchmark::kMillisecond);
+
+/// At the pace of a match.
+BENCHMARK_CAPTURE(MapFrame, pace, "Archipelago", 1 / 60.0f)->Arg(1)->Iterations(104)->Unit(benchmark::kMillisecond);
 
 /// Everything that a phone makes while a match loads.
 void LoadMap(benchmark::State& state) {

@@ -210,6 +210,16 @@ int ValueOf(const Shader::Setting& setting, const Material& material) {
     return material.GetInt(ShaderName::FromId(setting.property));
 }
 
+/// Turns normals with an object, right for uneven scale too.
+struct NormalMatrix {
+    explicit NormalMatrix(const Matrix4& place) {
+        const Vector3 x = place.Axis(0), y = place.Axis(1), z = place.Axis(2);
+        const float size = std::max(Length(Cross(y, z)), 1e-12f);
+        columns = {Cross(y, z) / size, Cross(z, x) / size, Cross(x, y) / size};
+    }
+    std::array<Vector3, 3> columns;
+};
+
 GLenum FactorOf(int factor) {
     static constexpr GLenum Factors[] = {GL_ZERO,
                                          GL_ONE,
@@ -276,6 +286,10 @@ bool GlDevice::UseProgram(const Material& material, const Shader& shader, const 
     }
     program->Apply(material, block, globals);
     if (program->place >= 0) glProgramUniformMatrix4fv(program->name, program->place, 1, GL_FALSE, place.m);
+    if (program->turn >= 0) {
+        const NormalMatrix turn(place);
+        glProgramUniformMatrix3fv(program->name, program->turn, 1, GL_FALSE, &turn.columns[0].x);
+    }
     BindTextures(*program);
     UseState(material, shader.Passes()[size_t(pass)]);
     return true;

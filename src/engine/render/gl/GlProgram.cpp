@@ -125,6 +125,10 @@ std::unique_ptr<GlProgram> GlProgram::Compile(const Shader& shader, int pass, ui
             program->place = location;
             continue;
         }
+        if (plain == "_NormalToWorld") {
+            program->turn = location;
+            continue;
+        }
         Parameter parameter{plain, location, type, size};
         if (IsTexture(type)) {
             parameter.unit = units++;

@@ -26,7 +26,8 @@ public:
         std::shared_ptr<Texture> texture;
     };
     uint32_t name = 0;
-    int place = -1;
+    /// Where the matrices of the object and of its normals go.
+    int place = -1, turn = -1;
     std::vector<Parameter> parameters;
 
     /// Null, with the compiler's words about the shader's own files and lines in message, when it has an error.

@@ -15,8 +15,14 @@ const Engine::RegisterComponents<MapProps> registered;
 static constexpr float SquareSide = 512;
 /// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
 static constexpr float VanishDistance = 400;
-/// From the middle of a square: where a tree is a dozen pixels tall, and fewer faces do.
-static constexpr float FarDistance = 1100, FarBorder = 100;
+/// From the middle of a square: where fewer faces do, as a tree is fifteen pixels tall, then seven.
+static constexpr float FarDistance = 800, FarthestDistance = 1700, ViewBorder = 100;
+
+static Art::PropView ViewFrom(float distance) {
+    return distance > FarthestDistance ? Art::PropView::Farthest
+           : distance > FarDistance    ? Art::PropView::Far
+                                       : Art::PropView::Near;
+}
 
 void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRenderer* below) {
     terrain = std::move(shown);
@@ -61,10 +67,12 @@ void MapProps::OnFrame() {
             if (square->shown) square->shown->Owner().Destroy();
             continue;
         }
-        const bool far = distance > FarDistance + (square->shown && !square->shownFar ? FarBorder : 0);
-        if (square->shown ? square->lod != square->shownLod || far != square->shownFar : distance < appearDistance) {
+        Art::PropView view = ViewFrom(distance);
+        // Coarser a little later than finer, so that those at the border do not change all the time.
+        if (square->shown && view > square->view) view = std::max(square->view, ViewFrom(distance - ViewBorder));
+        if (square->shown ? square->lod != square->shownLod || view != square->view : distance < appearDistance) {
             square->shownLod = square->lod;
-            square->shownFar = far;
+            square->view = view;
             if (!square->shown) {
                 square->shown = &Engine::Entity::Create("Props", &Owner()).Add<Engine::MeshRenderer>();
                 square->shown->SetSharedMaterial(material);
@@ -102,21 +110,21 @@ float MapProps::Rise(Vector3 place, int lod) const {
     return height - terrain->HeightAt(place.x, place.z);
 }
 
-const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, bool far) {
-    auto& shape = shapes[{place.kind, place.shape, far}];
-    if (!shape) shape = MakeProp(place.kind, place.shape, rock, far);
+const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art::PropView view) {
+    auto& shape = shapes[{place.kind, place.shape, view}];
+    if (!shape) shape = MakeProp(place.kind, place.shape, rock, view);
     return shape;
 }
 
 std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
     auto mesh = std::make_shared<Engine::Mesh>("Props");
     size_t size = 0;
-    for (const PropPlace& place : square.places) size += Shape(place, square.shownFar)->vertices.size();
+    for (const PropPlace& place : square.places) size += Shape(place, square.view)->vertices.size();
     mesh->vertices.reserve(size);
     for (const PropPlace& place : square.places) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
-        Append(*mesh, *Shape(place, square.shownFar),
-               place.position + Vector3::Up * Rise(place.position, square.shownLod), turn, place.size);
+        Append(*mesh, *Shape(place, square.view), place.position + Vector3::Up * Rise(place.position, square.shownLod),
+               turn, place.size);
     }
     return mesh;
 }

@@ -29,13 +29,13 @@ private:
         Engine::Ref<Engine::MeshRenderer> shown;
         /// Of the ground below, and the one that the shown ones stand on.
         int lod = 0, shownLod = 0;
-        bool shownFar = false;
+        Art::PropView view = Art::PropView::Near;
 
         Engine::Vector3 Position() override { return middle; }
         void OnLodChanged(int value) override { lod = value; }
     };
 
-    const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, bool far = false);
+    const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, Art::PropView view = Art::PropView::Near);
     std::shared_ptr<Engine::Mesh> MakeMesh(const Square& square);
     void ShowArch(const Art::PropPlace& place);
     /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.
@@ -46,7 +46,7 @@ private:
     std::shared_ptr<const Art::Terrain> terrain;
     Engine::Ref<HarroTerrainRenderer> land;
     std::vector<std::unique_ptr<Square>> squares;
-    std::map<std::tuple<Art::PropKind, int, bool>, std::shared_ptr<Engine::Mesh>> shapes;
+    std::map<std::tuple<Art::PropKind, int, Art::PropView>, std::shared_ptr<Engine::Mesh>> shapes;
     std::shared_ptr<Engine::Material> material;
     Engine::Color rock;
     bool complete = false;

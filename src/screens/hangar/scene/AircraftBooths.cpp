@@ -99,7 +99,7 @@ AircraftBoothView& AircraftBoothTable::CreateBoothView(const std::string& player
     Engine::TextureOptions picture;
     picture.width = 480;
     picture.height = 300;
-    picture.format = Engine::TextureFormat::Rgba8Srgb;
+    picture.format = Engine::TextureFormat::Rgba8;
     picture.target = true;
     Engine::Entity& place = Engine::MakeFromTemplate("arena/AircraftBooth", &Owner());
     place.SetLocalPosition(aircraftSpawnPos);

@@ -131,13 +131,14 @@ void PlatformSetup::FollowPlayer(const std::string& playerId) {
     if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) InitializePlatform();
 }
 
-void PlatformSetup::ConfigureProducts(const std::vector<std::string>& consumableSkus,
-                                      const std::vector<std::string>& subscriptionSkus) {
+const std::vector<Harrowen::Platform::ProductConfiguration>& PlatformSetup::ConfigureProducts(
+    const std::vector<std::string>& consumableSkus, const std::vector<std::string>& subscriptionSkus) {
     using Harrowen::Platform::ProductType;
     auto& products = platformOfThisRun->productConfigurations;
     products.clear();
     for (const std::string& sku : consumableSkus) products.push_back({sku});
     for (const std::string& sku : subscriptionSkus) products.push_back({sku, ProductType::Subscription});
+    return products;
 }
 
 void PlatformSetup::ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload) {

@@ -30,8 +30,10 @@ public:
     static void FollowPlayer(const std::string& playerId);
 
     // What is sold for real money. It counts from the next InitializePlatform on, and the platform's popups with it.
-    static void ConfigureProducts(const std::vector<std::string>& consumableSkus,
-                                  const std::vector<std::string>& subscriptionSkus);
+
+    /// The same in the platform's words.
+    static const std::vector<Harrowen::Platform::ProductConfiguration>& ConfigureProducts(
+        const std::vector<std::string>& consumableSkus, const std::vector<std::string>& subscriptionSkus);
     /// Goes with every purchase; whoever keeps the map can change it later.
     static void ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload);
 

@@ -44,6 +44,11 @@ void LogStoreError(const MetagameError& error) {
 
 }  // namespace
 
+const char* StorePurchase::FailureKey() const {
+    const bool mayBePaid = error && error->code == Engine::EnumName(TransactionError::NoAnswer);
+    return mayBePaid ? "purchaseUnanswered" : "purchaseFailed";
+}
+
 MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap)
     : MetagameServices(services),
       iap(iap),
@@ -92,6 +97,9 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
         // again. It comes by itself, at the latest with the next login.
         const bool isPaid = reply.value || reply.error->code == Engine::EnumName(TransactionError::Pending);
         if (isPaid) co_return StorePurchase{};
+        // The catalogue may have changed since he saw it, or the server knows of a payment that the billing doesn't
+        // tell of.
+        if (reply.error->code != Engine::EnumName(TransactionError::Cancel)) GetStoreContent(true);
         co_return StorePurchase{{}, reply.error};
     }
     const std::string& sku = product->price.sku;

@@ -10,6 +10,9 @@ struct StorePurchase {
     /// None without an error: it is paid, but the client can't read what it brought until the next login.
     std::vector<StoreDeliveredItem> deliveredItems;
     std::optional<MetagameError> error;
+
+    /// Of the text that tells the player about the error.
+    const char* FailureKey() const;
 };
 
 /// The shop: fetches its catalogue and sells for real money.

@@ -34,6 +34,8 @@ TransactionError ConvertError(Platform::PurchaseErrorType error) {
             return TransactionError::Pending;
         case Platform::PurchaseErrorType::ProductAlreadyOwned:
             return TransactionError::ProductAlreadyOwned;
+        case Platform::PurchaseErrorType::NoAnswer:
+            return TransactionError::NoAnswer;
         default:
             return TransactionError::None;
     }
@@ -54,6 +56,7 @@ Harrowen::Store::IIap& StoreIapGetter::GetIap() {
 
 void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> given,
                                             std::vector<std::string> subscriptionSkus) {
+    RequireListeners("[PURCHASES_IAP]");
     if (Initialized()) return;
     payload = std::move(given);
     initialized = true;
@@ -63,6 +66,27 @@ void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableS
     platformBuilt = PlatformSetup::Built().Subscribe([this] { HearPurchases(); });
     PlatformSetup::InitializePlatform();
     InitializedEvent({.success = true});
+}
+
+void PurchasesIAPImplementation::SetProducts(const std::vector<std::string>& consumableSkus,
+                                             const std::vector<std::string>& subscriptionSkus) {
+    if (!Initialized()) return;
+    const auto& sold = PlatformSetup::ConfigureProducts(consumableSkus, subscriptionSkus);
+    // Those that the store didn't know when it was asked, too.
+    if (std::ranges::all_of(sold, [this](auto& product) { return FindProduct(product.sku); })) return;
+    if (CurrentPurchases()) {
+        RequestProducts(sold);
+    } else {
+        PlatformSetup::InitializePlatform();
+    }
+}
+
+Engine::Task<> PurchasesIAPImplementation::RequestProducts(std::vector<Platform::ProductConfiguration> sold) {
+    const auto purchases = CurrentPurchases();
+    const auto loaded = co_await purchases->RequestProducts(std::move(sold));
+    if (loaded.error) co_return;  // the next catalogue asks again
+    products = loaded->products;
+    UpdateProducts();
 }
 
 void PurchasesIAPImplementation::HearPurchases() {
@@ -129,6 +153,7 @@ Engine::Task<> PurchasesIAPImplementation::Purchase(Platform::PurchaseParams par
 
 void PurchasesIAPImplementation::UpdateItems() {
     Restore();
+    ItemUpdateEvent({.success = true});
 }
 
 Engine::Task<> PurchasesIAPImplementation::Restore() {

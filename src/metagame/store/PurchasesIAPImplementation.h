@@ -15,6 +15,8 @@ public:
 
     void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> payload,
                     std::vector<std::string> subscriptionSkus) override;
+    void SetProducts(const std::vector<std::string>& consumableSkus,
+                     const std::vector<std::string>& subscriptionSkus) override;
     bool Initialized() const override { return initialized; }
     bool CanMakePayments() const override { return Initialized(); }
     void SetPayload(const IapPayload& entries) override;
@@ -37,6 +39,7 @@ public:
 private:
     void HearPurchases();
     void LoadProducts();
+    Engine::Task<> RequestProducts(std::vector<Harrowen::Platform::ProductConfiguration> sold);
     Engine::Task<> Purchase(Harrowen::Platform::PurchaseParams params, int quantity, bool subscription,
                             std::string replacedSku);
     Engine::Task<> Restore();

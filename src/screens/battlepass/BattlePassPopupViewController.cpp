@@ -11,8 +11,8 @@
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
-#include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/common/WebLinks.h"
+#include "screens/store/BuyForMoney.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -114,15 +114,13 @@ Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {
     FeedbackManager::PlayGeneralButton();
     buying = true;
     view->SetInputBlockerVisible(true);
-    const StorePurchase purchase = co_await requestors->store->BuyProduct(productId, BattlePassPlacement);
+    const StorePurchase purchase = co_await BuyForMoney(*requestors->store, this, productId, BattlePassPlacement);
     if (Dismissed()) co_return;
     buying = false;
     if (purchase.error) {
         AudioManager::SendAudioEvent(BattlePassPurchaseFailedSound);
         view->SetInputBlockerVisible(false);
-        PresentViewController(
-            factory.CreatePurchaseResultPopup(LocalizationManager::GetLocalizedString("purchaseFailed")));
-        co_return;
+        co_return TellPurchaseResult(*this, factory, purchase.FailureKey());
     }
     OnPurchaseSuccessful(battlePassId, purchase.deliveredItems);
     SelfDismiss();

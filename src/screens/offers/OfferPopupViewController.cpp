@@ -4,9 +4,9 @@
 #include "libs/logging/Logger.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
-#include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/offers/PremiumCalendarPurchase.h"
+#include "screens/store/BuyForMoney.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -140,21 +140,22 @@ void OfferPopupViewController::ShowNeighbour(const StoreProduct& neighbour) {
 // Buying
 
 Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
+    if (std::exchange(isBuying, true)) co_return;
     view->SetInputBlockerVisible(true);
-    StorePurchase purchase = co_await requestors->store->BuyProduct(bought->id, OfferPopupPlacement);
-    if (Dismissed()) co_return;  // the rewards are his all the same
+    StorePurchase purchase = co_await BuyForMoney(*requestors->store, this, bought->id, OfferPopupPlacement);
+    if (Dismissed()) co_return;
+    isBuying = false;
     if (purchase.error) {
-        HandleIapError(bought->id);
+        HandleIapError(purchase);
     } else {
         HandleIapCompleted(bought, std::move(purchase.deliveredItems));
     }
 }
 
-void OfferPopupViewController::HandleIapError(const std::string&) {
+void OfferPopupViewController::HandleIapError(const StorePurchase& purchase) {
     view->SetInputBlockerVisible(false);
     view->OfferCellView()->ShowPurchaseFeedback(false);
-    PresentViewController(
-        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString("purchaseFailed")));
+    TellPurchaseResult(*this, factory, purchase.FailureKey());
 }
 
 Engine::Task<> OfferPopupViewController::HandleIapCompleted(StoreProduct bought,

@@ -8,6 +8,8 @@
 
 namespace Stratolance {
 
+struct StorePurchase;
+
 class OfferPopupView final : public RegularView {
 public:
     static constexpr float StartDelay = 0.16f;
@@ -58,9 +60,10 @@ private:
     void ShowChanges();
 
     Engine::Task<> HandleIap(StoreProduct bought);
-    void HandleIapError(const std::string& productId);
+    void HandleIapError(const StorePurchase& purchase);
     Engine::Task<> HandleIapCompleted(StoreProduct bought, std::vector<StoreDeliveredItem> itemsDelivered);
 
+    bool isBuying = false;
     /// The one asked for last. What is on the screen, and so what is sold, is the shown one.
     StoreProduct product, shownProduct, nextProduct, previousProduct;
     AddressableAssetHandle<Engine::EntityTemplate> popupHandle;

@@ -10,8 +10,8 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
-#include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "screens/store/BuyForMoney.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -88,7 +88,7 @@ void IAPPiggyBankViewController::BuyHandler() {
     FeedbackManager::PlayGeneralButton();
     const auto& bank = caches.iapPiggyBank->Bank();
     const IAPPiggyBankConfig* level = bank ? configs.IAPPiggyBanks().GetBankConfigByLevel(bank->level) : nullptr;
-    if (!level) return;
+    if (!level || isBuying) return;
     triedToBuyPiggyBank = true;
     if (level->sku.empty()) return ClaimFreeBank();
     if (const auto product = ProductWithSku(*caches.purchasableItems, level->sku)) {
@@ -99,25 +99,26 @@ void IAPPiggyBankViewController::BuyHandler() {
 }
 
 void IAPPiggyBankViewController::ClaimFreeBank() {
-    view->SetInputBlockerVisible(true);
+    SetBuying(true);
     requestors->iapPiggyBank->ClaimFreeBank(WhileAlive([this](const Reward& reward) { HandleCompleted(reward); }),
                                             WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
 /// Asks for the emptied bank also when the screen is gone by then.
-static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, std::string productId) {
-    const StorePurchase purchase =
-        co_await server.store->BuyProduct(productId, IAPPiggyBankViewController::IAPPiggyBankPlacement);
+static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, Engine::Ref<ViewController> screen,
+                                       std::string productId) {
+    const StorePurchase purchase = co_await BuyForMoney(*server.store, std::move(screen), productId,
+                                                        IAPPiggyBankViewController::IAPPiggyBankPlacement);
     if (!purchase.error) server.iapPiggyBank->Get();
     co_return purchase;
 }
 
 Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
-    view->SetInputBlockerVisible(true);
-    const StorePurchase purchase = co_await Buy(*requestors, productId);
+    SetBuying(true);
+    const StorePurchase purchase = co_await Buy(*requestors, this, productId);
     if (Dismissed()) co_return;
     if (purchase.error) {
-        TellResult("purchaseFailed");
+        TellResult(purchase.FailureKey());
     } else if (purchase.deliveredItems.empty()) {
         TellResult("purchaseArrivesLater");
     } else {
@@ -125,18 +126,24 @@ Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     }
 }
 
+void IAPPiggyBankViewController::SetBuying(bool value) {
+    isBuying = value;
+    view->SetInputBlockerVisible(value);
+}
+
 void IAPPiggyBankViewController::TellResult(const char* messageKey) {
-    view->SetInputBlockerVisible(false);
-    PresentViewController(
-        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
+    SetBuying(false);
+    TellPurchaseResult(*this, factory, messageKey);
 }
 
 void IAPPiggyBankViewController::HandleCompleted(const Reward& received) {
     PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.currency.hard).Send();
-    view->SetInputBlockerVisible(false);
-    auto summary = factory.CreateRewardsSummaryViewController(true);
-    summary->SetRewards(received);
-    PresentViewController(std::move(summary));
+    SetBuying(false);
+    view->StartRoutine(WaitUntilNoViewIsPresented([this, received] {
+        auto summary = factory.CreateRewardsSummaryViewController(true);
+        summary->SetRewards(received);
+        PresentViewController(std::move(summary));
+    }));
 }
 
 // IAPPiggyBankFeatureInfoViewController

@@ -26,11 +26,12 @@ private:
     void BuyHandler();
     void ClaimFreeBank();
     Engine::Task<> HandleIap(std::string productId);
+    void SetBuying(bool value);
     void TellResult(const char* messageKey);
     /// Also what comes with a first purchase.
     void HandleCompleted(const Reward& received);
 
-    bool triedToBuyPiggyBank = false;
+    bool triedToBuyPiggyBank = false, isBuying = false;
 };
 
 class IAPPiggyBankFeatureInfoViewController final : public ViewControllerImplementation<IAPPiggyBankFeatureInfoView>,

@@ -17,11 +17,11 @@
 #include "metagame/store/MetagameFreeItemRequestor.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
-#include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/common/WebLinks.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/offers/PremiumCalendarPurchase.h"
+#include "screens/store/BuyForMoney.h"
 #include "screens/store/DivAduzPopupViewController.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -131,12 +131,11 @@ void StoreViewController::HandleClick(const StoreOffering& offering, const Store
 
 // For money
 
-/// The player gets it also when the screen is gone by then.
 static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const MetagameCacheCollection& caches,
-                                       std::string productId) {
+                                       Engine::Ref<ViewController> screen, std::string productId) {
     const auto product = caches.purchasableItems->GetIapProduct(productId);
     MetagamePlayerCache& player = *caches.player;
-    const StorePurchase purchase = co_await store.BuyProduct(productId, StorePlacement);
+    const StorePurchase purchase = co_await BuyForMoney(store, std::move(screen), productId, StorePlacement);
     const bool isOwned = purchase.error && purchase.error->msg == "PRODUCT_ALREADY_OWNED" && product &&
                          product->type == "subscription" && !product->content.items.empty();
     if (!isOwned) co_return purchase;
@@ -152,11 +151,11 @@ static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const Meta
 Engine::Task<> StoreViewController::HandleIap(std::string productId) {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
-    const StorePurchase purchase = co_await Buy(*requestors->store, caches, productId);
-    if (Dismissed()) co_return;  // the rewards are his all the same
+    const StorePurchase purchase = co_await Buy(*requestors->store, caches, this, productId);
+    if (Dismissed()) co_return;
     if (purchase.error) {
         AudioManager::SendAudioEvent(StoreSounds::IapFailed);
-        HandleFailure(productId, "purchaseFailed");
+        HandleFailure(productId, purchase.FailureKey());
     } else {
         AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
         const auto offer = FindOffer(productId);
@@ -284,11 +283,7 @@ void StoreViewController::HandleFailure(const std::string& id, const char* messa
     view->SetInputBlockerVisible(false);
     view->Refresh();
     view->ShowPurchaseFeedback(id, false);
-    // The player may have opened something else meanwhile.
-    view->StartRoutine(WaitUntilNoViewIsPresented([this, messageKey] {
-        PresentViewController(
-            factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
-    }));
+    TellPurchaseResult(*this, factory, messageKey);
 }
 
 }  // namespace Stratolance

@@ -17,6 +17,10 @@ StoreProvider::StoreProvider(IMetagameRequestHandler& requestHandler, IIap& iap,
     : requestHandler(requestHandler), iap(iap), payload(std::move(payload)) {
     subscriptions += iap.InitializedEvent.Subscribe([this](const IapEvent&) { this->iap.UpdateProducts(); });
     subscriptions += iap.ProductsUpdateEvent.Subscribe([this](const IapEvent&) { PricesAvailable(); });
+    // The billing wants everything to be heard, also what is no news here.
+    subscriptions += iap.ItemUpdateEvent.Subscribe([](const IapEvent&) {});
+    subscriptions += iap.PurchaseEvent.Subscribe([](const Transaction&) {});
+    subscriptions += iap.SubscriptionUpdateEvent.Subscribe([](const SubscriptionEvent&) {});
 }
 
 void StoreProvider::OnAuthenticateOrCreate(const Authentication::Player& player,
@@ -25,6 +29,7 @@ void StoreProvider::OnAuthenticateOrCreate(const Authentication::Player& player,
     store = std::make_shared<Models::StoreContent>(Models::ToModel(reply.store_content()));
     if (iap.Initialized()) {
         iap.SetPayload(*payload);
+        iap.SetProducts(store->consumableSkus, store->subscriptionSkus);
         iap.UpdateProducts();
     } else {
         iap.Initialize(store->consumableSkus, payload, store->subscriptionSkus);
@@ -44,6 +49,7 @@ Engine::Task<MetagameReply<std::shared_ptr<const Models::StoreContent>>> StorePr
         requestHandler, "metagame.storeHandler.getStoreContent", Empty());
     if (!reply) co_return Result{{}, reply.error};
     store = std::make_shared<Models::StoreContent>(Models::ToModel(reply->store_content()));
+    iap.SetProducts(store->consumableSkus, store->subscriptionSkus);
     pendingOrders = Models::ToModel(reply->pending_orders());
     dynamicOffers.clear();
     for (auto& offer : reply->dynamic_offers()) {

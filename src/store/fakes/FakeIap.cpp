@@ -36,25 +36,22 @@ void FakeIap::Initialize(std::vector<std::string> consumableSkus, std::shared_pt
         for (auto& [key, value] : *newPayload) {
             if (value.empty()) throw std::invalid_argument("IAP: Payload has empty value for key " + key);
         }
-        payload = std::move(newPayload);
     }
-    const std::pair<bool, const char*> listeners[] = {
-        {InitializedEvent.HasHandlers(), "InitializedEvent"},
-        {PurchaseEvent.HasHandlers(), "PurchaseEvent"},
-        {SubscriptionUpdateEvent.HasHandlers(), "SubscriptionUpdateEvent"}};
-    for (auto& [listens, name] : listeners) {
-        if (listens) continue;
-        throw std::invalid_argument(std::string("IAP: error! add listener to callback ") + name +
-                                    " before initializing");
-    }
-    productSkus = std::move(consumableSkus);
-    productSkus.insert(productSkus.end(), subscriptionSkus.begin(), subscriptionSkus.end());
+    RequireListeners("IAP:");
+    SetProducts(consumableSkus, subscriptionSkus);
+    if (newPayload) payload = std::move(newPayload);
     initialized = true;
     InitializedEvent(IapEvent{true, {}});
     UpdateProducts();
     focusChanged = Engine::World::Current().OnFocus.Subscribe([this](bool focus) {
         if (focus) UpdateProducts();
     });
+}
+
+void FakeIap::SetProducts(const std::vector<std::string>& consumableSkus,
+                          const std::vector<std::string>& subscriptionSkus) {
+    productSkus = consumableSkus;
+    productSkus.insert(productSkus.end(), subscriptionSkus.begin(), subscriptionSkus.end());
 }
 
 void FakeIap::SetPayload(const IapPayload& newPayload) {

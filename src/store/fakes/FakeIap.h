@@ -13,9 +13,11 @@ public:
 
     explicit FakeIap(ReceiptVerifier verifier);
 
-    /// Throws std::invalid_argument for a payload with an empty value, and when nobody listens to what it will report.
+    /// Throws std::invalid_argument for a payload with an empty value, too.
     void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> newPayload,
                     std::vector<std::string> subscriptionSkus) override;
+    void SetProducts(const std::vector<std::string>& consumableSkus,
+                     const std::vector<std::string>& subscriptionSkus) override;
     bool Initialized() const override { return initialized; }
     bool CanMakePayments() const override { return false; }
     void SetPayload(const IapPayload& newPayload) override;

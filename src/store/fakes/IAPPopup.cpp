@@ -24,12 +24,14 @@ Engine::Task<bool> IAPPopup::Ask(std::string title, std::string message) {
     popup.titleText->SetText(title);
     popup.messageText->SetText(message);
     popup.Owner().SetActive(true);
+    Engine::World::Current().OnFocus(false);  // as when the store's own page lies over the game
     return popup.answer.GetTask();
 }
 
 void IAPPopup::Answer(bool yes) {
     answer.Complete(yes);
     Owner().Destroy();
+    GetWorld().OnFocus(true);
 }
 
 void IAPPopup::Describe(Engine::Fields& fields) {

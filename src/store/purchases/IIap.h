@@ -20,7 +20,8 @@ struct IapEvent {
     std::string errorMessage;
 };
 
-enum class TransactionError { None, Cancel, Fail, Pending, ProductAlreadyOwned };
+/// NoAnswer: the store may still report the payment, or there was none.
+enum class TransactionError { None, Cancel, Fail, Pending, ProductAlreadyOwned, NoAnswer };
 
 /// How a purchase with real money ended.
 struct Transaction : IapEvent {
@@ -54,15 +55,21 @@ public:
 
     /// Ready to sell.
     Engine::Event<const IapEvent&> InitializedEvent;
+    /// Everything that the player owns is being reported.
+    Engine::Event<const IapEvent&> ItemUpdateEvent;
     /// The list of products and their prices are new.
     Engine::Event<const IapEvent&> ProductsUpdateEvent;
     /// The end of every Buy and BuySubscription, and purchases that are reported later or again.
     Engine::Event<const Transaction&> PurchaseEvent;
     Engine::Event<const SubscriptionEvent&> SubscriptionUpdateEvent;
 
-    /// Declares what is sold. Only the first call counts.
+    /// Declares what is sold. Only the first call counts. Throws std::logic_error while nobody listens to what will be
+    /// told of purchases.
     virtual void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> payload,
                             std::vector<std::string> subscriptionSkus) = 0;
+    /// Another catalogue has come. Its products can be bought at once; new prices follow as an update.
+    virtual void SetProducts(const std::vector<std::string>& consumableSkus,
+                             const std::vector<std::string>& subscriptionSkus) = 0;
     virtual bool Initialized() const = 0;
     virtual bool CanMakePayments() const = 0;
     /// Adds to the payload.
@@ -89,6 +96,10 @@ public:
     /// Whether the player of this device has ever paid.
     virtual bool IsPayingUser() const = 0;
     virtual void MarkAsPayingUser() = 0;
+
+protected:
+    /// For Initialize. The name is the implementation's, in front of the error's message.
+    void RequireListeners(const std::string& name) const;
 };
 
 }  // namespace Harrowen::Store

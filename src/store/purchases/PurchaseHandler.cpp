@@ -17,7 +17,7 @@ PurchaseHandler::PurchaseHandler(StoreProvider& storeProvider, IMetagameRequestH
       iapProvider(iap, requestHandler, storeProvider) {
     subscriptions += iapProvider.PendingPurchaseSucceeded.Subscribe(
         [this](const Transaction& transaction) { ClaimLater(transaction); });
-    firstContent = storeProvider.StoreContentUpdated.Subscribe([this] { ClaimLeftovers(); });
+    subscriptions += storeProvider.StoreContentUpdated.Subscribe([this] { ClaimLeftovers(); });
 }
 
 Engine::Task<PurchaseReply> PurchaseHandler::Buy(std::string productId, std::string placement) {
@@ -77,9 +77,9 @@ Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
     co_await ClaimPending(std::move(paid), transaction.isSubscription);
 }
 
-/// The game may have ended between a payment and its claim; the billing doesn't report the purchase again then.
+/// The game may have ended between a payment and its claim, and the billing doesn't report the purchase again then. Or
+/// the billing says nothing at all, while the server knows that the player has paid.
 void PurchaseHandler::ClaimLeftovers() {
-    firstContent.Reset();
     for (auto& order : storeProvider.PendingOrders()) {
         const auto product = storeProvider.GetProduct(order.productId);
         const bool delivered = product && product->isSubscription;

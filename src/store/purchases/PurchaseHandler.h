@@ -77,7 +77,6 @@ private:
     /// Orders of which the server was told in this run: payment and product. One payment can pay several.
     std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;
-    Engine::Subscription firstContent;
 };
 
 }  // namespace Harrowen::Store

@@ -50,8 +50,10 @@ Engine::Task<OrderReply> PurchaseIapProvider::BuyOnce(std::shared_ptr<const Mode
     protos::v1::PurchaseIntention intention;
     intention.set_product_id(product->id);
     intention.set_sku(product->price.sku);
-    const auto accepted =
-        co_await AskServer<google::protobuf::Empty>(requestHandler, "metagame.storeHandler.intentToBuy", intention);
+    // Nothing has changed yet, so a refusal is no reason to begin anew: the player reads it where he is.
+    const MetagameBase::RequestOptions options{.shouldHandleError = false};
+    const auto accepted = co_await AskServer<google::protobuf::Empty>(
+        requestHandler, "metagame.storeHandler.intentToBuy", intention, options);
     if (accepted.error) co_return OrderReply{{}, accepted.error};
 
     const auto completion = Completion(product->price.sku);

@@ -63,4 +63,19 @@ TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
     });
 }
 
+TEST_F(OfferPopupTest, TellsAfterASecondTapAndBehindAnotherPopupHowThePurchaseEnded) {
+    using Harrowen::Store::Fakes::IAPPopup;
+    Card().OnPurchaseClick();
+    Card().OnPurchaseClick();
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    Run(10);
+    ASSERT_FALSE(popup->IsPresentingViewController());
+    popup->PresentViewController(factory.CreatePurchaseResultPopup("an invitation"));
+    world.FindFirst<IAPPopup>()->Answer(false);
+    Run(50);
+    popup->DismissPresentedViewController();
+    Support::RunUntil(world, [&] { return popup->IsPresentingViewController(); });
+    EXPECT_NE(TextOnTop().find("purchaseFailed"), std::string::npos);
+}
+
 }  // namespace

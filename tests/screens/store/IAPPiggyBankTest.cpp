@@ -42,6 +42,9 @@ TEST_F(IAPPiggyBankTest, AsksForMoneyForLaterLevels) {
     Open();
     const int64_t before = caches.player->HardCurrency();
     screen->View()->OnPurchase();
+    screen->View()->OnPurchase();  // a second finger
+    Run(10);
+    EXPECT_FALSE(screen->IsPresentingViewController());
     Answer(*screen, false);
     EXPECT_EQ(caches.player->HardCurrency(), before);
     screen->DismissPresentedViewController();

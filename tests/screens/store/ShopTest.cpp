@@ -67,6 +67,15 @@ TEST_F(ShopTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
     EXPECT_EQ(caches.player->HardCurrency(), before);
 }
 
+TEST_F(ShopTest, KeepsForTheHangarWhatArrivesWhenThePlayerHasLeft) {
+    Cell("hard.pack.1").OnPurchaseClick();
+    Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
+    wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
+    Run(2);
+    world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] { return caches.player->HasPendingDeliveredItems(); });
+}
+
 TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
     const auto clickable = [&] {
         Engine::Entity& card = Cell("hard.pack.1").Owner();

@@ -52,12 +52,14 @@ struct SpoiltClient : Harrowen::MetagameBase::MetagameClient {
 /// One run of the game in front of a player who can buy.
 class BuyingGame {
 public:
-    BuyingGame(const std::filesystem::path& data, const LocalServer& server)
+    BuyingGame(const std::filesystem::path& data, const LocalServer& server,
+               const std::function<void(BuyingGame&)>& beforeLogin = {})
         : world({.content = "content", .data = data}),
           billing({server.PurchaseUrl(), server.PurchaseKey()}),
           client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
         world.Time().SetWallClock(&Support::MovedClock::Now);
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        if (beforeLogin) beforeLogin(*this);
         client.Connect();
         Support::RunUntil(world, [&] { return client.IsConnected(); });
         auto& authentication = *requestors.authentication;
@@ -79,6 +81,17 @@ public:
     }
     StorePurchase Buy(const std::string& productId, bool pays = true) {
         return Support::Await(world, StartBuying(productId, pays));
+    }
+    /// As when the network is away for a moment.
+    void LoseConnection() {
+        requestHandler.StopRequests();
+        client.ForceDisconnect();
+        Support::RunUntil(world, [&] { return client.IsDisconnected(); });
+        client.Reconnect();
+        Support::RunUntil(world, [&] { return client.IsConnected(); });
+        const auto player = Support::Await(world, requestors.authentication->Authenticate());
+        if (!player) throw std::runtime_error(player.error->ToString());
+        requestHandler.ResumeRequests();
     }
     /// For what nobody waits for.
     void RunForAWhile() {
@@ -103,7 +116,10 @@ public:
     Engine::World world;
     Support::LogLines& log = Support::LogLines::Of(world);
     LocalBilling billing;
-    NullAppDelegate app;
+    struct App final : NullAppDelegate {
+        int restarts = 0;
+        void RestartGame() override { ++restarts; }
+    } app;
     RemoteConfigCollection configs;
     GameCollections collections{configs};
     TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();

@@ -3,6 +3,8 @@
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
+#include "platform/services/purchases/PurchasesData.h"
+#include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "standins/billing/BuyingGame.h"
 
@@ -175,6 +177,34 @@ TEST(Buying, SurvivesTheGamesEndAtAnyMoment) {
     EXPECT_GT(expected, 0);
 }
 
+TEST(Buying, SurvivesALostConnectionAtAnyMoment) {
+    LocalServer server({.content = "content"});
+    const int64_t expected = GoldOfFirstPack(server);
+    for (const bool hasPaid : {false, true}) {
+        for (int frames : {0, 2, 8}) {
+            SCOPED_TRACE(std::to_string(frames) + " frames after the " + (hasPaid ? "payment" : "tap"));
+            TemporaryFolder folder;
+            BuyingGame game(folder.path, server);
+            const int64_t before = game.Gold();
+            const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+            if (hasPaid) {
+                Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+                game.world.FindFirst<IAPPopup>()->Answer(true);
+                Support::RunUntil(game.world, [&] { return game.HasPaid(); });
+            }
+            for (int i = 0; i < frames; ++i) game.world.RunFrame(0.001);
+            game.LoseConnection();
+            if (!hasPaid) {
+                Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+                game.world.FindFirst<IAPPopup>()->Answer(true);
+            }
+            EXPECT_FALSE(Support::Await(game.world, purchase).error);
+            game.RunForAWhile();
+            EXPECT_EQ(game.Gold() - before, expected);
+        }
+    }
+}
+
 /// The player is told that it comes with the next start, and so it does, once.
 TEST(Buying, BringsLaterWhatTheAnswerToAClaimDidNotBring) {
     using Request = Quenza::QuenzaRequest;
@@ -321,13 +351,61 @@ TEST(Buying, SellsAMembershipToEveryPlayerOfTheDevice) {
     }
 }
 
-/// He may have got it in another way since the shop was opened.
+/// He may have got it in another way since the shop was opened. Then he reads it there, and sees what is left.
 TEST(Buying, TakesNoMoneyForAnAircraftThatThePlayerHas) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     BuyingGame game(folder.path, server);
     ASSERT_FALSE(game.Buy("offer.titan").error);
+    ASSERT_TRUE(game.caches.purchasableItems->StoreItems()->offers.Find("offer.titan"));
     EXPECT_TRUE(game.Buy("offer.titan").error);
+    Support::RunUntil(game.world,
+                      [&] { return !game.caches.purchasableItems->StoreItems()->offers.Find("offer.titan"); });
+    EXPECT_EQ(game.app.restarts, 0);
+}
+
+/// As when the maker adds something, or another player logs in who is offered more.
+TEST(Buying, SellsWhatOnlyALaterCatalogueHolds) {
+    LocalServer server({.content = "content"});
+    for (const std::vector<std::string>& first : {std::vector<std::string>{"hardpack1"}, {}}) {
+        SCOPED_TRACE(first.size());
+        TemporaryFolder folder;
+        BuyingGame game(folder.path, server, [&first](BuyingGame& begun) {
+            protos::v1::AuthenticateOrCreateHookResponse earlier;
+            for (auto& sku : first) earlier.mutable_store_content()->add_product_skus()->set_sku(sku);
+            begun.requestors.store->Provider().OnAuthenticateOrCreate({}, earlier);
+            begun.world.RunFor(0.1);
+        });
+        Support::RunUntil(game.world,
+                          [&] { return game.requestors.store->Iap().GetItemPrice("hardpack2") == "$4.99"; });
+        const StorePurchase bought = game.Buy("hard.pack.2");
+        EXPECT_FALSE(bought.error) << bought.error->ToString();
+    }
+}
+
+/// The game's server knows better.
+TEST(Buying, BringsWhatWasPaidForInAStoreThatNeverAnswers) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    const int64_t expected = GoldOfFirstPack(server);
+    BuyingGame game(folder.path, server);
+    const int64_t before = game.Gold();
+    const Harrowen::Store::Fakes::ReceiptVerifier report{server.PurchaseUrl(), server.PurchaseKey()};
+    Engine::Task<Engine::WebResponse> reported;
+    const auto silence = [&](std::string_view method, const std::vector<Engine::Json>& arguments, const auto&) {
+        if (method == "buyProduct") {
+            reported = report.Verify(arguments.at(0), "paid", false, {{"playerId", game.caches.player->PlayerId()}});
+        }
+        return Engine::Json();
+    };
+    Engine::Device::Of(game.world).SetClass(Harrowen::Platform::PurchasesData::Data().billingClass, silence);
+    const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+    Support::RunUntil(game.world, [&] { return reported.Done(); });
+    while (!purchase.Done()) game.world.RunFrame(0.5);
+    EXPECT_STREQ(purchase.Result().FailureKey(), "purchaseUnanswered");
+    Support::RunUntil(game.world, [&] { return game.Gold() > before; });
+    game.RunForAWhile();
+    EXPECT_EQ(game.Gold() - before, expected);
 }
 
 /// As when another account logs in.

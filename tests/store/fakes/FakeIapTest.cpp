@@ -17,6 +17,7 @@ class FakeIapTest : public testing::Test {
 protected:
     FakeIapTest() {
         subscriptions += iap.PurchaseEvent.Subscribe([this](const Transaction& ended) { purchases.push_back(ended); });
+        subscriptions += iap.ItemUpdateEvent.Subscribe([](const IapEvent&) {});
         subscriptions += iap.SubscriptionUpdateEvent.Subscribe([this](const SubscriptionEvent&) { ++renewals; });
     }
     /// Without one of the listeners nothing is sold.
@@ -42,7 +43,7 @@ protected:
 };
 
 TEST_F(FakeIapTest, SellsNothingWhileNobodyListens) {
-    EXPECT_THROW(iap.Initialize({"pack"}, nullptr, {}), std::invalid_argument);
+    EXPECT_THROW(iap.Initialize({"pack"}, nullptr, {}), std::logic_error);
     EXPECT_FALSE(iap.Initialized());
     EXPECT_THROW(iap.Initialize({"pack"}, std::make_shared<IapPayload>(IapPayload{{"playerId", ""}}), {}),
                  std::invalid_argument);

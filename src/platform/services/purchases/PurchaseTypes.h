@@ -27,7 +27,9 @@ enum class PurchaseErrorType {
     ProductAlreadyOwned,
     PurchaseRestoreFailed,
     ReceiptValidationFailed,
-    InvalidReceipt
+    InvalidReceipt,
+    /// The store may still report the payment, or there was none.
+    NoAnswer
 };
 
 struct PurchaseError {

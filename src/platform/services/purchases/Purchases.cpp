@@ -27,6 +27,24 @@ std::vector<Product> CachedProducts() {
     }
 }
 
+/// While the store has the player's attention, the game has no focus. A player who is back in the game and sees nothing
+/// happen must be able to go on.
+Engine::Task<> EndSilence(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
+    constexpr int Patience = 45;  // seconds
+    bool isInGame = true;
+    int silence = 0;
+    const auto watching = Engine::World::Current().OnFocus.Subscribe([&](bool focus) {
+        isInGame = focus;
+        silence = 0;
+    });
+    while (silence < Patience) {
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
+        if (purchase.Done()) co_return;
+        if (isInGame) ++silence;
+    }
+    binding.AbandonPurchase({PurchaseErrorType::NoAnswer, "The store doesn't answer"});
+}
+
 }  // namespace
 
 Purchases::Purchases(PurchasesIdentity identity) : identity(std::move(identity)), binding(this->identity.deviceId) {
@@ -124,6 +142,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     binding.SetPayload(payload);
     SavePurchasePayload(identity.accountId, params.sku, payload);
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
+    EndSilence(binding, bought);
     const Reply reply = co_await bought;
     isProcessingPurchase = false;
     binding.SetPayload(*defaultCustomMetadata);

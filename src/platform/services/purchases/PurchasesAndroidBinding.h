@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/base/Event.h"
 #include "engine/device/Device.h"
 #include "engine/world/Ref.h"
@@ -23,6 +25,8 @@ public:
     Engine::Task<PurchasesReply<Purchase>> BuyProduct(const PurchaseParams& params);
     Engine::Task<PurchasesReply<Purchase>> BuySubscription(const PurchaseParams& params,
                                                            const std::string& replacedSku);
+    /// Refuses the one that is running. What the store still reports of it comes as a pending purchase.
+    void AbandonPurchase(const PurchaseError& reason) { FinishPurchase({{}, reason}); }
 
     Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
     /// In the form of BillingTexts.
@@ -60,6 +64,8 @@ private:
     std::string billingClass, deviceId;
     StoreType store = StoreType::Native;
     std::string currentPurchaseSku;
+    /// That were told here. The store repeats one that it doesn't know to be finished.
+    std::set<std::string> reportedOrders;
     std::optional<PurchaseSource> purchase;
     // Each message answers all of them
     std::vector<InitializeSource> initializations;

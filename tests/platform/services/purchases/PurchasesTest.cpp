@@ -25,6 +25,47 @@ TEST(Purchases, SellsOnAfterAnAnswerThatCannotBeRead) {
     EXPECT_EQ(Support::Await(world, purchases.Buy({.sku = "pack"}))->orderId, "order");
 }
 
+/// The player can go on, and what he has paid all the same isn't lost.
+TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
+    Engine::World world;
+    Engine::Device& device = Engine::Device::Current();
+    const auto tell = [&](const char* message, const std::string& text) {
+        device.SendMessage("DravoBillingManagerBinding", message, text);
+        world.RunFor(0.1);
+    };
+    device.SetClass("BillingManager", [&](std::string_view method, const auto&, const auto&) {
+        if (method == "initWithGoogle")
+            device.SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
+        return Engine::Json();
+    });
+    Purchases purchases({});
+    ASSERT_FALSE(Support::Await(world, purchases.Initialize({.productConfigs = {ProductConfiguration{"pack"}}})));
+    std::vector<std::string> late;
+    const auto hearing =
+        purchases.PendingPurchaseSucceeded.Subscribe([&](const Purchase& paid) { late.push_back(paid.orderId); });
+
+    const auto silent = purchases.Buy({.sku = "pack"});
+    world.OnFocus(false);  // the store's page lies over the game, and the player looks for his card
+    world.RunFor(200);
+    EXPECT_FALSE(silent.Done());
+    world.OnFocus(true);
+    world.RunFor(20);
+    EXPECT_FALSE(silent.Done());
+    world.RunFor(40);
+    ASSERT_TRUE(silent.Done());
+    EXPECT_EQ(silent.Result().error->error, PurchaseErrorType::NoAnswer);
+    tell("onPurchaseSuccess", "pack;first;0");
+    EXPECT_THAT(late, testing::ElementsAre("first"));
+
+    const auto next = purchases.Buy({.sku = "pack"});
+    tell("onPurchaseSuccess", "pack;first;0");  // stores repeat themselves
+    EXPECT_FALSE(next.Done());
+    tell("onPurchaseSuccess", "pack;second;0");
+    ASSERT_TRUE(next.Done());
+    EXPECT_EQ(next.Result()->orderId, "second");
+    EXPECT_EQ(late.size(), 1u);
+}
+
 /// As when the player logs in after a link from the checkout's page has started the game.
 TEST(Purchases, LeavesAPaymentThatNobodyHeardOfToTheNextPlatform) {
     Engine::World world;

@@ -116,9 +116,12 @@ LocalBilling::Receipt* LocalBilling::Find(const std::string& id) {
     auto found = std::ranges::find(receipts, id, &Receipt::id);
     return found == receipts.end() ? nullptr : &*found;
 }
-bool LocalBilling::IsRunning(const Receipt& receipt) const {
+bool LocalBilling::IsOwn(const Receipt& receipt) const {
     const std::string *buyer = receipt.payload.Find("playerId"), *player = payload.Find("playerId");
-    return receipt.expiration > NowInMilliseconds() && (!buyer || !player || *buyer == *player);
+    return !buyer || !player || *buyer == *player;
+}
+bool LocalBilling::IsRunning(const Receipt& receipt) const {
+    return receipt.expiration > NowInMilliseconds() && IsOwn(receipt);
 }
 bool LocalBilling::IsOwned(const std::string& sku) const {
     return std::ranges::any_of(receipts, [&](auto& receipt) { return receipt.sku == sku && IsRunning(receipt); });
@@ -133,6 +136,14 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
     const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(sku);
     if (!product) {
         Tell("onPurchaseError", "PRODUCT_NOT_LOADED;" + sku + " is not sold here");
+        co_return;
+    }
+    const bool isOnItsWay = std::ranges::any_of(receipts, [&](auto& receipt) {
+        return receipt.sku == sku && !receipt.finished && !receipt.refused && IsOwn(receipt);
+    });
+    if (isOnItsWay) {
+        // Paid, and waiting for the server. He needn't pay for another one to get it.
+        Tell("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
         co_return;
     }
     if (IsOwned(sku)) {
@@ -192,14 +203,17 @@ Engine::Task<> LocalBilling::ShowSubscription() {
 
 Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
     for (int attempt = 1;; ++attempt) {
-        const Receipt* receipt = Find(id);
+        Receipt* receipt = Find(id);
         if (!receipt) co_return;
         const auto response = co_await server.Verify(receipt->sku, id, receipt->expiration != 0, receipt->payload);
         receipt = Find(id);
         if (!receipt || response.Ok()) break;
         if (response.status >= 400 && response.status < 500) {
             // What was paid earlier may have been for a player of another server, who comes back to it one day.
-            if (!buyerWaits) co_return;
+            if (!buyerWaits) {
+                receipt->refused = true;
+                co_return;
+            }
             // Nothing was bought, so nothing is paid.
             std::erase_if(receipts, [&](auto& one) { return one.id == id; });
             Save();

@@ -40,6 +40,8 @@ public:
         Harrowen::Store::IapPayload payload;
         int64_t expiration = 0;  // Unix milliseconds, for subscriptions
         bool registered = false, finished = false;
+        /// By the server of this run.
+        bool refused = false;
         /// The player wants no more of the subscription after this payment.
         bool renewalEnded = false;
 
@@ -68,7 +70,9 @@ private:
     void TakePayload(const Engine::Json& entries);
 
     Receipt* Find(const std::string& id);
-    /// A subscription of the player who is there now: several may share the device.
+    /// Of the player who is there now: several may share the device.
+    bool IsOwn(const Receipt& receipt) const;
+    /// A subscription of his.
     bool IsRunning(const Receipt& receipt) const;
     bool IsOwned(const std::string& sku) const;
     void Save() const;

@@ -59,6 +59,7 @@ void FightOldWars(Request& request, const std::vector<std::string>& clanIds);
 
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
                                bool won, protos::EndMatchResponseItem& earned);
+bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 
 /// Points for an action while it counts, such as "match_kill".

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
@@ -325,6 +327,35 @@ TEST(Buying, WaitsForAServerThatIsAway) {
     server = std::make_unique<LocalServer>(options);
     BuyingGame again(folder.path, *server);
     Support::RunUntil(again.world, [&] { return again.Gold() > before; });
+}
+
+/// As after an update of the server.
+TEST(Buying, BringsWhatWasPaidForWhenItIsNoLongerSold) {
+    TemporaryFolder folder, accounts, later;
+    std::filesystem::copy("content", later.path, std::filesystem::copy_options::recursive);
+    const std::filesystem::path store = later.path / "configuration/server/store.json";
+    const std::string catalogue = Engine::Replace(Engine::ReadFile(store).value(), "hard.pack.1", "other");
+    Engine::ReplaceFile(store, Engine::Replace(catalogue, "hardpack1", "other"));
+
+    LocalServerOptions options{.content = "content", .database = accounts.path / "accounts.sqlite"};
+    int64_t before = 0;
+    {
+        LocalServer server(options);
+        BuyingGame game(folder.path, server);
+        before = game.Gold();
+        bool isClaimed = false;
+        game.client.spoil = [&](Quenza::QuenzaRequest& request) {
+            isClaimed |= request.route == "metagame.storeHandler.claimProductOrder";
+            return !isClaimed;
+        };
+        game.StartBuying("hard.pack.1");
+        Support::RunUntil(game.world, [&] { return isClaimed; });
+    }
+    options.content = later.path;
+    const LocalServer server(options);
+    BuyingGame again(folder.path, server);
+    ASSERT_FALSE(again.caches.purchasableItems->GetIapProduct("hard.pack.1"));
+    Support::RunUntil(again.world, [&] { return again.Gold() >= before + 100; });
 }
 
 TEST(Buying, SurvivesADoubleClickOnASubscription) {

@@ -15,10 +15,17 @@ TEST(LatePayment, IsThankedForAndKeptForTheServerThatKnowsThePlayer) {
         other.Answers("/iap", {{.status = 503}, {.status = 503}, {.status = 503}, {.status = 422}});
         const LocalBilling billing({other.Url(""), "key"});
         const auto purchase = game.StartBuying("hard.pack.1");
-        ASSERT_TRUE(Support::StepUntil([&] { game.world.RunFrame(0.05); },
-                                       [&] { return purchase.Done() && other.Requests().size() == 4; }));
+        const auto run = [&](auto&& until) {
+            return Support::StepUntil([&] { game.world.RunFrame(0.05); }, std::forward<decltype(until)>(until));
+        };
+        ASSERT_TRUE(run([&] { return purchase.Done(); }));
         EXPECT_FALSE(purchase.Result().error);
         EXPECT_TRUE(purchase.Result().deliveredItems.empty());
+        // Nor does he pay again for the one that he waits for.
+        const auto again = game.requestors.store->BuyProduct("hard.pack.1", "store");
+        Support::RunUntil(game.world, [&] { return again.Done() || game.world.FindFirst<IAPPopup>(); });
+        EXPECT_TRUE(again.Done());
+        ASSERT_TRUE(run([&] { return other.Requests().size() == 4; }));
         game.RunForAWhile();
     }
     BuyingGame again(folder.path, server);

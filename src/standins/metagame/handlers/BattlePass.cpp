@@ -214,6 +214,12 @@ protos::ClaimRewardsResponse ClaimMultipleMilestones(Request& request,
 
 }  // namespace
 
+bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId) {
+    return std::ranges::any_of(request.content.battlePasses, [&](auto& offer) {
+        return offer.premiumProductId == productId && ProgressOf(request, player, offer).premium();
+    });
+}
+
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId) {
     for (auto& offer : request.content.battlePasses) {
         if (offer.premiumProductId == productId) ProgressOf(request, player, offer).set_premium(true);

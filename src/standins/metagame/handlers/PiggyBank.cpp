@@ -58,8 +58,9 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player) {
     const IAPPiggyBankData& banks = request.content.configs.IAPPiggyBanks();
     protos::Rewards prize;
     if (auto config = banks.GetBankConfigByLevel(bank.level()); config && config->pointsMaxAmount > 0) {
-        prize.set_hard(std::min(bank.points(), config->pointsMaxAmount) *
-                       (config->hardCurrencyPrizeMax / config->pointsMaxAmount));
+        // Whoever has paid gets something for it, even if another device was quicker.
+        const int points = std::min(std::max(bank.points(), config->pointsMinAmount), config->pointsMaxAmount);
+        prize.set_hard(points * (config->hardCurrencyPrizeMax / config->pointsMaxAmount));
     }
     player.Grant(prize);
     if (banks.GetBankConfigByLevel(bank.level() + 1)) bank.set_level(bank.level() + 1);

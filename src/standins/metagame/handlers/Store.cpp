@@ -58,20 +58,35 @@ bool HasAlready(const Account& player, const protos::v1::Product& product) {
     });
 }
 
-/// What was paid for and not fetched yet.
-void ListOrders(Request& request, google::protobuf::RepeatedPtrField<protos::v1::Order>& orders) {
-    auto rows =
-        request.database.Run("SELECT id, sku FROM purchase WHERE player = ? AND claimed = 0", request.Player().Id());
+/// What was paid for and not fetched yet, with the product as it was sold: the catalogue may be another one by now.
+struct PaidOrder {
+    std::string id;
+    protos::v1::Product product;
+};
+std::vector<PaidOrder> PaidOrders(Request& request) {
+    std::vector<PaidOrder> orders;
+    auto rows = request.database.Run(
+        "SELECT id, sku, product FROM purchase LEFT JOIN sold ON purchase = id WHERE player = ? AND claimed = 0",
+        request.Player().Id());
     while (rows.Next()) {
         const std::string sku = rows.Text(1);
-        auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
-        if (!product) continue;
+        if (const auto sold = Protocol::Decode<protos::v1::Product>(rows.Text(2)); sold && !sold->id().empty()) {
+            orders.push_back({rows.Text(0), *sold});
+        } else if (auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; })) {
+            orders.push_back({rows.Text(0), *product});
+        }
+    }
+    return orders;
+}
+
+void ListOrders(Request& request, google::protobuf::RepeatedPtrField<protos::v1::Order>& orders) {
+    for (const auto& [id, product] : PaidOrders(request)) {
         protos::v1::Order& order = *orders.Add();
-        order.set_id(rows.Text(0));
-        order.set_product_id(product->id());
-        *order.mutable_content() = product->content();
-        order.mutable_iap_order()->set_transaction_id(rows.Text(0));
-        order.mutable_iap_order()->set_sku(sku);
+        order.set_id(id);
+        order.set_product_id(product.id());
+        *order.mutable_content() = product.content();
+        order.mutable_iap_order()->set_transaction_id(id);
+        order.mutable_iap_order()->set_sku(product.price().sku());
     }
 }
 
@@ -92,9 +107,15 @@ Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
     const protos::v1::Product& product = StoreProductOf(request, args.product_id());
     if (product.price().sku() != args.sku()) throw Refusal(Codes::InvalidProduct, "The product has another SKU");
     // His shop may show it still.
-    const Account& player = request.Player();
-    const bool isSoldOut = product.is_supply_limited() && CountBought(player, product) >= product.initial_supply();
-    if (isSoldOut || HasAlready(player, product)) {
+    Account& player = request.Player();
+    const auto unclaimed =
+        std::ranges::count_if(PaidOrders(request), [&](auto& order) { return order.product.id() == product.id(); });
+    const bool isSoldOut =
+        product.is_supply_limited() && CountBought(player, product) + unclaimed >= product.initial_supply();
+    const bool isPremium = std::ranges::any_of(product.content().items(), [&](auto& item) {
+        return item.type() == "battlePass" && HasBattlePassPremium(request, player, item.id());
+    });
+    if (isSoldOut || isPremium || HasAlready(player, product)) {
         throw Refusal(Codes::InvalidProduct, "The player has " + args.product_id() + " already");
     }
     return {};
@@ -198,17 +219,18 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
 /// Once for every purchase that the billing reported. A second claim brings nothing.
 protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos::v1::ClaimOrderArgs& args) {
     protos::v1::ClaimProductOrderResponse reply;
-    const protos::v1::Product& product = StoreProductOf(request, args.product_id());
-    bool claimed = false;
-    {
-        auto order = request.database.Run("SELECT claimed FROM purchase WHERE id = ? AND player = ? AND sku = ?",
-                                          args.transaction_id(), request.Player().Id(), product.price().sku());
-        if (!order.Next()) throw Refusal(Codes::BadRequest, "Nobody paid for order " + args.transaction_id());
-        claimed = order.Number(0) != 0;
+    const std::vector<PaidOrder> orders = PaidOrders(request);
+    const auto order = std::ranges::find_if(
+        orders, [&](auto& one) { return one.id == args.transaction_id() && one.product.id() == args.product_id(); });
+    if (order == orders.end()) {
+        auto earlier = request.database.Run("SELECT 1 FROM purchase WHERE id = ? AND player = ? AND claimed = 1",
+                                            args.transaction_id(), request.Player().Id());
+        if (!earlier.Next()) throw Refusal(Codes::BadRequest, "Nobody paid for order " + args.transaction_id());
+        return reply;
     }
-    if (claimed) return reply;
-    request.database.Run("UPDATE purchase SET claimed = 1 WHERE id = ?", args.transaction_id());
-    reply.set_payload(Protocol::Encode(Deliver(request, product)));
+    request.database.Run("UPDATE purchase SET claimed = 1 WHERE id = ?", order->id);
+    request.database.Run("DELETE FROM sold WHERE purchase = ?", order->id);
+    reply.set_payload(Protocol::Encode(Deliver(request, order->product)));
     return reply;
 }
 
@@ -253,7 +275,9 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     const int64_t before = request.database.Changes();
     request.database.Run("INSERT OR IGNORE INTO purchase(id, player, sku, claimed) VALUES(?, ?, ?, ?)", transactionId,
                          playerId, sku, subscription);
-    if (subscription && request.database.Changes() != before) DeliverSubscription(request, *player, *product);
+    if (request.database.Changes() == before) return;
+    if (subscription) return DeliverSubscription(request, *player, *product);
+    request.database.Run("INSERT INTO sold(purchase, product) VALUES(?, ?)", transactionId, Protocol::Encode(*product));
 }
 
 void AddStoreRoutes(Routes& routes) {

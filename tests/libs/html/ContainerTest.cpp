@@ -78,6 +78,17 @@ TEST(ContainerTest, TellsHowLargeASurfaceShouldBe) {
     EXPECT_EQ(HtmlRendererUtils::Layout(page, {}, {}, {}, AutoSize::Both), (RSize{180, 20}));
 }
 
+TEST(ContainerTest, TellsWhatLooksDifferentUnderThePointer) {
+    Screen screen("<style>a:hover { color: #ff0000 } p:hover { color: #00ff00 }</style><a href=x>a</a><b>b</b>");
+    ASSERT_EQ(screen.container.HoverBoxes().size(), 1u);
+    const auto& [box, block] = screen.container.HoverBoxes()[0];
+    EXPECT_EQ(box->TagName(), "a");
+    EXPECT_EQ(*block->Properties().Find("color"), "#ff0000");
+    EXPECT_NE(box->Color(), "#ff0000");
+    screen.container.Clear();
+    EXPECT_TRUE(screen.container.HoverBoxes().empty());
+}
+
 TEST(ContainerTest, WritesPagesBack) {
     Screen screen("<p class=note style='color: #ff0000'>a &lt; <b>b</b></p><br>");
     EXPECT_NE(screen.container.GetHtml(HtmlGenerationStyle::None)

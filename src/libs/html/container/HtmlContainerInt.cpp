@@ -24,13 +24,22 @@ void HtmlContainerInt::SetHtml(std::string html, std::shared_ptr<const CssData> 
     Clear();
     if (html.empty()) return;
     if (!baseCssData) baseCssData = adapter.DefaultCssData();
-    auto newRoot = DomParser(cssParser).GenerateCssTree(std::move(html), baseCssData, "all");
-    CorrectForLayout(*newRoot);
-    SetPage(std::move(newRoot), std::move(baseCssData));
+    try {
+        auto newRoot = DomParser(cssParser, this).GenerateCssTree(std::move(html), baseCssData, "all");
+        CorrectForLayout(*newRoot);
+        Show(std::move(newRoot), std::move(baseCssData));
+    } catch (...) {
+        Clear();
+        throw;
+    }
 }
 
 void HtmlContainerInt::SetPage(std::unique_ptr<CssBox> newRoot, std::shared_ptr<const CssData> styles) {
     Clear();
+    Show(std::move(newRoot), std::move(styles));
+}
+
+void HtmlContainerInt::Show(std::unique_ptr<CssBox> newRoot, std::shared_ptr<const CssData> styles) {
     root = std::move(newRoot);
     cssData = std::move(styles);
     loadComplete = false;
@@ -49,6 +58,7 @@ void HtmlContainerInt::Clear() {
     downloader = adapter.CreateDownloader();
     selectionHandler.reset();
     unmeasured.clear();
+    hoverBoxes.clear();
     root.reset();
     actualSize = {};
 }

@@ -20,6 +20,12 @@ namespace Html {
 
 class SelectionHandler;
 
+/// A box, and styles that it has only while the pointer is over it.
+struct HoverBoxBlock {
+    const CssBox* cssBox;
+    std::shared_ptr<const CssBlock> cssBlock;
+};
+
 /// Holds one page at a time for whoever has a surface to show it on: lays it out, paints it, and turns what the player
 /// does with the mouse into selections, followed links and wishes to scroll.
 ///     container.SetHtml(text);  container.SetMaxSize(size);  container.PerformLayout();
@@ -57,6 +63,9 @@ public:
     void SetPage(std::unique_ptr<CssBox> newRoot, std::shared_ptr<const CssData> styles);
     void Clear();
     std::string GetHtml(HtmlGenerationStyle style) const;
+
+    /// Of the page that SetHtml has read. They are for whoever shows it: nothing here follows the pointer.
+    const std::vector<HoverBoxBlock>& HoverBoxes() const { return hoverBoxes; }
 
     /// Where the page comes from, by which its relative addresses are meant.
     const std::string& Address() const { return address; }
@@ -123,6 +132,10 @@ public:
     void CopySelection();
     void HandleLinkClicked(const CssBox& link);
 
+    void AddHoverBox(const CssBox& box, std::shared_ptr<const CssBlock> block) {
+        hoverBoxes.push_back({&box, std::move(block)});
+    }
+
     // For the boxes of the page.
     void RequestRefresh(bool layout) { Refresh(layout); }
     void ReportError(HtmlRenderErrorType type, std::string_view message, std::string_view reason = {});
@@ -136,6 +149,7 @@ public:
     void SpendLayout(size_t steps) { layoutLimit.Spend(steps); }
 
 private:
+    void Show(std::unique_ptr<CssBox> newRoot, std::shared_ptr<const CssData> styles);
     void CollectUnmeasured(CssBox& box);
     void LayOutRoot(double width);
     RPoint OnPage(RPoint point) const { return {point.x - scrollOffset.x, point.y - scrollOffset.y}; }
@@ -149,6 +163,7 @@ private:
     std::shared_ptr<const CssData> cssData;
     std::unique_ptr<IPageDownloader> downloader;
     std::unique_ptr<CssBox> root;
+    std::vector<HoverBoxBlock> hoverBoxes;
     std::unique_ptr<SelectionHandler> selectionHandler;
     /// Boxes whose words have no size yet, the first one last.
     std::vector<CssBox*> unmeasured;

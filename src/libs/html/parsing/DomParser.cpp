@@ -5,6 +5,7 @@
 
 #include "engine/base/Text.h"
 #include "libs/html/boxes/CssBox.h"
+#include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/parsing/Characters.h"
 #include "libs/html/parsing/HtmlParser.h"
 #include "libs/html/values/CssLength.h"
@@ -36,15 +37,16 @@ const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, 
     return nullptr;
 }
 
-/// Rules that hold only under the pointer are not applied.
-bool IsBlockAssignableToBox(CssBox& box, const CssBlock& block, WorkLimit& limit) {
+/// Rules that hold only under the pointer are not applied, but noted.
+bool IsBlockAssignableToBox(CssBox& box, const std::shared_ptr<CssBlock>& block, WorkLimit& limit) {
     const CssBox* at = &box;
-    for (const CssBlockSelectorItem& item : block.Selectors()) {
+    for (const CssBlockSelectorItem& item : block->Selectors()) {
         at = FindAncestor(*at, item, limit);
         if (!at) return false;
     }
-    if (block.Selectors().empty() && block.Class() == "a" && !box.HtmlTag()->HasAttribute("href")) return false;
-    return !block.Hover();
+    if (block->Selectors().empty() && block->Class() == "a" && !box.HtmlTag()->HasAttribute("href")) return false;
+    if (block->Hover() && box.HtmlContainer()) box.HtmlContainer()->AddHoverBox(box, block);
+    return !block->Hover();
 }
 
 /// Tables stay tables whatever the page says.
@@ -81,7 +83,7 @@ void AssignCssBlocks(CssBox& box, const CssData& data, std::string_view key, Wor
     limit.SpendOnText(key.size());
     for (const auto& block : data.GetCssBlock(key)) {
         limit.Spend(1);
-        if (IsBlockAssignableToBox(box, *block, limit)) AssignCssBlock(box, *block, limit);
+        if (IsBlockAssignableToBox(box, block, limit)) AssignCssBlock(box, *block, limit);
     }
 }
 
@@ -234,6 +236,7 @@ void CorrectTextBoxes(CssBox& box) {
 std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared_ptr<const CssData>& cssData,
                                                    std::string_view media) const {
     std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(std::move(html));
+    root->SetHtmlContainer(container);
     root->SetScreen(cssParser.ValueParser().Screen());
     root->SetFontFamily("default");
     WorkLimit limit;

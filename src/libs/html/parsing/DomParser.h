@@ -10,11 +10,14 @@
 namespace Html {
 
 class CssBox;
+class HtmlContainerInt;
 
 /// Makes boxes with all of their styles out of a page's text. Pages that would take seconds to read end in an error.
 class DomParser {
 public:
-    explicit DomParser(const CssParser& cssParser) : cssParser(cssParser) {}
+    /// The container, if there is one, hears of the boxes that look different under the pointer.
+    explicit DomParser(const CssParser& cssParser, HtmlContainerInt* container = nullptr)
+        : cssParser(cssParser), container(container) {}
 
     /// A page that brings styles of its own gets a copy of the given ones with its own added, which then is what
     /// cssData points to. The media chooses among the page's rules.
@@ -26,6 +29,7 @@ private:
                             std::string_view media, WorkLimit& limit) const;
 
     const CssParser& cssParser;
+    HtmlContainerInt* container;
 };
 
 }  // namespace Html

@@ -451,6 +451,7 @@ TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
     game.world.RunFor(0.1);
     game.world.FindFirst<IAPPopup>()->Answer(true);
     Support::RunUntil(game.world, [&] { return game.Gold() > before; });
-    EXPECT_TRUE(purchase.Done());
+    ASSERT_TRUE(purchase.Done());
+    EXPECT_STREQ(purchase.Result().FailureKey(), "purchaseUnanswered");
     ASSERT_FALSE(game.Buy("hard.pack.1").error);
 }

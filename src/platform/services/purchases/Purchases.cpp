@@ -88,6 +88,8 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
 
 void Purchases::End() {
     hasEnded = true;
+    // The player may be about to pay.
+    binding.AbandonPurchase({PurchaseErrorType::NoAnswer, "The platform has ended"});
     binding.Abandon({PurchaseErrorType::NotInitialized, "The platform has ended"});
     for (auto& payment : PaymentSucceeded.Unheard()) ExternalPurchases::ForgetReport(payment);
 }

@@ -140,9 +140,7 @@ void PurchasesAndroidBinding::OnPurchaseSuccess(const std::string& text) {
         // The store reports it again at the next start.
         return FinishPurchase({{}, PurchaseError{PurchaseErrorType::PurchasePending, "The purchase can't be read"}});
     }
-    if (!succeeded->orderId.empty() && !reportedOrders.insert(succeeded->orderId).second) {
-        // Perhaps the same is being bought again: this is no answer to that.
-    } else if (purchase && succeeded->sku == currentPurchaseSku) {
+    if (purchase && succeeded->sku == currentPurchaseSku) {
         FinishPurchase({*succeeded, {}});
     } else {
         PendingPurchaseSucceeded(*succeeded);

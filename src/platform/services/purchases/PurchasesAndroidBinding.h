@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "engine/base/Event.h"
 #include "engine/device/Device.h"
 #include "engine/world/Ref.h"
@@ -64,8 +62,6 @@ private:
     std::string billingClass, deviceId;
     StoreType store = StoreType::Native;
     std::string currentPurchaseSku;
-    /// That were told here. The store repeats one that it doesn't know to be finished.
-    std::set<std::string> reportedOrders;
     std::optional<PurchaseSource> purchase;
     // Each message answers all of them
     std::vector<InitializeSource> initializations;

@@ -58,8 +58,6 @@ TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
     EXPECT_THAT(late, testing::ElementsAre("first"));
 
     const auto next = purchases.Buy({.sku = "pack"});
-    tell("onPurchaseSuccess", "pack;first;0");  // stores repeat themselves
-    EXPECT_FALSE(next.Done());
     tell("onPurchaseSuccess", "pack;second;0");
     ASSERT_TRUE(next.Done());
     EXPECT_EQ(next.Result()->orderId, "second");

@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "engine/ui/Pointer.h"
-#include "engine/ui/Screen.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
 #include "ui/framework/widgets/Bubbles.h"
@@ -119,10 +118,7 @@ void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 directio
 
 /// It closes a popup when somebody touches what is around that.
 static bool IsBackdrop(const Engine::Control& control) {
-    constexpr float NearlyAll = 0.95f;
-    const auto corners = control.GetRect().WorldCorners();
-    const Engine::Vector2 screen = Engine::Screen::Of(control.GetWorld()).Size();
-    return corners[2].x - corners[0].x > NearlyAll * screen.x && corners[2].y - corners[0].y > NearlyAll * screen.y;
+    return control.StyleName() == "backdrop";
 }
 
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,

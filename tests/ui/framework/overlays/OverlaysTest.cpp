@@ -402,6 +402,7 @@ TEST_F(CursorTest, WideControlsLeadToTheNextRowAndBackdropsAreNoNeighbours) {
     };
     auto& backdrop = Engine::Entity::Create("Backdrop", &canvas).Add<Engine::Button>();
     backdrop.GetRect().Fill();
+    backdrop.SetStyle("backdrop");
     Engine::Button &field = add({600, 60}, {20, 300}), &send = add({150, 60}, {640, 300});
     Engine::Button &small = add({60, 60}, {20, 200}), &wide = add({600, 60}, {20, 20});
     Engine::Button& rules = add({200, 40}, {350, 245});

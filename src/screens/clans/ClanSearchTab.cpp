@@ -12,6 +12,7 @@
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/social/clan.pb.h"
 #include "screens/clans/ClanViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
@@ -39,8 +40,10 @@ void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newSe
         subscriptions += row.button->OnClick.Subscribe([this, &row] {
             const std::string id = filteredClans[size_t(row.Owner().SiblingIndex())]->id;
             if (std::exchange(opening, true)) return;
-            OpenClan(*screen, *services, id, [tab = Engine::Ref(this)] {
-                if (tab) tab->opening = false;
+            OpenClan(*screen, *services, id, [tab = Engine::Ref(this), id] {
+                if (!tab) return;
+                tab->opening = false;
+                tab->StartRoutine(tab->screen->WaitUntilNoViewIsPresented([tab, id] { tab->ReadAgain(id); }));
             });
         });
     });
@@ -115,6 +118,16 @@ void ClanSearchTab::Search() {
                                                ShowClans();
                                                ShowClanError(*screen);
                                            });
+}
+
+void ClanSearchTab::ReadAgain(const std::string& clanId) {
+    services->requestors->clan->GetClan(clanId, [tab = Engine::Ref(this), clanId](const protos::Clan& clan) {
+        if (!tab || clan.id() != clanId) return;
+        const auto shown = std::ranges::find(tab->searchClans, clanId, &MetagameClan::id);
+        if (shown == tab->searchClans.end()) return;
+        *shown = MetagameClan(clan);
+        tab->ShowClans();
+    });
 }
 
 void ClanSearchTab::Show(std::vector<MetagameClan> clans) {

@@ -40,6 +40,8 @@ private:
     /// Its answer only counts while that says true: until the next one.
     std::function<bool()> BeginSearch();
     void Search();
+    /// The player may have asked it to take him.
+    void ReadAgain(const std::string& clanId);
     void Show(std::vector<MetagameClan> clans);
     /// In the order and with the filters that the player chose.
     void ShowClans();

@@ -7,6 +7,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/base/Text.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -43,7 +44,10 @@ void ClanWarsRankingItem::Setup(int position, const protos::ClanWarPlayerInfo& p
     constexpr float LeftClanOpacity = 0.25f;
     const Engine::Color color = side.isLocalClan ? ClanWarTexts::Ours : ClanWarTexts::Theirs;
     highlight->Owner().SetActive(isLocalPlayer);
-    positionText->SetText(FormatUtils::FormatInteger(position) + ".");
+    // The mark sets the dot on the side where reading goes on.
+    constexpr const char* FromRight = "\u200F";
+    positionText->SetText((Engine::ReadsFromRight(GetWorld()) ? FromRight : "") + FormatUtils::FormatInteger(position) +
+                          ".");
     positionText->SetColor(color);
     clanBadgeView->Setup(side.clanId, side.badge, badges);
     clanPlayerText->SetText(ClanUtils::GetNameTagWithDefaultColor(player.name(), side.tag, false));

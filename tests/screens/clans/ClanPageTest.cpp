@@ -69,6 +69,19 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndTryAgain) {
     EXPECT_TRUE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
 }
 
+TEST_F(ClanPageTest, TheListTellsWhichClansWereAsked) {
+    OpenPage();
+    aces.add_members_applications()->set_player_id(caches.player->PlayerId());
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.getClan"));
+    protos::GetClanResponse page;
+    *page.mutable_clan() = aces;
+    client.Answer(page);
+    Run(5);
+    EXPECT_THAT(world.FindFirst<ClanSearchItemView>()->nameText->GetText(), testing::HasSubstr("clanRequestSent"));
+}
+
 TEST_F(ClanPageTest, AClanThatWasDissolvedMeanwhileHasNoPage) {
     ClickFoundClan();
     client.Answer(protos::GetClanResponse());

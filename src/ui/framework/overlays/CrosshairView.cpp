@@ -2,6 +2,7 @@
 
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollArea.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
@@ -31,9 +32,7 @@ void CrosshairView::OnEnable() {
     using Action = const Engine::InputAction&;
     inputs += actions.MoveCrosshair.OnPerformed.Subscribe([this](Action stick) { movementValue = stick.Value(); });
     inputs += actions.MoveCrosshair.OnCancelled.Subscribe([this](Action) { movementValue = {}; });
-    inputs += actions.Scroll.OnPerformed.Subscribe([this](Action stick) {
-        scrollValue = {-stick.Value().x, stick.Value().y};
-    });
+    inputs += actions.Scroll.OnPerformed.Subscribe([this](Action stick) { scrollValue = stick.Value(); });
     inputs += actions.Scroll.OnCancelled.Subscribe([this](Action) { scrollValue = {}; });
     inputs += actions.Select.OnPerformed.Subscribe([this](Action) { HandleSelect(true); });
     inputs += actions.Select.OnCancelled.Subscribe([this](Action) { HandleSelect(false); });
@@ -114,7 +113,7 @@ void CrosshairView::Jump(Engine::Vector2 direction) {
     // It may have moved since.
     const Engine::Vector2 from = stands ? KeyNavigation::CenterOf(*focused) : virtualMouse.State().position;
     Engine::Control* next = isSomewhere ? nullptr : FindPlace();
-    if (!next) next = KeyNavigation::FindNext(GetWorld(), from, direction);
+    if (!next) next = KeyNavigation::FindNext(GetWorld(), from, direction, stands ? focused.Get() : nullptr);
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
     if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from);
     if (next) return JumpTo(*next);
@@ -198,6 +197,22 @@ void CrosshairView::ShowFocus() {
     focusRing->Owner().SetPosition({center.x, center.y, 0});
 }
 
+void CrosshairView::Scroll(Engine::Vector2 steps) {
+    const Engine::Vector2 place = virtualMouse.State().position;
+    const Engine::Entity* under = Engine::InterfaceRaycaster::Top(place);
+    Engine::ScrollArea* list = nullptr;
+    // Who stands on a button beside a list means the list.
+    if (!under || !under->GetInParents<Engine::ScrollArea>()) {
+        const bool isAcross = std::abs(steps.x) > std::abs(steps.y);
+        list = KeyNavigation::FindScrollable(GetWorld(), place,
+                                             isAcross ? Engine::Vector2{steps.x, 0} : Engine::Vector2{0, steps.y});
+    }
+    if (!list) return virtualMouse.Scroll(steps);
+    Engine::PointerData wheel;
+    wheel.scroll = steps;
+    list->OnScroll(wheel);
+}
+
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     if (letters->IsOpen()) {
@@ -208,7 +223,10 @@ void CrosshairView::OnFrame() {
         --framesToOpenLetters;
         if (IsWriting()) {
             framesToOpenLetters = 0;
-            return letters->Open();
+            letters->Open();
+            // The screen may have chosen another field than the one that was pressed.
+            focused = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
+            return ShowFocus();
         }
     }
     if (movementValue != Engine::Vector2{}) {
@@ -222,7 +240,7 @@ void CrosshairView::OnFrame() {
     Engine::Vector2 place = before + movementValue * (crosshairSpeed * seconds);
     place = {Engine::Clamp(place.x, 0.0f, screen.x), Engine::Clamp(place.y, 0.0f, screen.y)};
     if (place != before) virtualMouse.Move(place, place - before);
-    virtualMouse.Scroll(scrollValue * (scrollSpeed * seconds));
+    if (scrollValue != Engine::Vector2{}) Scroll(scrollValue * (scrollSpeed * seconds));
     crosshair->Owner().SetPosition({place.x, place.y, 0});
 }
 

@@ -51,6 +51,8 @@ private:
     void RememberPlace();
     std::vector<KnownPlace>::iterator FindKnown(const View* screen);
     void ShowFocus();
+    /// Like a mouse wheel, but also from beside a list.
+    void Scroll(Engine::Vector2 steps);
     /// A field is open, not just a dialog that keeps the back key for itself.
     bool IsWriting() const;
 

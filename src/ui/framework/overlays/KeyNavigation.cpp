@@ -1,6 +1,7 @@
 #include "ui/framework/overlays/KeyNavigation.h"
 
 #include <cmath>
+#include <tuple>
 
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
@@ -71,51 +72,90 @@ void ScrollIntoView(const Engine::Control& control) {
     }
 }
 
-void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
-    constexpr float ShareOfWindow = 0.6f;
-    const bool across = direction.x != 0;
-    const auto sizeOf = [across](const Engine::RectTransform& rect) {
+/// A list's room to move, and how much of that a jump in a direction takes.
+struct ScrollStep {
+    ScrollStep(const Engine::ScrollArea& area, Engine::Vector2 direction) : across(direction.x != 0) {
+        constexpr float ShareOfWindow = 0.6f;
+        if (!area.Content() || !(across ? area.horizontal : area.vertical)) return;
+        const float window = SizeOf(area.Viewport()), room = SizeOf(*area.Content()) - window;
+        if (room < 1) return;
+        const float position = across ? area.HorizontalPosition() : area.VerticalPosition();
+        target = Engine::Clamp01(position + (direction.x + direction.y) * ShareOfWindow * window / room);
+        canMove = std::abs(target - position) * room >= 1;
+    }
+    float SizeOf(const Engine::RectTransform& rect) const {
         const auto corners = rect.WorldCorners();
         return across ? corners[2].x - corners[0].x : corners[2].y - corners[0].y;
-    };
+    }
+
+    bool across, canMove = false;
+    float target = 0;
+};
+
+Engine::ScrollArea* FindScrollable(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
     Engine::ScrollArea* nearest = nullptr;
-    float shortest = std::numeric_limits<float>::max(), target = 0;
+    float shortest = std::numeric_limits<float>::max();
     for (Engine::ScrollArea* area : world.FindAll<Engine::ScrollArea>()) {
-        if (!area->Content() || !(across ? area->horizontal : area->vertical)) continue;
-        const float window = sizeOf(area->Viewport()), room = sizeOf(*area->Content()) - window;
-        if (room < 1) continue;
-        const float position = across ? area->HorizontalPosition() : area->VerticalPosition();
-        const float moved = Engine::Clamp01(position + (direction.x + direction.y) * ShareOfWindow * window / room);
+        if (!ScrollStep(*area, direction).canMove) continue;
         const auto corners = area->Viewport().WorldCorners();
         const Engine::Vector2 middle = {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
         const float length = std::hypot(middle.x - from.x, middle.y - from.y);
-        if (std::abs(moved - position) * room < 1 || length >= shortest) continue;
+        if (length >= shortest) continue;
         const Engine::Entity* at = Engine::InterfaceRaycaster::Top(middle);
         if (!at || at->GetInParents<Engine::ScrollArea>() != area) continue;  // a popup stands on it
         nearest = area;
         shortest = length;
-        target = moved;
     }
-    if (nearest) across ? nearest->SetHorizontalPosition(target) : nearest->SetVerticalPosition(target);
+    return nearest;
 }
 
-Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
-    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12, Steepest = 2;
+void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
+    Engine::ScrollArea* area = FindScrollable(world, from, direction);
+    if (!area) return;
+    const ScrollStep step(*area, direction);
+    step.across ? area->SetHorizontalPosition(step.target) : area->SetVerticalPosition(step.target);
+}
+
+/// It closes a popup when somebody touches what is around that.
+static bool IsBackdrop(const Engine::Control& control) {
+    return control.StyleName() == "backdrop";
+}
+
+Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
+                          const Engine::Control* source) {
+    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12, Steepest = 2, OffCenterCost = 0.25f;
+    const auto breadthOf = [direction](const Engine::Control& control) {
+        const auto corners = control.GetRect().WorldCorners();
+        return direction.x != 0 ? corners[2].y - corners[0].y : corners[2].x - corners[0].x;
+    };
+    const auto reachOf = [direction](const Engine::Control& control) {
+        const auto corners = control.GetRect().WorldCorners();
+        return direction.x > 0 ? corners[2].x : -corners[0].x;
+    };
+    const float ownBreadth = source ? breadthOf(*source) : 0;
+    enum Kind { Beside, Ahead, Steep };
     Engine::Control* next = nullptr;
-    std::pair shortest(true, std::numeric_limits<float>::max());
+    std::pair shortest(Steep, std::numeric_limits<float>::max());
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const Engine::Vector2 way = CenterOf(*control) - from;
         const float ahead = way.x * direction.x + way.y * direction.y;
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
-        // To the left and right players expect what stands on the same height; above and below, the next row.
-        const auto corners = control->GetRect().WorldCorners();
-        const float height = corners[2].y - corners[0].y;
-        const bool isSteep = direction.x != 0 && sideways - height / 2 > ahead * Steepest;
-        const std::pair length(isSteep, ahead + sideways * SidewaysCost);
+        const float breadth = breadthOf(*control);
         // What stands beside it, a few pixels lower, isn't below it.
-        if (ahead < Closest || sideways > ahead * MostSideways) continue;
-        if (length >= shortest || !CanBePressed(*control)) continue;
-        shortest = length;
+        if (ahead < Closest || sideways > ahead * MostSideways || IsBackdrop(*control)) continue;
+        // To the left and right players expect what stands on the same height; above and below, the next row.
+        Kind kind = Ahead;
+        float length = ahead + sideways * SidewaysCost;
+        if (direction.x != 0) {
+            if (sideways - breadth / 2 > ahead * Steepest) kind = Steep;
+            // A narrower one of the same column isn't beside it.
+            if (kind == Steep && source && reachOf(*control) < reachOf(*source) + 1) continue;
+            if (source && sideways < std::max(breadth, ownBreadth) / 2) kind = Beside;
+        } else if (source && sideways < (breadth + ownBreadth) / 2) {
+            length = ahead + sideways * OffCenterCost;
+        }
+        if (std::pair(kind, length) >= shortest || !CanBePressed(*control)) continue;
+        shortest = {kind, length};
         next = control;
     }
     return next;
@@ -131,12 +171,13 @@ Engine::Control* FindHighlighted(Engine::World& world) {
 
 static Engine::Control* FindLargest(Engine::World& world) {
     Engine::Control* largest = nullptr;
-    std::pair<bool, float> most;
+    std::tuple<bool, bool, float> most;
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const auto corners = control->GetRect().WorldCorners();
         // Those of a row differ by what rounding leaves.
         const float size = std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
-        const std::pair place(control->Owner().GetInParents<Engine::ScrollArea>() != nullptr, size);
+        const std::tuple place(!IsBackdrop(*control), control->Owner().GetInParents<Engine::ScrollArea>() != nullptr,
+                               size);
         if ((largest && place <= most) || control->Owner().GetInParents<NeverFirstFocus>()) continue;
         if (!CanBePressed(*control)) continue;
         most = place;

@@ -3,6 +3,10 @@
 #include "engine/ui/Control.h"
 #include "ui/framework/View.h"
 
+namespace Engine {
+class ScrollArea;
+}
+
 namespace Stratolance {
 
 /// On the button that matters most: there players without a pointer begin. In view files:
@@ -23,8 +27,10 @@ Engine::Vector2 CenterOf(const Engine::Control& control);
 /// Nothing covers it, and it isn't a background that covers everything else.
 bool CanBePressed(const Engine::Control& control);
 
-/// The nearest control in a direction that can be pressed where it stands. Null when there is none.
-Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
+/// The nearest control in a direction that can be pressed where it stands, as seen from a point or from the control
+/// whose center that is. Null when there is none.
+Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
+                          const Engine::Control* source = nullptr);
 /// The nearest one that can be pressed, wherever it is, or only on one screen.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen = nullptr);
 /// The screen or popup that a control stands on, perhaps in a part that is a view of its own.
@@ -38,7 +44,9 @@ Engine::Control* FindFirst(Engine::World& world);
 
 /// Shows it whole, and the one after it, if it stands in a list that can be scrolled.
 void ScrollIntoView(const Engine::Control& control);
-/// For lists that there is nothing to press in: moves the nearest one that goes on in a direction.
+/// The nearest list that goes on in a direction. Null when there is none.
+Engine::ScrollArea* FindScrollable(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
+/// For lists that there is nothing to press in: moves that one.
 void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
 
 }  // namespace Stratolance::KeyNavigation

@@ -1,9 +1,12 @@
 #include "ui/framework/overlays/LetterBoard.h"
 
+#include <sstream>
+
 #include "engine/base/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Style.h"
+#include "libs/localization/LocalizationManager.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
@@ -15,18 +18,26 @@ const Engine::RegisterComponents<LetterBoard> registered;
 constexpr const char* Letters[] = {"1234567890", "qwertyuiop", "asdfghjkl-", "zxcvbnm.@_"};
 constexpr int Columns = 10, Rows = 5;
 constexpr float KeyWidth = 104, KeyHeight = 80, Margin = 20;
-/// On the key that changes between small letters and capitals.
-constexpr Does Capitals = Does::Home;
+/// On the keys that change between small letters and capitals, and between the pages.
+constexpr Does Capitals = Does::Home, OtherPage = Does::Tab;
 
 }  // namespace
 
 void LetterBoard::MakeKeys() {
+    // With a blank between them
+    std::istringstream more(Dravo::LocalizationManager::GetLocalizedString("moreLetters"));
+    std::string names[2] = {"abc"};
     for (int line = 0; line < Rows - 1; ++line) {
-        for (int i = 0; i < Columns; ++i)
-            keys.push_back({std::string(1, Letters[line][i]), Does::Text, line, i, 1, {}});
+        for (int i = 0; i < Columns; ++i) {
+            std::string other;
+            more >> other;
+            if (line == 0 && i < 3) names[1] += other;
+            keys.push_back({{std::string(1, Letters[line][i]), other}, Does::Text, line, i, 1, {}});
+        }
     }
     keys.push_back({{}, Capitals, Rows - 1, 0, 2, {}});
-    keys.push_back({" ", Does::Text, Rows - 1, 2, 4, {}});
+    keys.push_back({{names[1], names[0]}, OtherPage, Rows - 1, 2, 2, {}});
+    keys.push_back({{" ", " "}, Does::Text, Rows - 1, 4, 2, {}});
     keys.push_back({{}, Does::Backspace, Rows - 1, 6, 2, {}});
     keys.push_back({{}, Does::Enter, Rows - 1, 8, 2, {}});
     for (Key& key : keys) {
@@ -37,7 +48,7 @@ void LetterBoard::MakeKeys() {
             {Margin + KeyWidth * float(key.column), Margin + KeyHeight * float(key.row)});
         Engine::Entity& face = Engine::Entity::Create("Face", &place);
         Engine::RectTransform::Of(face).Fill(14);
-        if (key.does == Does::Text) {
+        if (key.does == Does::Text || key.does == OtherPage) {
             auto& text = face.Add<Engine::Text>();
             text.SetStyle("body");
             text.SetAlign(Engine::Side::Center);
@@ -102,10 +113,13 @@ void LetterBoard::Follow(Engine::Vector2 stick, float seconds) {
 
 void LetterBoard::WriteChosen() {
     const Key& key = Chosen();
+    const std::string& letter = key.letters[page];
     if (key.does == Capitals) {
         capitals = !capitals;
-    } else {
-        Engine::InterfaceInput::Of(GetWorld()).Push({key.does, capitals ? Engine::ToUpper(key.letter) : key.letter});
+    } else if (key.does == OtherPage) {
+        page = 1 - page;
+    } else if (key.does != Does::Text || !letter.empty()) {
+        Engine::InterfaceInput::Of(GetWorld()).Push({key.does, capitals ? Engine::ToUpper(letter) : letter});
     }
     Show();
 }
@@ -116,8 +130,9 @@ void LetterBoard::Show() {
         const bool chosen = &key == &Chosen();
         key.face->Owner().Parent()->Get<Engine::Image>()->SetPicture(chosen ? "option-on" : "input");
         key.face->SetColor(style.GetColor(key.does == Capitals && capitals && !chosen ? "accent" : "text"));
-        if (key.letter.empty() || key.letter == " ") continue;
-        static_cast<Engine::Text&>(*key.face).SetText(capitals ? Engine::ToUpper(key.letter) : key.letter);
+        const std::string& letter = key.letters[page];
+        if (key.does != Does::Text && key.does != OtherPage) continue;
+        static_cast<Engine::Text&>(*key.face).SetText(capitals ? Engine::ToUpper(letter) : letter);
     }
 }
 

@@ -8,8 +8,9 @@
 
 namespace Stratolance {
 
-/// Letters for players who have nothing to write with but a gamepad: directions choose one, a button writes it. It
-/// stands where the field isn't that is being written in, which keeps the focus.
+/// Letters for players who have nothing to write with but a gamepad: directions choose one, a button writes it. Those
+/// of the player's own language, and signs, stand on a second page. It stands where the field isn't that is being
+/// written in, which keeps the focus.
 class LetterBoard final : public Engine::Component {
 public:
     void Open();
@@ -24,8 +25,8 @@ public:
 
 private:
     struct Key {
-        /// What it writes; empty for those that do something else.
-        std::string letter;
+        /// What it writes on each page; empty for those that do something else.
+        std::string letters[2];
         Engine::KeyEvent::Key does;
         int row, column, columns;
         Engine::Ref<Engine::Graphic> face;
@@ -39,6 +40,8 @@ private:
     Engine::Ref<Engine::Control> field;
     int row = 0, column = 0;
     bool capitals = false;
+    /// Stays as the player left it.
+    int page = 0;
     /// Seconds until the stick's next step.
     float wait = 0;
 };

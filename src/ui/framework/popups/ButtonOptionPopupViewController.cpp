@@ -4,6 +4,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "engine/ui/Layout.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -39,6 +40,7 @@ void ButtonOptionPopupView::SetOptionTitles(const std::vector<std::string>& opti
         Engine::Button& row = *optionItemPool->GetComponents()[i];
         row.SetCaption(title);
         row.SetStyle(red ? "choice-red" : int(i) == selectedOptionIndex ? "choice-selected" : "choice");
+        if (int(i) == selectedOptionIndex) row.Owner().GetOrAdd<FirstFocus>();
     }
 }
 

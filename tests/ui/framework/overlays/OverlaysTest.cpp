@@ -5,6 +5,8 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScrollArea.h"
+#include "libs/localization/LocalizationManager.h"
+#include "support/Await.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/KeyNavigation.h"
@@ -187,6 +189,11 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
 }
 
 TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
+    auto& texts = Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>();
+    texts.Initialize("de");
+    bool loaded = false;
+    texts.StartLoadLanguageStrings([&] { loaded = true; });
+    Support::RunUntil(world, [&] { return loaded; });
     Connect();
     Engine::Entity& popup = Engine::Entity::Create("Popup");
     popup.Add<Engine::Canvas>().SetSortingOrder(100);
@@ -205,6 +212,10 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     EXPECT_EQ(field.GetText(), "YT5");
     for (auto button : {Up, Right, South}) Press(button);
     EXPECT_EQ(field.GetText(), "YT");
+    // The signs and letters of other alphabets are on another page.
+    for (auto button : {Left, Left, South, Up, Up, Up, Up, Left, South}) Press(button);
+    EXPECT_EQ(field.GetText(), "YTÜ");
+    for (auto button : {Up, Right, Right, South}) Press(button);
     // With a keyboard
     Push(Engine::TypedText{"hi"});
     EXPECT_EQ(field.GetText(), "YThi");
@@ -380,6 +391,32 @@ TEST_F(CursorTest, ToTheSideIsWhatStandsBesideAndNotAbove) {
     EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &above) << "better than nothing";
 }
 
+TEST_F(CursorTest, WideControlsLeadToTheNextRowAndBackdropsAreNoNeighbours) {
+    menu->View()->startButton->Owner().DestroyNow();
+    Engine::Entity& canvas = Engine::Entity::Create("Form");
+    canvas.Add<Engine::Canvas>();
+    auto add = [&](Engine::Vector2 size, Engine::Vector2 place) -> Engine::Button& {
+        auto& button = Engine::Entity::Create("Button", &canvas).Add<Engine::Button>();
+        button.GetRect().Dock(Engine::Side::BottomLeft, size, place);
+        return button;
+    };
+    auto& backdrop = Engine::Entity::Create("Backdrop", &canvas).Add<Engine::Button>();
+    backdrop.GetRect().Fill();
+    backdrop.SetStyle("backdrop");
+    Engine::Button &field = add({600, 60}, {20, 300}), &send = add({150, 60}, {640, 300});
+    Engine::Button &small = add({60, 60}, {20, 200}), &wide = add({600, 60}, {20, 20});
+    Engine::Button& rules = add({200, 40}, {350, 245});
+    world.RunFrame(0.02);
+    auto next = [&](Engine::Button& from, Engine::Vector2 direction) {
+        return KeyNavigation::FindNext(world, KeyNavigation::CenterOf(from), direction, &from);
+    };
+    EXPECT_EQ(next(wide, {0, 1}), &small) << "and not the wide one above that";
+    EXPECT_EQ(next(field, {1, 0}), &send) << "and not what stands nearer, but lower";
+    EXPECT_EQ(next(rules, {0, 1}), &field);
+    EXPECT_EQ(next(send, {1, 0}), nullptr);
+    EXPECT_NE(KeyNavigation::FindFirst(world), &backdrop);
+}
+
 TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
     Engine::Entity& canvas = Engine::Entity::Create("Lists");
     canvas.Add<Engine::Canvas>();
@@ -408,6 +445,15 @@ TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
     EXPECT_NEAR(list.VerticalPosition(), 0.6f, 0.01f);
     Press(Engine::GamepadButton::Up);
     EXPECT_EQ(list.VerticalPosition(), 1);
+
+    // The other stick moves them from beside them, too.
+    auto& beside = Engine::Entity::Create("Beside", &canvas).Add<Engine::Button>();
+    beside.GetRect().Dock(Engine::Side::BottomLeft, {100, 50});
+    world.RunFrame(0.02);
+    Press(Engine::GamepadButton::Down);
+    Push(Engine::GamepadStickMove{1, Engine::GamepadStick::RightStick, {0, -1}});
+    world.RunFor(0.3);
+    EXPECT_LT(list.VerticalPosition(), 0.8f);
 }
 
 TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {
@@ -446,7 +492,7 @@ TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {
     world.RunFor(1);
     Push(Engine::GamepadStickMove{1, Engine::GamepadStick::RightStick, {0, 0}});
     world.RunFor(1);
-    EXPECT_NEAR(scrolled.x, -15, 1);
+    EXPECT_NEAR(scrolled.x, 15, 1);
     EXPECT_NEAR(scrolled.y, 20, 1);
 
     Push(Engine::GamepadRemoved{1});

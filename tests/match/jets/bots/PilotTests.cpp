@@ -80,6 +80,16 @@ TEST_F(PilotTest, StaysBehindTheNearestEnemyUntilHeIsDestroyed) {
     EXPECT_EQ(pilot.CurrentTarget(), far.Get<TargetableComponent>());
 }
 
+TEST_F(PilotTest, KeepsClearOfWingmenBehindTheSameEnemy) {
+    auto& enemy = AddEnemy({0, 2000, 700});
+    enemy.Get<InputComponent>()->buffer.thrust = 0.5f;
+    enemy.healthComponent->SetForceInvulnerable(true);
+    auto& wingman = AddBot("deathmatch", Team::TeamId1, {35, 2000, 0});
+    EXPECT_FALSE(Within(60, [&] { return Distance(jet.Owner().Position(), wingman.Owner().Position()) < 20; }));
+    EXPECT_EQ(pilot.CurrentTarget(), enemy.Get<TargetableComponent>());
+    EXPECT_LT(Distance(jet.Owner().Position(), enemy.Owner().Position()), 700);
+}
+
 TEST_F(PilotTest, PullsUpBeforeTheGround) {
     const std::vector<float> flat(4, 1500);
     Entity::Create("Plateau").Add<Engine::HeightFieldCollider>().SetField(

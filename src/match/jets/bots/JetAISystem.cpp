@@ -258,6 +258,8 @@ void JetAISystem::BeginAnew() {
 }
 
 void JetAISystem::ChangeToActiveState() {
+    // He fought a jet for want of a ship. There may be some again.
+    if (canAttackShips && !currentTargetShip) currentTarget = nullptr;
     state->SetCurrentState(canAttackShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
 }
 

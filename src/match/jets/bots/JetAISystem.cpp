@@ -98,7 +98,8 @@ void JetAISystem::UpdateMovement() {
     // On his back he lets go of the stick: the jet turns upright by itself.
     constexpr float Inverted = -0.9f;
     controls.steerActive = jet.up.y >= Inverted;
-    controls.steerDirection = controls.steerActive ? Steering(Normalized(toAim)) : -controls.steerDirection;
+    controls.steerDirection =
+        controls.steerActive ? Steering(Normalized(Normalized(toAim) + PushOfNeighbours())) : -controls.steerDirection;
 
     if (obstacleAhead) {
         controls.braking = true;
@@ -208,6 +209,18 @@ Vector3 JetAISystem::WayPastOtherJets() const {
     return away;
 }
 
+Vector3 JetAISystem::PushOfNeighbours() const {
+    constexpr float Room = 60;
+    Vector3 push;
+    for (const TargetableComponent* other : TargetableComponent::PoolList()) {
+        if (other == targetableComponent.Get() || !other->idComponent) continue;
+        const Vector3 away = jet.position - other->Position();
+        const float distance = Length(away);
+        if (distance < Room) push += Normalized(away) * (1 - distance / Room);
+    }
+    return push;
+}
+
 void JetAISystem::ScheduleEvade() {
     if (state->isDelayingEvade || !targetableComponent->HasMissile()) return;
     if (state->CurrentState() == JetAIStateType::Evading) return;
@@ -245,6 +258,8 @@ void JetAISystem::BeginAnew() {
 }
 
 void JetAISystem::ChangeToActiveState() {
+    // He fought a jet for want of a ship. There may be some again.
+    if (canAttackShips && !currentTargetShip) currentTarget = nullptr;
     state->SetCurrentState(canAttackShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
 }
 

@@ -104,6 +104,8 @@ private:
     bool IsInCollisionRoute() const;
     /// Out of the way of the next jet that would come too near; zero when none does.
     Engine::Vector3 WayPastOtherJets() const;
+    /// Who chases the same enemy comes nearer and nearer, too slowly to notice in time. Zero when nobody is near.
+    Engine::Vector3 PushOfNeighbours() const;
     void ScheduleEvade();
     void CheckState();
 

@@ -80,6 +80,16 @@ TEST_F(PilotTest, StaysBehindTheNearestEnemyUntilHeIsDestroyed) {
     EXPECT_EQ(pilot.CurrentTarget(), far.Get<TargetableComponent>());
 }
 
+TEST_F(PilotTest, KeepsClearOfWingmenBehindTheSameEnemy) {
+    auto& enemy = AddEnemy({0, 2000, 700});
+    enemy.Get<InputComponent>()->buffer.thrust = 0.5f;
+    enemy.healthComponent->SetForceInvulnerable(true);
+    auto& wingman = AddBot("deathmatch", Team::TeamId1, {35, 2000, 0});
+    EXPECT_FALSE(Within(60, [&] { return Distance(jet.Owner().Position(), wingman.Owner().Position()) < 20; }));
+    EXPECT_EQ(pilot.CurrentTarget(), enemy.Get<TargetableComponent>());
+    EXPECT_LT(Distance(jet.Owner().Position(), enemy.Owner().Position()), 700);
+}
+
 TEST_F(PilotTest, PullsUpBeforeTheGround) {
     const std::vector<float> flat(4, 1500);
     Entity::Create("Plateau").Add<Engine::HeightFieldCollider>().SetField(
@@ -159,17 +169,24 @@ struct FakeShip final : IShip {
 };
 static const Engine::RegisterComponents<FakeShip> registered;
 
-TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
+/// Where enemies of all teams may attack it.
+FakeShip& AddShip(Vector3 position) {
     Entity& part = Entity::Create("Part");
     part.SetActive(false);
     part.Add<TargetableComponent>().id = 50;
     part.Add<TeamComponent>().team = Team::None;
     part.Add<HealthComponent>().Initialize(100, 1, 0);
-    part.SetPosition({0, 2000, 900});
+    part.SetPosition(position);
     part.SetActive(true);
     Entity& ship = Entity::Create("Ship");
-    ship.SetPosition({0, 2000, 900});
-    ship.Add<FakeShip>().parts = {part.Get<TargetableComponent>()};
+    ship.SetPosition(position);
+    auto& fake = ship.Add<FakeShip>();
+    fake.parts = {part.Get<TargetableComponent>()};
+    return fake;
+}
+
+TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
+    AddShip({0, 2000, 900});
     AddEnemy({300, 2000, 500}).healthComponent->SetForceInvulnerable(true);
 
     struct Case {
@@ -188,6 +205,20 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
         EXPECT_EQ(target->id == 50, attacks) << gamemode << int(team);
         bot.Owner().DestroyNow();
     }
+}
+
+TEST_F(PilotTest, LeavesJetsAloneOnceShipsComeBack) {
+    auto& enemy = AddEnemy({0, 2000, 900});
+    enemy.healthComponent->SetForceInvulnerable(true);
+    auto& bot = AddBot("skirmish", Team::TeamId1, {0, 2000, -500});
+    auto& ai = *bot.Get<JetAISystem>();
+    arena.Tick(2);
+    ASSERT_EQ(ai.CurrentTarget(), enemy.Get<TargetableComponent>());
+    AddShip({0, 2000, 3000});
+    bot.Get<JetAIStateComponent>()->SetCurrentState(JetAIStateType::Disengaging);
+    arena.Tick(Clock::ToTicks(JetAISystem::DisengageTime + 0.1f));
+    ASSERT_TRUE(ai.CurrentTarget());
+    EXPECT_EQ(ai.CurrentTarget()->id, 50);
 }
 
 /// What a fight came to.

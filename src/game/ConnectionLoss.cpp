@@ -70,7 +70,8 @@ void GameInitializer::TransparentReconnect() {
     // During a match nobody is asked: his party waits for him, and the way back to the hangar needs the server.
     if (started && !IsInHangar()) return ReconnectLater(SecondsToRetry);
     ++reconnRetries;
-    const bool allowed = game.configs.Constants().TransparentReconnectionEnabled();
+    // On the way to the hangar nobody has told yet.
+    const bool allowed = !started || game.configs.Constants().TransparentReconnectionEnabled();
     if (!allowed || reconnRetries == MaxReconnectionRetries + 1) {
         AnalyticsEvent("QuenzaFailedToReconnect")("ReconnectionEnabled", allowed)("ReconnectionRetries", reconnRetries)
             .Send();

@@ -373,6 +373,7 @@ void GameInitializer::InitializeGame() {
         auto* hangar = dynamic_cast<HangarViewController*>(wireframe->CurrentViewController());
         if (hangar) missedMatches->Tell(*hangar);
     });
+    missedMatches->ReportEarlierMatch();
     InitializeAds();
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);

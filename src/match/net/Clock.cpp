@@ -1,5 +1,7 @@
 #include "match/net/Clock.h"
 
+#include <ctime>
+
 #include "engine/base/Math.h"
 #include "engine/world/World.h"
 
@@ -8,12 +10,32 @@ namespace Stratolance::Match {
 const Engine::RegisterComponents<Clock> registered;
 static Engine::WorldLocal<NetTime> netTime;
 
+namespace {
+
+/// In milliseconds. It goes on while the machine sleeps, and nobody can set it.
+int64_t SinceStartOfMachine() {
+    timespec now{};
+    ::clock_gettime(CLOCK_BOOTTIME, &now);
+    return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
+}
+
+struct StartOfMachine {
+    explicit StartOfMachine(Engine::World& world)
+        : unixTime(world.Time().UtcNow().ToUnixMilliseconds() - SinceStartOfMachine()) {}
+    const int64_t unixTime;
+};
+const Engine::WorldLocal<StartOfMachine> startOfMachine;
+
+}  // namespace
+
 NetTime& NetTime::Now() {
     return *netTime;
 }
 
 int64_t NetTime::UnixTime() {
-    return Engine::World::Current().Time().UtcNow().ToUnixMilliseconds();
+    Engine::World& world = Engine::World::Current();
+    if (!world.Options().realTime) return world.Time().UtcNow().ToUnixMilliseconds();
+    return startOfMachine->unixTime + SinceStartOfMachine();
 }
 
 void Clock::OnCreate() {
@@ -28,8 +50,13 @@ void Clock::OnFrame() {
     if (paused) return;
     NetTime& now = NetTime::Now();
     now.time += GetWorld().Time().Delta();
-    const float wallTime = float(NetTime::UnixTime() - startUnixTime) / 1000;
-    if (wallTime - now.time > Tolerance) now.time = wallTime;
+    const float wallTime = float(NetTime::UnixTime() - startUnixTime) / 1000, behind = wallTime - now.time;
+    constexpr float LongestFrame = 5;
+    if (waitsForMachine && behind > LongestFrame) {
+        startUnixTime += int64_t(behind * 1000);
+    } else if (behind > Tolerance) {
+        now.time = wallTime;
+    }
 
     const int32_t tick = Engine::Saturate<int32_t>(double(now.time / DeltaTime));
     const int deltaTick = tick - now.tick;

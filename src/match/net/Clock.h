@@ -25,6 +25,8 @@ public:
     /// When match time 0 is on our wall clock. 0 means the moment at which the clock is first enabled.
     int64_t StartUnixTime() const { return startUnixTime; }
     void SetStartUnixTime(int64_t value) { startUnixTime = value; }
+    /// A match that nobody else flies in waits for a machine that has slept.
+    void SetWaitsForMachine(bool value) { waitsForMachine = value; }
     bool IsPaused() const { return paused; }
     void SetPause(bool isPaused);
 
@@ -39,7 +41,7 @@ public:
 
 private:
     int64_t startUnixTime = 0;
-    bool paused = false;
+    bool paused = false, waitsForMachine = false;
 };
 
 }  // namespace Stratolance::Match

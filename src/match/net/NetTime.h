@@ -12,7 +12,8 @@ struct NetTime {
     float time = 0;    // seconds since the match began
 
     static NetTime& Now();
-    /// Our own wall clock in Unix milliseconds.
+    /// Our own wall clock in Unix milliseconds, as it was when this was first asked: who sets it later moves no match.
+    /// It goes on while the machine sleeps.
     static int64_t UnixTime();
 };
 

@@ -78,6 +78,7 @@ Engine::Task<> TutorialController::Setup(const IAircraftVisualCollection& visual
                                          ITutorialViewController& screen) {
     views.emplace(given);
     tutorialVc = &screen;
+    Get<Clock>()->SetWaitsForMachine(true);
     GameplayView& hud = views->playerHud;
     for (PlayerHudSubView* part : std::initializer_list<PlayerHudSubView*>{&hud.EnhancementsMenuButton(),
                                                                            &hud.ToastManager(), &hud.MissileName()}) {

@@ -1,8 +1,13 @@
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 
+#include <algorithm>
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/base/Crypto.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
@@ -12,6 +17,14 @@
 
 namespace Stratolance {
 namespace {
+
+constexpr Preference<std::string> UnreportedMatch{"unreportedMatch"};
+
+bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId) {
+    return std::ranges::any_of(result.teams(), [&](auto& team) {
+        return std::ranges::any_of(team.players(), [&](auto& player) { return player.player_id() == playerId; });
+    });
+}
 
 /// Says what failed before the caller hears of it.
 OnFailure LogMatchmakingFailure(const char* what, OnFailure failure) {
@@ -69,10 +82,40 @@ void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure 
 
 void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& result,
                                                 OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure) {
+    UnreportedMatch = Engine::Base64(Protocol::Encode(result));
+    Report(result, std::move(success), std::move(failure), {});
+}
+
+void MetagameLocalMatchRequestor::EndEarlierMatch(
+    OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success) {
+    const std::string kept = UnreportedMatch;
+    if (kept.empty()) return;
+    const auto result = Protocol::Decode<protos::EndMatchArgs>(Engine::FromBase64(kept).value_or(""));
+    // Another account may have been played on this device since.
+    if (!result || !IsResultOf(*result, caches.player->PlayerId())) return;
+    const auto told = [result = *result, success = std::move(success)](const protos::EndLocalMatchResponse& reply) {
+        if (!reply.rewards().reward_list().empty()) success(result, reply);
+    };
+    // A refusal changes nothing that the game shows.
+    Report(*result, told, {}, {.shouldHandleError = false});
+}
+
+void MetagameLocalMatchRequestor::Report(const protos::EndMatchArgs& result,
+                                         OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure,
+                                         Options options) {
     protos::EndLocalMatchArgs args;
     *args.mutable_result() = result;
-    Request<protos::EndLocalMatchResponse>("metagame.localMatchHandler.endLocalMatch", args, std::move(success),
-                                           std::move(failure));
+    const auto succeeded = [success = std::move(success)](const protos::EndLocalMatchResponse& reply) {
+        UnreportedMatch = "";
+        if (success) success(reply);
+    };
+    const auto failed = [failure = std::move(failure)](const MetagameError& error) {
+        const bool isRefusal = !error.code.starts_with("QNZ-LIB") && error.code != MetagameClientErrors::Internal;
+        if (isRefusal) UnreportedMatch = "";
+        if (failure) failure(error);
+    };
+    Request<protos::EndLocalMatchResponse>("metagame.localMatchHandler.endLocalMatch", args, succeeded, failed,
+                                           options);
 }
 
 }  // namespace Stratolance

@@ -48,9 +48,17 @@ public:
     using MetagameRequestor::MetagameRequestor;
 
     void InstantRespawn(OnSuccess<> success = {}, OnFailure failure = {});
-    /// The caller gives the player what the reply brings.
+    /// The caller gives the player what the reply brings. The result is kept on this device until the server has
+    /// answered, and is reported again after the next login if this run ends before.
     void EndLocalMatch(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success,
                        OnFailure failure = {});
+    /// Tells the server what an earlier run could not. The callback doesn't run when there is nothing to tell, or when
+    /// the server knew it already.
+    void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);
+
+private:
+    void Report(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure,
+                Options options);
 };
 
 }  // namespace Stratolance

@@ -102,7 +102,11 @@ void LobbyViewController::Present() {
         subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
         });
-        subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
+        subscriptions += requestors->OnDisconnect.Subscribe([this] {
+            const bool asked = std::exchange(starting, false) && caches.matchParams->GameMode().IsOnlineMode();
+            // The answer is lost, but a match may have been found, and paid for.
+            if (asked && !caches.party->HasParty()) requestors->matchmaking->CancelMatch();
+        });
     }
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
         subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });

@@ -71,7 +71,11 @@ void MatchmakingViewController::Present() {
         AnalyticsManager::MatchmakingError(analyticsInteractionId, std::string(push.reason()), Elapsed());
         Fail();
     });
-    subscriptions += requestors->OnDisconnect.Subscribe([this] { Fail(); });
+    subscriptions += requestors->OnDisconnect.Subscribe([this] {
+        // The server may have taken his fuel for it already.
+        if (!found && !failed) GiveUp();
+        Fail();
+    });
     subscriptions += caches.party->AddCacheObserverCallback([this](const MetagamePartyCache& cache) {
         // One of them has changed his mind.
         if (found || !cache.HasParty()) return;
@@ -157,15 +161,17 @@ void MatchmakingViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     // After a failure nothing runs that could be given up.
-    if (!failed) {
-        if (caches.party->HasParty()) {
-            requestors->party->SetReady(false);
-            AnalyticsManager::PartyMemberUnready();
-        } else {
-            requestors->matchmaking->CancelMatch();
-        }
-    }
+    if (!failed) GiveUp();
     SelfDismiss();
+}
+
+void MatchmakingViewController::GiveUp() {
+    if (caches.party->HasParty()) {
+        requestors->party->SetReady(false);
+        AnalyticsManager::PartyMemberUnready();
+    } else {
+        requestors->matchmaking->CancelMatch();
+    }
 }
 
 }  // namespace Stratolance

@@ -51,6 +51,7 @@ private:
     void Present() override;
     void HandleMatchFound(const protos::MatchFoundPush& push);
     void Fail();
+    void GiveUp();
     void Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) const;
     Engine::TimeSpan Elapsed() const;
     Engine::Routine BeginLater(protos::MatchLocalPush push, float seconds);

@@ -6,15 +6,18 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/base/Uuid.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/match_ended.pb.h"
 #include "screens/match/MatchCredits.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -35,10 +38,34 @@ MissedMatches::MissedMatches(MetagameRequestorCollection& requestors, MetagameCa
         ended = std::make_unique<protos::MatchEndedPush>(push);
         // When it comes before the first login's reply, that brings everything.
         credited = this->caches.player->PlayerId().empty();
+        wasThere = false;
         OnNews();
     });
 }
 MissedMatches::~MissedMatches() = default;
+
+void MissedMatches::ReportEarlierMatch() {
+    requestors.localMatch->EndEarlierMatch(
+        [this](const protos::EndMatchArgs& result, const protos::EndLocalMatchResponse& reply) {
+            ended = std::make_unique<protos::MatchEndedPush>();
+            ended->set_match_id(Engine::NewUuid());
+            *ended->mutable_result() = result;
+            protos::EndMatchResponseItem& earned = *ended->mutable_earned();
+            int64_t soft = 0;
+            for (auto& reward : reply.rewards().reward_list()) {
+                const bool isMoney = reward.type() == "currency" && reward.category() == CurrencyType::Soft;
+                if (isMoney) soft += reward.amount();
+                if (!isMoney) *earned.mutable_extra_rewards()->add_reward_list() = reward;
+            }
+            earned.mutable_match_soft_currency_earnings()->set_final_earned_soft_currency(soft);
+            // The reply names what was won, but not the boxes and consumables that it became.
+            requestors.lootbox->GetLootboxes();
+            requestors.consumable->GetConsumables();
+            credited = false;
+            wasThere = true;
+            OnNews();
+        });
+}
 
 void MissedMatches::SetSeen(const std::string& matchId) {
     LastSeenMatch = matchId;
@@ -60,7 +87,8 @@ void MissedMatches::Tell(ViewController& hangar) {
         const GenericPopupStyle style{
             Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                 won ? "victory" : "defeat", Dravo::LocalizationPreprocess::AllUpperCase),
-            Dravo::LocalizationManager::GetLocalizedString("missedMatch", DescribeEarnings())};
+            wasThere ? Dravo::LocalizationManager::GetLocalizedString("rewardsTitle") + "\n" + DescribeEarnings()
+                     : Dravo::LocalizationManager::GetLocalizedString("missedMatch", DescribeEarnings())};
         SetSeen(std::string(ended->match_id()));
         ended.reset();
         auto popup = std::make_unique<GenericPopupViewController>();

@@ -25,6 +25,9 @@ public:
                   const RemoteConfigCollection& configs, const GameCollections& collections);
     ~MissedMatches();
 
+    /// Asks what the last match brought, if an earlier run of the game ended before the server knew how it went.
+    void ReportEarlierMatch();
+
     /// There is something to tell.
     Engine::Event<> OnNews;
     /// As soon as nothing stands on the hangar's screen.
@@ -48,6 +51,8 @@ private:
     std::unique_ptr<protos::MatchEndedPush> ended;
     /// The caches have what it brought.
     bool credited = false;
+    /// He has flown it to its end.
+    bool wasThere = false;
     Engine::Subscription pushes;
 };
 

@@ -54,6 +54,30 @@ TEST_F(ClockTest, JumpsForwardToTheWallClockButNeverBack) {
     EXPECT_EQ(ticks, (Ticks{400, 1, 1}));
 }
 
+TEST_F(ClockTest, WaitsForAMachineThatSleptWhereNobodyElseFlies) {
+    Clock& clock = Start();
+    Frame(25);
+    for (const auto& [waits, expected] : {std::pair(true, Ticks{1, 1, 1}), {false, Ticks{1, 1, 1, 144'001}}}) {
+        clock.SetWaitsForMachine(waits);
+        wallTime += 3'600'000;
+        Frame(25);
+        if (waits) Frame(25);
+        EXPECT_EQ(ticks, expected);
+    }
+}
+
+TEST(NetTimeTest, GoesOnWhenSomebodySetsTheDevicesClock) {
+    Engine::World world({.realTime = true});
+    Engine::DateTime wallClock(2026, 3, 3);
+    world.Time().SetWallClock([&] { return wallClock; });
+    const int64_t before = NetTime::UnixTime();
+    EXPECT_NEAR(double(before), double(wallClock.ToUnixMilliseconds()), 1000);
+    for (double days : {1, -2}) {
+        wallClock = wallClock.AddDays(days);
+        EXPECT_NEAR(double(NetTime::UnixTime()), double(before), 60'000);
+    }
+}
+
 TEST_F(ClockTest, StandsStillWhilePaused) {
     Clock& clock = Start();
     Frame(50);

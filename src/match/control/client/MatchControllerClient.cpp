@@ -295,6 +295,7 @@ Engine::Task<> MatchControllerClient::StartClock(int64_t startTime) {
         }
         clock->SetStartUnixTime(startTime);
     }
+    clock->SetWaitsForMachine(!IsRemote());
     clock->SetEnabled(true);
     if (camera) camera->UpdatePosition(1);
 }

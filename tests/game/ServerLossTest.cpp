@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <atomic>
+
+#include "core/utilities/FormatUtils.h"
+#include "engine/base/Files.h"
+#include "engine/ui/Text.h"
+#include "engine/world/ProgramFolders.h"
+#include "game/RunRecord.h"
+#include "match/control/client/MatchControllerClient.h"
+#include "match/hud/results/MatchEndView.h"
+#include "metagame/PlayedGame.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "screens/hangar/HangarView.h"
+#include "screens/lobby/LobbyViewController.h"
+#include "ui/framework/overlays/LoadingView.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+using namespace Stratolance;
+using Match::MatchControllerClient;
+
+namespace {
+
+/// A player without a screen, on a server that ends while he needs it and comes back later.
+class ServerLossTest : public testing::Test {
+protected:
+    ServerLossTest() {
+        std::filesystem::create_directories(device / "settings");
+        BeginServer();
+        Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                            "{\"production\": \"localhost:" + std::to_string(port) + "\"}");
+        BeginGame();
+    }
+    ~ServerLossTest() override {
+        world.reset();
+        server.reset();
+        std::filesystem::remove_all(device);
+    }
+
+    void BeginServer() {
+        server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(),
+                                          .database = device / "accounts.sqlite",
+                                          .port = port,
+                                          .clock = [this] { return Engine::DateTime(now); }});
+        port = server->Port();
+    }
+    Engine::WorldOptions Options() const {
+        return {.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true};
+    }
+    void BeginGame() {
+        world.emplace(Options());
+        world->Time().SetWallClock([this] { return Engine::DateTime(now); });
+        record.restart = false;
+        RunRecord::Lend(*world, record);
+        world->GetScenes().Load("StartScene");
+    }
+    void Run(float seconds) {
+        constexpr int Rate = 30;
+        for (int frames = int(seconds * Rate); frames > 0; --frames) {
+            now += Engine::TimeSpan::TicksPerSecond / Rate;
+            world->RunFrame(1.0 / Rate);
+            if (record.restart) BeginGame();
+        }
+    }
+    template <class Condition>
+    bool RunUntil(Condition reached) {
+        for (int steps = 0; steps < 1000 && !reached(); ++steps) Run(0.1f);
+        return reached();
+    }
+    template <class View>
+    View* Shown() {
+        return world->FindFirst<View>();
+    }
+    template <class View>
+    bool Shows() {
+        return RunUntil([this] { return Shown<View>() && !Shown<LoadingView>(); });
+    }
+    MatchControllerClient* Fight() {
+        auto* match = Shown<MatchControllerClient>();
+        return match && match->Status() == Match::MatchStatus::Ongoing ? match : nullptr;
+    }
+
+    void LookForMatch() {
+        ASSERT_TRUE(Shows<HangarView>());
+        Run(2);
+        Shown<HangarView>()->battleButton->button->Click();
+        ASSERT_TRUE(Shows<LobbyView>());
+        Run(1);
+        Shown<LobbyView>()->startButton->button->Click();
+        ASSERT_TRUE(Shows<MatchmakingView>());
+    }
+    std::string Texts() {
+        std::string all;
+        for (auto* text : world->FindAll<Engine::Text>()) all += text->GetText() + "\n";
+        return all;
+    }
+    /// What the server knows of the player, who has ended his game.
+    template <class Look>
+    void LookAtAccount(Look look) {
+        world.reset();
+        Engine::World other(Options());
+        other.Time().SetWallClock([this] { return Engine::DateTime(now); });
+        PlayedGame game(other, *server);
+        look(game.caches);
+    }
+
+    const std::filesystem::path device =
+        std::filesystem::path(testing::TempDir()) / ("stratolance_server_loss" + std::to_string(getpid()));
+    std::atomic<int64_t> now{Engine::DateTime(2026, 3, 3).Ticks()};
+    uint16_t port = 0;
+    std::optional<LocalServer> server;
+    RunRecord record;
+    std::optional<Engine::World> world;
+};
+
+TEST_F(ServerLossTest, AFinishedMatchPaysWhenTheServerIsBack) {
+    ASSERT_NO_FATAL_FAILURE(LookForMatch());
+    ASSERT_TRUE(RunUntil([this] { return Fight(); }));
+    server.reset();
+    now += Engine::TimeSpan::FromMinutes(3).Ticks();  // a match that just began brings nothing
+    Fight()->GiveUp();
+    // Through the results, and into a hangar that begins anew
+    ASSERT_TRUE(RunUntil([this] {
+        if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
+        return Shown<GenericPopupView>();
+    }));
+    BeginServer();
+    ASSERT_TRUE(Shows<HangarView>());
+    ASSERT_TRUE(Shows<GenericPopupView>());
+    Run(3);  // while he watches his money grow
+    const std::string shown = Texts();
+    EXPECT_THAT(shown, testing::HasSubstr("DEFEAT"));
+    LookAtAccount([&](const MetagameCacheCollection& caches) {
+        EXPECT_EQ(caches.player->TotalBattles(), 1);
+        EXPECT_THAT(shown, testing::HasSubstr(FormatUtils::FormatInteger(caches.player->SoftCurrency()) + "\n"));
+    });
+}
+
+TEST_F(ServerLossTest, ASearchThatItEndsCostsNoFuel) {
+    ASSERT_NO_FATAL_FAILURE(LookForMatch());
+    server.reset();
+    Run(1);
+    BeginServer();
+    Run(20);
+    EXPECT_TRUE(Shown<MatchmakingView>()->errorView->ActiveSelf());
+    LookAtAccount([](const MetagameCacheCollection& caches) { EXPECT_TRUE(caches.energy->IsFull()); });
+}
+
+}  // namespace

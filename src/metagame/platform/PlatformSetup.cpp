@@ -10,6 +10,7 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
 #include "platform/services/metagameconnection/recovery/dummy/DummyProvider.h"
+#include "platform/services/popups/PopupOffers.h"
 #include "platform/services/singular/PlatformSingular.h"
 
 namespace Stratolance {
@@ -39,6 +40,8 @@ struct PlatformOfThisRun {
         std::make_shared<Harrowen::Platform::PurchaseMetadata>();
     std::unique_ptr<Harrowen::Platform::HarrowenPlatform> instance;
     Engine::Event<> built;
+    Engine::Event<Harrowen::Platform::PurchaseErrorType> popupPurchaseFailed;
+    Engine::Subscription popupPurchases;
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
 
@@ -102,6 +105,10 @@ void PlatformSetup::InitializePlatform() {
         }
         if (services.recordsPlaytests) builder.WithPlaytest();
         run.instance = builder.Build();
+        if (const auto& popups = run.instance->Services().PopupOffers) {
+            run.popupPurchases = popups->Tool().OnPurchaseError.Subscribe(
+                [&run](const auto& error) { run.popupPurchaseFailed(PurchaseErrorType(error.ErrorCode)); });
+        }
     } catch (...) {
         Engine::LogCurrentException("while building the platform");
     }
@@ -114,6 +121,10 @@ void PlatformSetup::InitializePlatform() {
 
 Engine::Event<>& PlatformSetup::Built() {
     return platformOfThisRun->built;
+}
+
+Engine::Event<Harrowen::Platform::PurchaseErrorType>& PlatformSetup::PopupPurchaseFailed() {
+    return platformOfThisRun->popupPurchaseFailed;
 }
 
 void PlatformSetup::LetTestersLogIn() {

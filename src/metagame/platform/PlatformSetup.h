@@ -22,6 +22,8 @@ public:
     static void InitializePlatform();
     /// Another instance is there, with other services.
     static Engine::Event<>& Built();
+    /// A popup of the platform could not sell what the player wanted.
+    static Engine::Event<Harrowen::Platform::PurchaseErrorType>& PopupPurchaseFailed();
     /// From the next InitializePlatform on, testers can log in to the platform by an e-mail address that they type.
     static void LetTestersLogIn();
     /// The player as the metagame server knows him; counts from the next InitializePlatform on.

@@ -65,6 +65,7 @@
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
 #include "screens/quests/QuestsViewController.h"
+#include "screens/store/BuyForMoney.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "store/catalogue/StoreContent.h"
@@ -125,6 +126,7 @@ void HangarViewController::Present() {
     if (requestors) {
         subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
             [this](const auto& items) { view->StartRoutine(delivery.ShowItemsDelivered(items)); });
+        subscriptions += TellPopupPurchaseResults(*this, factory);
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
 }

@@ -1,6 +1,7 @@
 #include "screens/store/BuyForMoney.h"
 
 #include "libs/localization/LocalizationManager.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "screens/ViewControllerFactory.h"
 
 namespace Stratolance {
@@ -18,6 +19,17 @@ void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, 
         screen.PresentViewController(
             factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
     }));
+}
+
+Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewControllerFactory& factory) {
+    using Harrowen::Platform::PurchaseErrorType;
+    return PlatformSetup::PopupPurchaseFailed().Subscribe([&screen, &factory](PurchaseErrorType error) {
+        if (error == PurchaseErrorType::UserCanceled) return;
+        TellPurchaseResult(screen, factory,
+                           error == PurchaseErrorType::PurchasePending ? "purchaseArrivesLater"
+                           : error == PurchaseErrorType::NoAnswer      ? "purchaseUnanswered"
+                                                                       : "purchaseFailed");
+    });
 }
 
 }  // namespace Stratolance

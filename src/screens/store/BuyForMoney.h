@@ -16,5 +16,7 @@ Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::R
 
 /// On top of the screen, once nothing else stands there.
 void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, const char* messageKey);
+/// The same for the platform's popups, which say nothing themselves.
+Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewControllerFactory& factory);
 
 }  // namespace Stratolance

@@ -6,6 +6,7 @@
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -261,6 +262,20 @@ TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
     now = ufos.startUnix + ufos.duration + 60;
     EXPECT_THAT(heard(), ElementsAre(AudioEvents::StopMusicUfo, AudioEvents::MusicHangar, AudioEvents::AmbStopUfo,
                                      AudioEvents::AmbPlayHangar));
+}
+
+/// They say nothing themselves.
+TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
+    using Harrowen::Platform::PurchaseErrorType;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    ViewController& hangar = *wireframe.CurrentViewController();
+    PlatformSetup::PopupPurchaseFailed()(PurchaseErrorType::UserCanceled);
+    Run(10);
+    EXPECT_FALSE(hangar.IsPresentingViewController());
+    PlatformSetup::PopupPurchaseFailed()(PurchaseErrorType::NoAnswer);
+    Run(10);
+    ASSERT_TRUE(hangar.IsPresentingViewController());
+    EXPECT_THAT(Read(*hangar.PresentedViewController()->View()), HasSubstr("purchaseUnanswered"));
 }
 
 /// Without a mouse: from the battle button, with arrows alone.

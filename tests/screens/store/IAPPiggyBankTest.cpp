@@ -51,8 +51,8 @@ TEST_F(IAPPiggyBankTest, AsksForMoneyForLaterLevels) {
     Run(3);
     screen->View()->OnPurchase();
     Answer(*screen, true);
-    // The server knows of no points, so only the gift for the first purchase comes.
-    EXPECT_GE(caches.player->HardCurrency(), before);
+    // The server knows of no points, but whoever pays gets more than the gift for the first purchase.
+    EXPECT_GT(caches.player->HardCurrency(), before + 100);
     Support::RunUntil(world, [&] { return caches.iapPiggyBank->Bank()->points == 0; });
 }
 

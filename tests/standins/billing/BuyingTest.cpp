@@ -392,6 +392,8 @@ TEST(Buying, TakesNoMoneyForAnAircraftThatThePlayerHas) {
     EXPECT_TRUE(game.Buy("offer.titan").error);
     Support::RunUntil(game.world,
                       [&] { return !game.caches.purchasableItems->StoreItems()->offers.Find("offer.titan"); });
+    ASSERT_FALSE(game.Buy("battlepass.premium").error);
+    EXPECT_TRUE(game.Buy("battlepass.premium").error);
     EXPECT_EQ(game.app.restarts, 0);
 }
 

@@ -100,8 +100,12 @@ TEST(OfferPopupBuying, BringsWhatWasPaidForOnce) {
             before = game.Gold();
             game.ShowOffer();
             if (frames < 0) {
+                std::vector<Harrowen::Platform::PurchaseErrorType> errors;
+                const auto failures =
+                    PlatformSetup::PopupPurchaseFailed().Subscribe([&](auto error) { errors.push_back(error); });
                 game.TouchAndAnswer(false);
                 Support::RunUntil(game.world, [&] { return game.Popups().PopupVisible(); });
+                EXPECT_EQ(errors, std::vector{Harrowen::Platform::PurchaseErrorType::UserCanceled});
                 EXPECT_EQ(game.Gold(), before);
             }
             game.TouchAndAnswer(true);

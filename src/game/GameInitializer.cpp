@@ -167,7 +167,7 @@ void GameInitializer::PresentWireframe() {
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
-        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("copiedToClipboard"));
+        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
     });
     subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });

@@ -12,6 +12,7 @@
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
@@ -32,6 +33,7 @@
 #include "screens/conquest/StratoConquestRunPopups.h"
 #include "screens/conquest/StratoConquestViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
+#include "screens/events/StratoCupRewards.h"
 #include "screens/events/StratoCupViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/rewards/ArrivalTest.h"
@@ -182,6 +184,12 @@ TEST_P(PrizesTest, BringsTheCupsPrizes) {
     Support::MovedClock::seconds += 4 * Day;
     LogInAgain();
     Finish("cup", [&](auto done, auto failed) { requestors.stratoCup->GetPlayerPerformance(done, failed); });
+    const MetagameStratoCupCache& cup = *caches.stratoCup;
+    int64_t promised = 0;
+    for (auto& row : AccumulateAllRewardsRanges(cup.GetActiveCup()->rewardRanges, cup.AchievedRewards())) {
+        if (row.isAchieved) promised += row.rewards.currency.soft;
+    }
+    EXPECT_EQ(cup.Rewards().currency.soft, promised);
     StratoCupView& view = Open<StratoCupView>(factory.CreateStratoCupViewController());
     ASSERT_TRUE(view.claimButton->Interactable());
     ExpectPrize("cup", [&] { view.claimButton->Click(); });

@@ -45,8 +45,10 @@ TEST_F(CompetitionTest, ArenaBattlesAreCountedAndPlacesPaid) {
     EXPECT_EQ(client.ErrorOf("arenaHandler.simulateMatch", fight), Codes::BadRequest);
 
     const int64_t hard = Prizes().hard();
+    EXPECT_GT(client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").highest_achieved_position(), 0);
     now = arena.season_end_date();
     arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_EQ(arena.highest_achieved_position(), 0) << "the milestones of the new season are open";
     EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
     EXPECT_GT(Prizes().hard(), hard);
 }

@@ -80,6 +80,7 @@ void SettleArenaSeason(Request& request) {
         SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
     }
     arena.set_season(ArenaSeason());
+    arena.clear_best_position();  // its milestones can be reached anew
 }
 
 /// Everybody has a place of his own; who comes late begins at the end.

@@ -56,19 +56,27 @@ protos::GetPlayerPerfomanceResponse GetPerformance(Request& request, const proto
     reply.set_absolute_position(ranked ? place.position : -1);
     reply.set_relative_position(ranked ? double(place.position) / double(players) : -1);
     reply.set_claimed(request.Player().record.claimed_cup() == event.board);
+    const auto hasReachedAny = [&](std::string_view type) {
+        return std::ranges::any_of(event.cup->rewardRanges, [&](const Cup::RewardRange& range) {
+            return range.type == type && HasReached(range, place, players);
+        });
+    };
+    // The prizes for the place and those for the share of all players both promise what everybody gets.
+    const int promises = hasReachedAny(Cup::AbsolutePositionKey) + hasReachedAny(Cup::RelativePositionKey);
     for (auto& range : event.cup->rewardRanges) {
         const bool reached = HasReached(range, place, players);
         reply.add_achieved_rewards(reached);
         if (!reached) continue;
-        rewards.set_soft(rewards.soft() + range.rewards.currency.soft);
-        rewards.set_hard(rewards.hard() + range.rewards.currency.hard);
+        const int times = range.type == Cup::AllPlayersKey ? std::max(promises, 1) : 1;
+        rewards.set_soft(rewards.soft() + times * range.rewards.currency.soft);
+        rewards.set_hard(rewards.hard() + times * range.rewards.currency.hard);
         for (auto& item : range.rewards.consumables) {
             protos::EventRewards_ConsumablesEntry& entry = Protocol::At(*rewards.mutable_consumables(), item.itemID);
-            entry.set_value(entry.value() + int(item.amount));
+            entry.set_value(entry.value() + times * int(item.amount));
         }
         for (auto& box : range.rewards.lootboxes) {
             protos::EventRewards_LootboxEntry& entry = Protocol::At(*rewards.mutable_lootbox(), box.quality);
-            entry.set_value(entry.value() + int(box.amount));
+            entry.set_value(entry.value() + times * int(box.amount));
         }
     }
     return reply;

@@ -67,9 +67,6 @@ void CrosshairView::Press(bool down) {
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
-    // A field that was pressed stays open for writing.
-    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
-    if (!down && !input.WantsText()) input.Select(nullptr);
 }
 
 void CrosshairView::HandleSelect(bool down) {
@@ -124,7 +121,8 @@ void CrosshairView::JumpTo(Engine::Control& next) {
     pointing = false;
     jumping = true;
     focused = &next;
-    Engine::InterfaceInput::Of(GetWorld()).Select(nullptr);  // whatever was being written is done
+    // Whatever was being written is done, and a menu that stands open somewhere else closes.
+    Engine::InterfaceInput::Of(GetWorld()).Select(next.Owner().Get<Engine::IKeyFocus>() ? nullptr : &next.Owner());
     KeyNavigation::ScrollIntoView(next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
     const Engine::Vector2 place = KeyNavigation::CenterOf(next);
@@ -217,7 +215,7 @@ void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     if (letters->IsOpen()) {
         letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
-        return;
+        return ShowFocus();
     }
     if (framesToOpenLetters > 0) {
         --framesToOpenLetters;
@@ -226,6 +224,7 @@ void CrosshairView::OnFrame() {
             letters->Open();
             // The screen may have chosen another field than the one that was pressed.
             focused = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
+            mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
             return ShowFocus();
         }
     }

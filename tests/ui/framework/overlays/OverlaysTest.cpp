@@ -373,6 +373,28 @@ TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     EXPECT_EQ(clicks, 1);
 }
 
+/// One that closes as soon as something else is selected.
+TEST_F(CursorTest, MenusStayOpenWhileTheirButtonsAreChosen) {
+    Connect();
+    Engine::Entity& menuOfCard = Engine::Entity::Create("Menu");
+    menuOfCard.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& remove = Engine::Entity::Create("Remove", &menuOfCard).Add<Engine::Button>();
+    remove.GetRect().Dock(Engine::Side::TopLeft, {300, 80});
+    auto closes = Engine::InterfaceInput::Of(world).OnSelected.Subscribe([&](const Engine::Entity* selected) {
+        if (!selected || !selected->IsChildOf(menuOfCard)) menuOfCard.SetActive(false);
+    });
+    int clicks = 0;
+    auto clicked = remove.OnClick.Subscribe([&] { ++clicks; });
+    remove.Owner().Add<FirstFocus>();
+    world.RunFrame(0.02);
+    Press(Engine::GamepadButton::Up);
+    Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 1});
+    world.RunFor(0.1);  // as long as a thumb takes
+    Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 0});
+    world.RunFor(0.05);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(CursorTest, ToTheSideIsWhatStandsBesideAndNotAbove) {
     menu->View()->startButton->Owner().DestroyNow();
     Engine::Entity& canvas = Engine::Entity::Create("Corner");

@@ -12,6 +12,7 @@
 #include "libs/analytics/Analytics.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/MatchControllerClient.h"
+#include "match/control/records/GamemodesUtils.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
@@ -122,9 +123,14 @@ void MatchControllerClient::InstantRespawn() {
 
 void MatchControllerClient::GiveUp() {
     if (status != MatchStatus::Ongoing || IsRemote()) return;
-    EndMatch(MatchResultBuilder::CreateMatchResult(
-        match->matchData.matchInfo, match->configs->Aircrafts(), *matchReferee,
-        {TeamExtension::OpponentTeam(PlayerJet().teamComponent->team)}, activeJets));
+    const Team own = PlayerJet().teamComponent->team;
+    std::vector<Team> winners{TeamExtension::OpponentTeam(own)};
+    if (!GamemodesUtils::IsGameModeTeamBased(GameModeKey())) {
+        winners = matchReferee->GetWinnerTeams(0);
+        std::erase(winners, own);
+    }
+    EndMatch(MatchResultBuilder::CreateMatchResult(match->matchData.matchInfo, match->configs->Aircrafts(),
+                                                   *matchReferee, winners, activeJets));
 }
 
 void MatchControllerClient::HandleMissileConsumed(const std::string& id, TargetableComponent* target) {

@@ -314,9 +314,11 @@ void JetAISystem::SelectClosestShip() {
 void JetAISystem::CheckBotCountermeasure() {
     if (physicsComponent->paused || !isActive || !countermeasureComponent) return;
     const CountermeasureComponent& flares = *countermeasureComponent;
-    if (flares.amount < 1 || flares.cooldownTimeInTicks > 0 || !targetableComponent->HasMissile()) return;
+    if (flares.amount < 1 || flares.cooldownTimeInTicks > 0) return;
     const Countermeasure* kind = countermeasureData->Get(flares.countermeasureId);
     if (!kind) return;
+    // What leads no missile astray only breaks locks: it is of use before one flies.
+    if (kind->maxDistance <= 0 && targetableComponent->HasLock()) return inputComponent->UseCountermeasure();
     const Vector3 position = targetableComponent->Position();
     for (const MissileComponent* missile : targetableComponent->TargetingMissiles()) {
         if (Distance(missile->PredictedPosition(), position) > kind->minDistance) continue;

@@ -86,6 +86,15 @@ TEST_F(ClientMatchTest, TellsWhoDestroyedWhomAndBringsThemBack) {
     EXPECT_TRUE(client.match->GetJet(1)->healthComponent->IsAlive());
 }
 
+TEST_F(ClientMatchTest, WhoGivesUpLeavesThePodiumToTheBestOfTheOthers) {
+    Begin("freeForAll");
+    client.Destroy(1, 0);
+    client.Destroy(2, 4);
+    client.match->GiveUp();
+    ASSERT_TRUE(client.result);
+    EXPECT_THAT(client.result->winners, ElementsAre(4, 3));
+}
+
 TEST_F(ClientMatchTest, StaysQuietOnceThePlayerHasLeft) {
     Begin();
     client.match->SetDone();

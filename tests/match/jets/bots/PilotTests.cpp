@@ -117,6 +117,18 @@ TEST_F(PilotTest, EvadesMissilesAndDropsFlares) {
     EXPECT_TRUE(jet.healthComponent->IsAlive());
 }
 
+TEST_F(PilotTest, BreaksLocksBeforeAMissileFlies) {
+    auto& chaff = *jet.Get<CountermeasureComponent>();
+    chaff.countermeasureId = "chaff_1";
+    chaff.amount = 2;
+    arena.Tick(10);
+    EXPECT_EQ(chaff.amount, 2);
+    jet.Get<TargetableComponent>()->AddLock();
+    arena.Tick(10);
+    EXPECT_EQ(chaff.amount, 1);
+    EXPECT_TRUE(jet.Get<TargetableComponent>()->lockImmune);
+}
+
 TEST_F(PilotTest, BreaksOffWhenHeIsTooSlowOrTooNear) {
     physics.velocity = {0, 0, 20};
     arena.Tick();

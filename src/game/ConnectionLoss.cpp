@@ -15,6 +15,7 @@
 #include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -181,6 +182,7 @@ Engine::Task<> GameInitializer::OnReconnected() {
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
     adsLimiter->CountAnew();
+    chat->Connect();  // it gives up before the game does
 }
 
 void GameInitializer::ReconnectionFailed(const MetagameError& error) {

@@ -100,6 +100,7 @@ void GameInitializer::OnResumed() {
 void GameInitializer::OnRequestRefused() {
     constexpr double SecondsOfAQuickEnd = 30;
     constexpr int MostQuickEnds = 3;
+    requestHandler->StopRequests();  // the next ones build on what was refused
     const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
     int& quickEnds = RunRecord::Current().refusalsAtStart;
     quickEnds = Engine::World::Current().Time().UnscaledNow() < SecondsOfAQuickEnd ? quickEnds + 1 : 0;

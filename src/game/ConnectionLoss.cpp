@@ -15,6 +15,7 @@
 #include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -99,6 +100,7 @@ void GameInitializer::OnResumed() {
 void GameInitializer::OnRequestRefused() {
     constexpr double SecondsOfAQuickEnd = 30;
     constexpr int MostQuickEnds = 3;
+    requestHandler->StopRequests();  // the next ones build on what was refused
     const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
     int& quickEnds = RunRecord::Current().refusalsAtStart;
     quickEnds = Engine::World::Current().Time().UnscaledNow() < SecondsOfAQuickEnd ? quickEnds + 1 : 0;
@@ -181,6 +183,7 @@ Engine::Task<> GameInitializer::OnReconnected() {
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
     adsLimiter->CountAnew();
+    chat->Connect();  // it gives up before the game does
 }
 
 void GameInitializer::ReconnectionFailed(const MetagameError& error) {

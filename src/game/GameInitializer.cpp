@@ -106,6 +106,8 @@ GameInitializer::GameInitializer(const Collaborators& game)
 GameInitializer::~GameInitializer() {
     // No one may answer any more while the rest goes.
     subscriptions.Clear();
+    // What he did last counts as well.
+    if (requestHandler) requestHandler->SendRest();
     if (client) {
         client->Disconnect();
         client->Destroy();

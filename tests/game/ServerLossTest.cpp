@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "core/utilities/FormatUtils.h"
+#include "data/social/ChatData.h"
 #include "engine/base/Files.h"
 #include "engine/ui/Text.h"
 #include "engine/world/ProgramFolders.h"
@@ -42,6 +43,7 @@ protected:
         server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(),
                                           .database = device / "accounts.sqlite",
                                           .port = port,
+                                          .chatPort = chatPort,
                                           .clock = [this] { return Engine::DateTime(now); }});
         port = server->Port();
     }
@@ -108,7 +110,7 @@ protected:
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_server_loss" + std::to_string(getpid()));
     std::atomic<int64_t> now{Engine::DateTime(2026, 3, 3).Ticks()};
-    uint16_t port = 0;
+    uint16_t port = 0, chatPort = 0;
     std::optional<LocalServer> server;
     RunRecord record;
     std::optional<Engine::World> world;
@@ -135,6 +137,28 @@ TEST_F(ServerLossTest, AFinishedMatchPaysWhenTheServerIsBack) {
         EXPECT_EQ(caches.player->TotalBattles(), 1);
         EXPECT_THAT(shown, testing::HasSubstr(FormatUtils::FormatInteger(caches.player->SoftCurrency()) + "\n"));
     });
+}
+
+TEST_F(ServerLossTest, TheChatComesBackAsWell) {
+    // On the same port each time, as friends have it
+    const auto restart = [this] {
+        server.reset();
+        Run(20);
+        BeginServer();
+    };
+    {
+        Engine::World other({.content = Engine::FindContentFolder()});
+        chatPort = uint16_t(PlayedGame(other, *server).configs.ChatData().ServerPort());
+    }
+    restart();
+    const auto talks = [this] {
+        auto* hangar = Shown<HangarView>();
+        return hangar && hangar->chatWidgetView->Owner().ActiveSelf();
+    };
+    ASSERT_TRUE(RunUntil(talks));
+    restart();
+    ASSERT_FALSE(talks());
+    EXPECT_TRUE(RunUntil(talks));
 }
 
 TEST_F(ServerLossTest, ASearchThatItEndsCostsNoFuel) {

@@ -26,6 +26,7 @@
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Sprite.h"
 #include "engine/video/Film.h"
+#include "engine/world/Desktop.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "game/AppDelegate.h"
@@ -66,6 +67,14 @@ Task<> LoadScene(World& world, const std::string& name) {
         world.GetScenes().Define(name, [type](Scene& scene) { Entity::Create(type->name, scene).AddComponent(*type); });
     }
     return world.GetScenes().Load(name);
+}
+
+/// What a second start tells the running game: whoever starts it again wants to see it.
+constexpr const char* ShowYourself = "stratolance:";
+
+void TakeLink(World& world, const std::string& link) {
+    if (Desktop::Current()) Desktop::Current()->BringWindowToFront();
+    if (link != ShowYourself) world.OnOpenedByLink(link);
 }
 
 /// What goes on when the game restarts from inside.
@@ -164,7 +173,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     }
     while (!world.Quitting() && !record.restart && !IsOver(arguments, session)) {
         arguments.script.Play(world, ++session.frames);
-        if (auto link = links ? links->Receive() : std::nullopt) world.OnOpenedByLink(*link);
+        if (auto link = links ? links->Receive() : std::nullopt) TakeLink(world, *link);
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
@@ -186,6 +195,7 @@ int Play(Arguments& arguments) {
         const std::filesystem::path socket = options.data / "links.socket";
         if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
         if (!ClaimFolder(options.data)) {
+            if (!arguments.headless) LinkSocket::Send(socket, ShowYourself);
             throw std::runtime_error(
                 "The game is running already. Another one needs a folder of its own: --data FOLDER");
         }

@@ -71,11 +71,7 @@ void MatchmakingViewController::Present() {
         AnalyticsManager::MatchmakingError(analyticsInteractionId, std::string(push.reason()), Elapsed());
         Fail();
     });
-    subscriptions += requestors->OnDisconnect.Subscribe([this] {
-        // The server may have taken his fuel for it already.
-        if (!found && !failed) GiveUp();
-        Fail();
-    });
+    subscriptions += requestors->OnDisconnect.Subscribe([this] { Abandon(); });
     subscriptions += caches.party->AddCacheObserverCallback([this](const MetagamePartyCache& cache) {
         // One of them has changed his mind.
         if (found || !cache.HasParty()) return;
@@ -130,7 +126,7 @@ void MatchmakingViewController::Setup(const protos::MatchLocalPush& push) {
 Engine::Routine MatchmakingViewController::BeginLater(protos::MatchLocalPush push, float seconds) {
     co_await Engine::Seconds{seconds};
     if (failed || !gameplayInitializer.SetupForOnlineLocalMatch(push, analyticsInteractionId)) {
-        Fail();
+        Abandon();
         co_return;
     }
     found = true;
@@ -140,7 +136,7 @@ Engine::Routine MatchmakingViewController::BeginLater(protos::MatchLocalPush pus
 void MatchmakingViewController::HandleMatchFound(const protos::MatchFoundPush& push) {
     if (found) return;
     AnalyticsManager::MatchFound(analyticsInteractionId, gameMode, push, Elapsed());
-    if (!gameplayInitializer.SetupForOnlineRemoteMatch(push, analyticsInteractionId)) return Fail();
+    if (!gameplayInitializer.SetupForOnlineRemoteMatch(push, analyticsInteractionId)) return Abandon();
     found = true;
     waiting.Stop();
     AudioManager::SendAudioEvent(MatchFoundSound);
@@ -153,6 +149,11 @@ void MatchmakingViewController::Fail() {
     failed = true;
     waiting.Stop();
     view->SetError(true);
+}
+
+void MatchmakingViewController::Abandon() {
+    if (!found && !failed) GiveUp();
+    Fail();
 }
 
 void MatchmakingViewController::Back() {

@@ -52,6 +52,8 @@ private:
     void HandleMatchFound(const protos::MatchFoundPush& push);
     void Fail();
     void GiveUp();
+    /// It fails here, but the server may have found a match, and taken his fuel for it.
+    void Abandon();
     void Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) const;
     Engine::TimeSpan Elapsed() const;
     Engine::Routine BeginLater(protos::MatchLocalPush push, float seconds);

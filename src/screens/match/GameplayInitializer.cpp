@@ -6,6 +6,7 @@
 #include "core/utilities/SceneNames.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
 #include "data/items/EnhancementData.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/EnvironmentData.h"
@@ -70,6 +71,7 @@ bool GameplayInitializer::SetupForOnlineLocalMatch(const protos::MatchLocalPush&
     MatchData& match = Begin(MatchType::OnlineLocal, analyticsId);
     match.matchId = Engine::NewUuid();
     match.matchInfo = push.match_info();
+    ReplaceUnknownAircraft(match.matchInfo);
     return true;
 }
 
@@ -79,22 +81,35 @@ bool GameplayInitializer::SetupForOnlineRemoteMatch(const protos::MatchFoundPush
     MatchData& match = Begin(MatchType::OnlineRemote, analyticsId);
     match.matchId = push.match_id();
     match.matchInfo = push.match_info();
+    ReplaceUnknownAircraft(match.matchInfo);
     match.host = push.host();
     match.port = push.port();
     return true;
 }
 
 bool GameplayInitializer::CanPlay(const protos::MatchInfo& match) const {
-    auto isPlayer = [this](auto& player) { return player.id() == caches->player->PlayerId(); };
-    if (std::ranges::none_of(match.players(), isPlayer)) {
+    const auto own = std::ranges::find(match.players(), caches->player->PlayerId(), &protos::MatchPlayer::id);
+    if (own == match.players().end()) {
         Logger::LogError("Could not find local player");
         return false;
     }
-    // Those of a newer game
     const bool known = configs.GamemodesData().TryGetGamemode(match.gamemode_key()) &&
-                       !configs.EnvironmentData().GetSceneNameByKey(match.environment_key()).empty();
-    if (!known) Logger::LogError("There is no {0} on {1}", match.gamemode_key(), match.environment_key());
+                       !configs.EnvironmentData().GetSceneNameByKey(match.environment_key()).empty() &&
+                       configs.Aircrafts().GetAircraftById(own->aircraft_id());
+    if (!known) {
+        Logger::LogError("There is no {0} on {1} in {2}", match.gamemode_key(), match.environment_key(),
+                         own->aircraft_id());
+    }
     return known;
+}
+
+/// What the others fly is only looked at here.
+void GameplayInitializer::ReplaceUnknownAircraft(protos::MatchInfo& match) const {
+    const auto own = std::ranges::find(match.players(), caches->player->PlayerId(), &protos::MatchPlayer::id);
+    const std::string known(own->aircraft_id());
+    for (protos::MatchPlayer& player : *match.mutable_players()) {
+        if (!configs.Aircrafts().GetAircraftById(player.aircraft_id())) player.set_aircraft_id(known);
+    }
 }
 
 MatchData& GameplayInitializer::Begin(MatchType type, const std::string& analyticsId) {

@@ -53,7 +53,9 @@ public:
 
 private:
     protos::MatchPlayer LocalPlayer(int team, bool consumeEnergy) const;
+    /// Of a newer server or with newer players.
     bool CanPlay(const protos::MatchInfo& match) const;
+    void ReplaceUnknownAircraft(protos::MatchInfo& match) const;
     Match::MatchData& Begin(Match::MatchType type, const std::string& analyticsId);
 
     ViewControllerFactory& factory;

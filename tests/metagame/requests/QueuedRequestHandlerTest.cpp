@@ -38,6 +38,13 @@ TEST_F(QueuedRequestHandlerTest, SendsOneAfterTheOther) {
     EXPECT_THAT(answered, ElementsAre("a"));
 }
 
+TEST_F(QueuedRequestHandlerTest, SendsWhatIsLeftWhenTheGameEnds) {
+    for (const char* route : {"a", "b", "c"}) Queue(route);
+    EXPECT_THAT(client.Routes(), ElementsAre("a"));
+    requestHandler.SendRest();
+    EXPECT_THAT(client.Routes(), ElementsAre("a", "b", "c"));
+}
+
 TEST_F(QueuedRequestHandlerTest, WaitsForTheConnection) {
     Queue("a");
     SendBeside("beside");

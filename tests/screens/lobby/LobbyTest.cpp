@@ -70,20 +70,31 @@ TEST_F(LobbyTest, StaysOutOfAMatchThatIsFoundAsThePlayerGivesUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
-TEST_F(LobbyTest, LetsGoOfAMatchOnAMapThatThisGameLacks) {
+/// A map, and the player's aircraft.
+class UnknownMatchTest : public LobbyTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
+
+TEST_P(UnknownMatchTest, IsLetGoAndCostsNothing) {
     lobby->startButton->button->Click();
+    Run(5);
+    client.Answer(protos::Response());
     protos::MatchLocalPush push;
-    push.mutable_match_info()->add_players()->set_id(caches.player->PlayerId());
+    protos::MatchPlayer& own = *push.mutable_match_info()->add_players();
+    own.set_id(caches.player->PlayerId());
+    own.set_aircraft_id(GetParam().second);
     push.mutable_match_info()->set_gamemode_key("payload");
-    push.mutable_match_info()->set_environment_key("moon");
+    push.mutable_match_info()->set_environment_key(GetParam().first);
     requestors.matchmaking->OnMatchLocal(push);
     Run(300);
     MatchmakingView& search = *world.FindFirst<MatchmakingView>();
     EXPECT_TRUE(search.errorView->ActiveInHierarchy());
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.cancelMatchmaking"));
     search.backButton->Click();
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
+
+INSTANTIATE_TEST_SUITE_P(OfNewerServers, UnknownMatchTest,
+                         testing::Values(std::pair("moon", "dart"), std::pair("desert", "aircraft of next year")));
 
 TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     Party party;

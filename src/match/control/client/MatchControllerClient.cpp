@@ -68,7 +68,23 @@ void MatchControllerClient::OnCreate() {
 void MatchControllerClient::Initialize(const Services& given) {
     if (services) throw std::logic_error("the match has begun already");
     services.emplace(given);
-    Start();
+    Begin();
+}
+
+/// Whatever keeps it from starting, the player gets home.
+Engine::Task<> MatchControllerClient::Begin() {
+    try {
+        auto starting = Start();
+        co_await starting;
+        co_return;
+    } catch (const std::exception& error) {
+        Logger::LogError("Could not start the match: {reason}", error.what());
+    }
+    co_await Engine::Yield();  // his screen may only be on its way
+    if (status == MatchStatus::Done) co_return;
+    status = MatchStatus::Done;
+    clock->SetEnabled(false);
+    OnDisconnected();
 }
 
 Engine::Task<> MatchControllerClient::Start() {

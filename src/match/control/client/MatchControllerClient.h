@@ -101,6 +101,7 @@ private:
     int32_t DelayTicks() const { return IsRemote() ? NetConstants::DelayRemote : 0; }
 
     // The beginning, in order
+    Engine::Task<> Begin();
     Engine::Task<> Start();
     void MakePlaces();
     Engine::Task<> PrepareJet(ClientJet& jet, GameplayJetData data);

@@ -32,6 +32,15 @@ void MetagameRequestHandler::AbortAfter(const MetagameError& error) {
     Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abort);
 }
 
+void MetagameRequestHandler::SendRest() {
+    const auto rest = std::exchange(requestQueue, {});
+    if (!CanSend() || rest.empty()) return;
+    // The first is on its way.
+    for (auto request = rest.begin() + 1; request != rest.end(); ++request) {
+        (*request)->Execute(client, [](const MetagameError*) {});
+    }
+}
+
 void MetagameRequestHandler::CancelRequest(int identifier) {
     if (auto independent = independentRequests.Find(identifier)) {
         Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled independent request {0}", identifier);

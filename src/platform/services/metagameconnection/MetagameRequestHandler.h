@@ -25,6 +25,8 @@ public:
     /// Sends what waits. What had no answer yet goes out again; the server knows it by its key.
     void ResumeRequests() override;
     void AbortAfter(const MetagameError& error) override;
+    /// All that is left, at once and in order. For the end of the connection: nobody looks at the answers any more.
+    void SendRest();
 
     /// Its callbacks won't run.
     void CancelRequest(int identifier);

@@ -104,6 +104,15 @@ TEST_F(ClientMatchTest, StaysQuietOnceThePlayerHasLeft) {
     EXPECT_FALSE(client.result);
 }
 
+TEST_F(ClientMatchTest, LetsThePlayerGoWhenItCannotStart) {
+    protos::MatchInfo& match = ClientData::Current().matchData.matchInfo;
+    match = DescribePractice(client.configs, "deathmatch", "desert", ClientMatch::Ann());
+    match.mutable_players(1)->set_aircraft_id("aircraft of next year");
+    client.Load();
+    client.RunUntil([&] { return !client.events.empty(); }, 10);
+    EXPECT_THAT(client.events, ElementsAre("disconnected"));
+}
+
 TEST_F(ClientMatchTest, MakesTheFirstMatchEasier) {
     struct Newcomer : IPlayerAccount {
         int TotalBattles() const override { return 0; }

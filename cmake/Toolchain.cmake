@@ -49,9 +49,11 @@ else()
 endif()
 
 if(STRATOLANCE_SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-sanitize=vptr
+    # Undefined behaviour ends the program, and the address sanitizer prints where. Its own sanitizer would say a little
+    # more, but what it prints about each place is data that every start of a program has to relocate.
+    add_compile_options(-fsanitize=address,undefined -fsanitize-undefined-trap-on-error -fno-sanitize=vptr
         -fno-omit-frame-pointer)
-    add_link_options(-fsanitize=address,undefined)
+    add_link_options(-fsanitize=address)
 endif()
 
 find_package(PkgConfig REQUIRED)

@@ -6,12 +6,14 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <unordered_map>
 #include <vector>
 
 #include "protocol/Reflection.h"
 
 namespace Protocol {
 
+using google::protobuf::Descriptor;
 using google::protobuf::UnknownFieldSet;
 
 bool IsMap(const FieldDescriptor& field) {
@@ -45,8 +47,10 @@ Key ToKey(const auto& value) {
 std::vector<std::pair<Key, int>> PlacesByKey(const Message& message, const FieldDescriptor& map) {
     const auto& reflection = *message.GetReflection();
     const FieldDescriptor& key = *map.message_type()->FindFieldByNumber(1);
+    const int count = reflection.FieldSize(message, &map);
     std::vector<std::pair<Key, int>> places;
-    for (int i = 0; i < reflection.FieldSize(message, &map); ++i) {
+    places.reserve(size_t(count));
+    for (int i = 0; i < count; ++i) {
         const Message& entry = reflection.GetRepeatedMessage(message, &map, i);
         places.emplace_back(VisitValue(entry, key, 0, [](const auto& value) { return ToKey(value); }), i);
     }
@@ -56,6 +60,7 @@ std::vector<std::pair<Key, int>> PlacesByKey(const Message& message, const Field
 
 /// Of several entries with the same key the last one stays, at the place of the first.
 void MakeKeysUnique(Message& message, const FieldDescriptor& map) {
+    if (message.GetReflection()->FieldSize(message, &map) < 2) return;
     const auto places = PlacesByKey(message, map);
     const auto sameKey = [](const auto& a, const auto& b) { return a.first == b.first; };
     if (std::adjacent_find(places.begin(), places.end(), sameKey) == places.end()) return;
@@ -74,13 +79,29 @@ void MakeKeysUnique(Message& message, const FieldDescriptor& map) {
     while (reflection.FieldSize(message, &map) > count) reflection.RemoveLast(&message, &map);
 }
 
+using Fields = std::vector<const FieldDescriptor*>;
+
+/// The maps of a type, and the fields with messages that hold some. Most types have none.
+const Fields& FieldsWithMaps(const Descriptor& type) {
+    thread_local std::unordered_map<const Descriptor*, Fields> known;
+    const auto [found, isNew] = known.try_emplace(&type);
+    Fields& fields = found->second;
+    if (!isNew) return fields;
+    for (int i = 0; i < type.field_count(); ++i) {
+        if (type.field(i)->message_type()) fields.push_back(type.field(i));
+    }
+    Fields withMaps = fields;  // a type that holds itself meets the whole list further down
+    std::erase_if(withMaps, [](const FieldDescriptor* field) {
+        return !IsMap(*field) && FieldsWithMaps(*field->message_type()).empty();
+    });
+    return fields = std::move(withMaps);
+}
+
 /// Parsing and merging only append entries, and an entry may come without its value.
 void TidyMaps(Message& message) {
     const auto& reflection = *message.GetReflection();
-    const auto& type = *message.GetDescriptor();
-    for (int f = 0; f < type.field_count(); ++f) {
-        const FieldDescriptor& field = *type.field(f);
-        if (!field.message_type()) continue;
+    for (const FieldDescriptor* withMaps : FieldsWithMaps(*message.GetDescriptor())) {
+        const FieldDescriptor& field = *withMaps;
         if (!field.is_repeated()) {
             if (reflection.HasField(message, &field)) TidyMaps(*reflection.MutableMessage(&message, &field));
             continue;

@@ -62,7 +62,7 @@ public:
     }
     /// Until what was presented has come to rest.
     void Rest() {
-        for (int frames = 40; frames > 0; --frames) Do([](Engine::World&) {});
+        for (int frames = 20; frames > 0; --frames) Do([](Engine::World&) {});
     }
     template <class View>
     bool Shows() {
@@ -76,6 +76,7 @@ private:
         RunRecord::Lend(world, record);
         world.GetScenes().Load("StartScene");
         while (!stop) {
+            world.Time().SetTargetFrameRate(30);  // as on a weak machine: several of them share this one
             world.RunFrame();
             std::function<void(Engine::World&)> asked;
             {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cmath>
+#include <ctime>
 
 #include "Page.h"
 #include "Screen.h"
@@ -158,9 +158,9 @@ TEST(BoxTest, LinksInLinksDontStopTheGame) {
     std::string html;
     for (int i = 0; i < 300; ++i) html += "<a href=x>";
     for (int i = 0; i < 10'000; ++i) html += "<b>x</b> ";
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();  // processor time: the machine may be busy
     Screen screen(html + "<i id=last>end</i>");
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_LT((std::clock() - start) / CLOCKS_PER_SEC, 10);
     EXPECT_EQ(screen.errors, "");
     const RRect last = screen["last"].FirstRectangle();
     EXPECT_EQ(screen.container.GetLinkAt({last.x + 1, last.y + 1}), "x");

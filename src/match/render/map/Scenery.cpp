@@ -52,6 +52,10 @@ std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
 /// Red is how much the ground leans to the right, green forward.
 std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
     const int side = terrain.Resolution();
+    Engine::TextureOptions options;
+    options.width = options.height = side;
+    options.format = Engine::TextureFormat::Rg8;
+    if (!Engine::GraphicsDevice::Current().Draws()) return Engine::Texture::Create(options);
     std::vector<uint8_t> texels(size_t(side) * size_t(side) * 2);
     Engine::ParallelRows(side, [&](int begin, int end) {
         for (int row = begin; row < end; ++row) {
@@ -65,9 +69,6 @@ std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
             }
         }
     });
-    Engine::TextureOptions options;
-    options.width = options.height = side;
-    options.format = Engine::TextureFormat::Rg8;
     return Engine::Texture::Create(options, std::as_bytes(std::span(texels)));
 }
 

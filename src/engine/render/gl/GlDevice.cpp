@@ -530,6 +530,7 @@ void GlDevice::BeginFrame() {
 
 void GlDevice::FinishFrame() {
     FinishTarget();
+    if (shared->software) glFlush();
     context->Present(FramebufferFor(*Screen(), nullptr, 0, 0), display.width, display.height);
     counting.textureBytes = shared->textureBytes;
     counting.meshBytes = shared->meshBytes;

@@ -63,16 +63,15 @@ public:
     void MakeCurrent() override {
         if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
     }
-    void Present(uint32_t framebuffer, int width, int height) override {
-        glBlitNamedFramebuffer(framebuffer, 0, 0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                               GL_NEAREST);
-        drawn = true;
-    }
+    void Present(uint32_t framebuffer, int width, int height) override { drawn = {framebuffer, width, height}; }
     /// Waits for the display, if it is to. That belongs to the wait for the next frame, not to the drawing of this one.
     void Show() {
-        if (!std::exchange(drawn, false)) return;
+        if (!drawn.framebuffer) return;
         MakeCurrent();
+        glBlitNamedFramebuffer(drawn.framebuffer, 0, 0, 0, drawn.width, drawn.height, 0, 0, drawn.width, drawn.height,
+                               GL_COLOR_BUFFER_BIT, GL_NEAREST);
         SDL_GL_SwapWindow(window);
+        drawn = {};
     }
     DisplayFacts Facts() const {
         DisplayFacts facts;
@@ -90,8 +89,19 @@ public:
 
 private:
     SDL_GLContext context = nullptr;
-    bool drawn = false;
+    /// Not shown yet.
+    struct {
+        uint32_t framebuffer = 0;
+        int width = 0, height = 0;
+    } drawn;
 };
+
+/// Whether the next frame is due already. Not after a long one, for another that loads something may follow, and what
+/// it is about to hide or to announce should be seen until then.
+bool IsLate(const Clock& clock) {
+    const double elapsed = clock.RealSinceStart() - clock.UnscaledNow();
+    return clock.TargetFrameRate() > 0 && elapsed > 1.0 / clock.TargetFrameRate() && elapsed < 0.1;
+}
 
 class SdlWindow final : public DisplayWindow {
 public:
@@ -165,7 +175,15 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     auto window = std::make_unique<SdlWindow>(world, shown, device);
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
                  {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
+    // Whoever shows the software driver's picture waits until its threads have drawn it. When there is no time for
+    // that, they go on while the game computes what happens next.
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
+                 {typeid(WindowContext),
+                  [&world, &shown, software = device.Facts().software] {
+                      if (!software || !IsLate(world.Time())) shown.Show();
+                  },
+                  {}});
+    InsertSystem(world.Loop(), typeid(Phase::FinishRendering), LoopPlace::Before,
                  {typeid(WindowContext), [&shown] { shown.Show(); }, {}});
     // Nobody sees a minimised window. A picture now and then is for those who wait for one.
     auto& draw = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;

@@ -105,26 +105,22 @@ void GraphicsDevice::ReleaseTransient(ShaderName name) {
 
 std::shared_ptr<Texture> GraphicsDevice::Borrow(TextureOptions options) {
     options.target = true;
-    for (auto& one : pool) {
-        if (one.texture && one.texture->Options() == options) return std::move(one.texture);
-    }
-    return MakeTexture(options, {});
+    // What was given back last first, so that from frame to frame each texture serves the same purpose.
+    auto found =
+        std::find_if(pool.rbegin(), pool.rend(), [&](const Pooled& one) { return one.texture->Options() == options; });
+    if (found == pool.rend()) return MakeTexture(options, {});
+    std::shared_ptr<Texture> texture = std::move(found->texture);
+    pool.erase(std::next(found).base());
+    return texture;
 }
 
 void GraphicsDevice::GiveBack(std::shared_ptr<Texture> texture) {
-    for (auto& one : pool) {
-        if (one.texture) continue;
-        one = {std::move(texture), 0};
-        return;
-    }
     pool.push_back({std::move(texture), 0});
 }
 
 void GraphicsDevice::AgePool() {
     // A few frames, so that a camera that draws every other frame keeps its targets.
-    for (auto& one : pool) {
-        if (one.texture && ++one.idleFrames > 8) one.texture = nullptr;
-    }
+    std::erase_if(pool, [](Pooled& one) { return ++one.idleFrames > 8; });
 }
 
 const std::shared_ptr<Texture>& Texture::White() {

@@ -41,6 +41,20 @@ TEST_F(HeadlessTest, CamerasMapPointsToTheScreenAndBack) {
     }
 }
 
+TEST_F(HeadlessTest, BorrowedTexturesServeTheSamePurposeInEachFrame) {
+    GraphicsDevice& device = GraphicsDevice::Of(world);
+    std::vector<const Texture*> depth, copy;
+    for (int frame = 0; frame < 2; ++frame) {
+        auto first = device.Borrow({}), second = device.Borrow({});
+        depth.push_back(first.get());
+        copy.push_back(second.get());
+        device.GiveBack(std::move(second));
+        device.GiveBack(std::move(first));
+    }
+    EXPECT_EQ(depth[0], depth[1]);
+    EXPECT_EQ(copy[0], copy[1]);
+}
+
 TEST_F(HeadlessTest, VisibilityQueriesNameTheSpheresInView) {
     auto& camera = Entity::Create("Camera").Add<Camera>();
     camera.farPlane = 100;

@@ -148,6 +148,7 @@ void GlDevice::SetTarget(const Target& target) {
         // The software driver takes another place for each picture that it has in hand, remembers what was drawn in it
         // until it is used again, and stops wherever that is looked into. Done with one by one, they need one place.
         if (shared->software) glFinish();
+        waitingTriangles = 0;
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, state.framebuffer = name);
     }
     SetViewport(0, 0, std::max(texture->Width() >> target.level, 1), std::max(texture->Height() >> target.level, 1));
@@ -334,7 +335,7 @@ void GlDevice::Draw(const DrawCall& call) {
     if (!call.mesh) {
         if (state.array != emptyArray) glBindVertexArray(state.array = emptyArray);
         glDrawArraysInstanced(GL_TRIANGLES, 0, call.count, call.instances);
-        counting.triangles += int64_t(call.count) / 3 * call.instances;
+        CountTriangles(int64_t(call.count) / 3 * call.instances);
         return;
     }
     const GlMesh& mesh = Upload(*call.mesh);
@@ -345,7 +346,19 @@ void GlDevice::Draw(const DrawCall& call) {
     glDrawElementsInstanced(
         GL_TRIANGLES, GLsizei(part.indexCount), mesh.shortIndices ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
         reinterpret_cast<const void*>(size_t(part.firstIndex) * (mesh.shortIndices ? 2 : 4)), call.instances);
-    counting.triangles += int64_t(part.indexCount) / 3 * call.instances;
+    CountTriangles(int64_t(part.indexCount) / 3 * call.instances);
+}
+
+void GlDevice::CountTriangles(int64_t triangles) {
+    counting.triangles += triangles;
+    // The software driver computes corners on this thread, and pixels on threads of its own once it is told to begin.
+    // Told while more is to come, both work at once. Only for a camera's picture: others are looked into soon, and
+    // SetTarget says what that costs after more than one part.
+    if (!shared->software || targetTexture != cameraColor) return;
+    constexpr int64_t EnoughToBegin = 16000;
+    if ((waitingTriangles += triangles) < EnoughToBegin) return;
+    glFlush();
+    waitingTriangles = 0;
 }
 
 void GlDevice::Copy(const Target& source, const Target& destination, const Material* material, int pass) {
@@ -517,6 +530,7 @@ void GlDevice::BeginFrame() {
 
 void GlDevice::FinishFrame() {
     FinishTarget();
+    if (shared->software) glFlush();
     context->Present(FramebufferFor(*Screen(), nullptr, 0, 0), display.width, display.height);
     counting.textureBytes = shared->textureBytes;
     counting.meshBytes = shared->meshBytes;

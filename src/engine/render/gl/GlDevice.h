@@ -59,6 +59,7 @@ private:
     bool UseProgram(const Material& material, const Shader& shader, const Block* block, int pass, const Matrix4& place);
     void BindTextures(GlProgram& program);
     const GlMesh& Upload(const Mesh& mesh);
+    void CountTriangles(int64_t triangles);
 
     World& world;
     std::unique_ptr<GlContext> context;
@@ -79,6 +80,8 @@ private:
     } state;
     std::shared_ptr<Texture> targetTexture;
     bool targetDrawn = false;
+    /// Drawn into the target, and perhaps not begun by the driver's threads.
+    int64_t waitingTriangles = 0;
 
     /// Reads depth pictures as shares of light.
     uint32_t shadowSampler = 0;

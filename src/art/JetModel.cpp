@@ -416,6 +416,15 @@ std::vector<Vector3> HullOf(const Mesh& mesh) {
     return hull;
 }
 
+/// Each draw costs as much as hundreds of faces, and from afar nobody sees what turns.
+void Join(std::vector<JetPart>& parts) {
+    JetPart whole = parts.front();
+    auto mesh = std::make_shared<Mesh>();
+    for (const JetPart& part : parts) Append(*mesh, *part.mesh, part.position, part.rotation);
+    whole.mesh = std::move(mesh);
+    parts = {std::move(whole)};
+}
+
 }  // namespace
 
 JetModel::JetModel(const JetRecipe& recipe) {
@@ -424,6 +433,9 @@ JetModel::JetModel(const JetRecipe& recipe) {
         JetBuilder(recipe, level, *this).Build();
     }
     hull = HullOf(*levels[2][0].mesh);
+    // Wings that swing change the whole outline.
+    if (recipe.swing == 0) Join(levels[1]);
+    Join(levels[2]);
 }
 
 }  // namespace Art

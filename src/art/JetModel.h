@@ -86,7 +86,7 @@ struct JetPart {
 
 /// A fighter made from its recipe: nose forward, wings level, the origin near its middle.
 struct JetModel {
-    /// From near to far; the farthest is one piece.
+    /// From near to far. Only the nearest moves, and wings that swing; others are one piece.
     std::array<std::vector<JetPart>, 3> levels;
 
     std::vector<Vector3> missilePorts, gunPorts, afterburners, airBrakes;

@@ -66,8 +66,9 @@ void Lump(MeshBuilder& b, Vector3 center, Vector3 size, int splits, float rough,
     }
 }
 
-/// A round stick through several points, thinner from one to the next. Works for ways that lead up.
-void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way, int sides = 6) {
+/// A round stick through several points, thinner from one to the next. Works for ways that lead up. Most ends are
+/// hidden in leaves or too thin to see.
+void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way, int sides = 6, bool closed = false) {
     std::vector<std::vector<Vector3>> rings;
     for (auto [at, radius] : way) {
         std::vector<Vector3> ring;
@@ -77,7 +78,7 @@ void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way,
         }
         rings.push_back(std::move(ring));
     }
-    b.Loft(rings, false, true);
+    b.Loft(rings, false, closed);
 }
 
 /// Upright and open below.
@@ -94,9 +95,12 @@ void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
     float lean = 2 + 4 * HashFraction(seed);
     Vector3 crown{lean, 21, 0};
     b.SetColor(Color::Rgb(0x8B7355));
-    if (view == PropView::Farthest)
+    if (view == PropView::Farthest) {
         Stick(b, {{{0, -1, 0}, 0.9f}, {crown, 0.4f}}, 3);
-    else if (far)
+        b.SetColor(Lerp(Color::Rgb(0x4E8434), Color::Rgb(0x7BAA45), 0.5f));
+        return Cone(b, crown - Vector3{0, 2, 0}, 7, 3.2f, 6);
+    }
+    if (far)
         Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.4f, 12, 0}, 0.6f}, {crown, 0.4f}}, 3);
     else
         Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.2f, 8, 0}, 0.6f}, {{lean * 0.55f, 15, 0}, 0.5f}, {crown, 0.4f}});
@@ -105,12 +109,6 @@ void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
         Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)}, side{out.z, 0, -out.x};
         Vector3 middle = crown + out * 4.2f + Vector3{0, 1.3f, 0}, tip = crown + out * 8.4f - Vector3{0, 2.6f, 0};
         b.SetColor(Lerp(Color::Rgb(0x4E8434), Color::Rgb(0x7BAA45), HashFraction(HashCell(i, 1, seed))));
-        if (view == PropView::Farthest) {
-            const Vector3 end = Lerp(middle, tip, 0.7f);
-            b.Triangle(crown, end + side * 1.5f, end - side * 1.5f);
-            b.Triangle(crown, end - side * 1.5f, end + side * 1.5f);
-            continue;
-        }
         for (float way : {-1.0f, 1.0f}) {  // two halves that hang from the middle rib, seen from both sides
             Vector3 edge = middle + side * (way * 1.5f) - Vector3{0, 0.7f, 0};
             if (far) {
@@ -128,12 +126,12 @@ void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
 
 void Tree(MeshBuilder& b, uint32_t seed, PropView view) {
     const bool far = view != PropView::Near;
+    if (view == PropView::Farthest) {  // its trunk is as thin as a pixel
+        b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), 0.5f));
+        return Lump(b, {0, 12.5f, 0}, {8.2f, 10, 8.2f}, 0, 0.25f, seed);
+    }
     b.SetColor(Color::Rgb(0x6B5540));
     Stick(b, {{{0, -2, 0}, 1}, {{0.4f, 9, 0}, 0.7f}}, far ? 3 : 6);
-    if (view == PropView::Farthest) {
-        b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), 0.5f));
-        return Lump(b, {0, 13.5f, 0}, {8.2f, 8.8f, 8.2f}, 0, 0.25f, seed);
-    }
     for (int i = 0; i < 3; ++i) {
         uint32_t hash = HashCell(i, 2, seed);
         // With eight faces it reaches less far between its corners.
@@ -190,9 +188,9 @@ void Cactus(MeshBuilder& b, uint32_t seed, PropView view) {
     const bool far = view != PropView::Near;
     b.SetColor(Color::Rgb(0x5E7F4A));
     if (view == PropView::Farthest)
-        Stick(b, {{{0, -1, 0}, 1.2f}, {{0, 13.4f, 0}, 1}}, 4);
+        Stick(b, {{{0, -1, 0}, 1.2f}, {{0, 13.4f, 0}, 1}}, 4, true);
     else
-        Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, far ? 4 : 8);
+        Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, far ? 4 : 8, true);
     for (int i = 0; i < 2 + int(seed % 2); ++i) {
         uint32_t hash = HashCell(i, 4, seed);
         float turn = (float(i) * 0.5f + 0.2f * HashFraction(hash)) * 2 * Pi, foot = 4 + 3 * HashFraction(hash, 8);
@@ -202,7 +200,7 @@ void Cactus(MeshBuilder& b, uint32_t seed, PropView view) {
                   {{out * 0.5f + Vector3{0, foot, 0}, 0.8f},
                    {out * 3.5f + Vector3{0, foot + 1.5f, 0}, 0.8f},
                    {out * 3.6f + Vector3{0, foot + 6.2f, 0}, 0.6f}},
-                  3);
+                  3, true);
             continue;
         }
         Stick(b,
@@ -211,7 +209,7 @@ void Cactus(MeshBuilder& b, uint32_t seed, PropView view) {
                {out * 3.6f + Vector3{0, foot + 2, 0}, 0.8f},
                {out * 3.6f + Vector3{0, foot + 5.5f, 0}, 0.7f},
                {out * 3.6f + Vector3{0, foot + 6.2f, 0}, 0.3f}},
-              far ? 3 : 7);
+              far ? 3 : 7, true);
     }
 }
 
@@ -227,12 +225,13 @@ void Rock(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
 }
 
 /// A bridge of rock between two uneven piers, wide enough for wings.
-void Arch(MeshBuilder& b, uint32_t seed, Color rock) {
-    constexpr int Steps = 26, Sides = 14;
+void Arch(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
+    const int Steps = view == PropView::Near ? 26 : view == PropView::Far ? 13 : 9;
+    const int Sides = view == PropView::Near ? 14 : view == PropView::Far ? 7 : 5;
     float heavy = seed & 1 ? 1.0f : -1.0f;
     std::vector<std::vector<Vector3>> rings;
     for (int i = 0; i <= Steps; ++i) {
-        float t = float(i) / Steps, turn = (t * 1.2f - 0.1f) * Pi, side = t * 2 - 1, foot = std::fabs(side);
+        float t = float(i) / float(Steps), turn = (t * 1.2f - 0.1f) * Pi, side = t * 2 - 1, foot = std::fabs(side);
         Vector3 out{-Stable::Cos(turn), Stable::Sin(turn), 0};
         // Flatter than a circle above, steeper at the sides.
         Vector3 middle{96 * std::copysign(Stable::Pow(std::fabs(out.x), 0.75f), out.x),
@@ -243,16 +242,16 @@ void Arch(MeshBuilder& b, uint32_t seed, Color rock) {
         middle.x += out.x * pier * 0.6f;  // piers grow away from the opening
         std::vector<Vector3> ring;
         for (int k = 0; k < Sides; ++k) {
-            float around = float(k) / Sides * 2 * Pi;
+            float around = float(k) / float(Sides) * 2 * Pi;
             Vector3 way = out * Stable::Cos(around) + Vector3{0, 0, Stable::Sin(around) * 1.3f};
             Vector3 p = middle + way * thick;
             ring.push_back(p + way * (thick * FractalNoise(p / 42, 4, seed + 2)));
         }
         rings.push_back(std::move(ring));
     }
-    for (size_t i = 0; i < Steps; ++i) {
-        for (size_t k = 0; k < Sides; ++k) {
-            size_t next = (k + 1) % Sides;
+    for (size_t i = 0; i + 1 < rings.size(); ++i) {
+        for (size_t k = 0; k < rings[i].size(); ++k) {
+            size_t next = (k + 1) % rings[i].size();
             Vector3 p = rings[i][k];
             b.SetColor(rock * (0.95f + 0.16f * Stable::Sin(p.y / 5) + 0.1f * Noise(p / 20, seed + 3)));
             b.Quad(rings[i + 1][k], rings[i][k], rings[i][next], rings[i + 1][next]);
@@ -283,7 +282,7 @@ std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, PropView vi
             Cactus(b, seed, view);
             break;
         case PropKind::Arch:
-            Arch(b, seed, rock);
+            Arch(b, seed, rock, view);
             break;
         default:
             Rock(b, seed, rock, view);

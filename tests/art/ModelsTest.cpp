@@ -86,7 +86,6 @@ TEST(Props, AreSoundAndLookOutwards) {
             for (PropView view : {PropView::Far, PropView::Farthest}) {
                 auto far = MakeProp(PropKind(kind), shape, Color::Rgb(0x857A6C), view);
                 ExpectSound(*far);
-                if (PropKind(kind) == PropKind::Arch) continue;
                 EXPECT_LT(far->indices.size(), before * 3 / 4);
                 EXPECT_NEAR(Length(far->bounds.extents) / Length(mesh->bounds.extents), 1, 0.15f);
                 before = far->indices.size();

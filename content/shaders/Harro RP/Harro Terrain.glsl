@@ -96,7 +96,8 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     vec4 weights = vec4(1.0 / count);
 #endif
 #ifdef _LIGHT_MAP
-    vec4 grain = vec4(0.5);  // comes when the land is drawn
+    // Its finer part comes when the land is drawn.
+    vec4 grain = mix(vec4(0.5), texture(_Layer1_TerrainMap, world.xz * _Layer1_TerrainMap_ST.xy * 0.173), 0.5);
 #else
     vec4 grain = Grain(_Layer1_TerrainMap, _Layer1_TerrainMap_ST, world, normal.y);
 #endif
@@ -216,11 +217,9 @@ void main() {
                  : facing.x > facing.z                    ? vec4(world.zy, _SunDirection.zy)
                                                           : vec4(world.xy, _SunDirection.xy);
     place.xy *= _Layer1_TerrainMap_ST.xy;
-    // Stones and tufts for those who fly low. From far away, where one sees the grain repeat, a coarser one takes over.
-    float far = clamp(-near, 0, 1);
-    vec3 grain = (texture(_Layer1_TerrainMap, place.xy).rgb - 0.5) * (1 - 0.7 * far);
-    grain += (texture(_Layer1_TerrainMap, place.xy * (near > 0 ? 7.3 : 0.173)).rgb - 0.5) * (near > 0 ? near : 0.8 * far);
-    light *= max(1 + grain.b * 1.2 + dot(grain.rg, place.zw) * (baked.a * 2.4), 0.2);
+    // Stones and tufts for those who fly low are in its opacity. From far away one would see the grain repeat.
+    vec4 grain = (texture(_Layer1_TerrainMap, place.xy) - 0.5) * vec2(1 - 0.7 * clamp(-near, 0, 1), max(near, 0)).xxxy;
+    light *= max(1 + grain.b * 1.2 + grain.a * 1.6 + dot(grain.rg, place.zw) * (baked.a * 2.4), 0.2);
     result = vec4(mix(light, haze.rgb, haze.a), 1);
 }
 #else

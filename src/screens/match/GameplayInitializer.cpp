@@ -1,5 +1,7 @@
 #include "screens/match/GameplayInitializer.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 
 #include "core/quality/PerformanceEvents.h"
@@ -192,12 +194,21 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     co_await loadingMatch;
 }
 
+/// Of what the hangar showed, and of what loading took for a while.
+static Engine::Task<> FreeMemory() {
+    Match::AircraftShape::ForgetUnused();
+    // The pictures go with the next frame.
+    for (int frame = 0; frame < 2; ++frame) co_await Engine::Yield();
+    ::malloc_trim(0);
+}
+
 Engine::Task<> GameplayInitializer::LoadMatchScene() {
     auto loading = LoadOnMap(Scenes::MatchScene);
     co_await loading;
     wireframe->SetActiveScene(Scenes::MatchScene);
     wireframe->DismissViews();
     wireframe->PresentViewController(factory.CreateGameplayViewController());
+    FreeMemory();
 }
 
 static constexpr const char* TutorialMap = "archipelago";
@@ -218,6 +229,7 @@ Engine::Task<> GameplayInitializer::LoadTutorialScene() {
     co_await loading;
     wireframe->SetActiveScene(Scenes::TutorialScene);
     wireframe->PresentViewController(factory.CreateTutorialViewController());
+    FreeMemory();
 }
 
 }  // namespace Stratolance

@@ -13,7 +13,7 @@ static const Engine::ShaderName BaseMapId = "_BaseMap", SmoothnessId = "_Smoothn
                                 EmissionColorId = "_EmissionColor", EmissionKeyword = "_EMISSION";
 
 void AircraftCustomization::Initialize(const AircraftShape& aircraft, const std::vector<LodJetParts>& levels) {
-    shape = &aircraft;
+    shape = aircraft.shared_from_this();
     for (const LodJetParts& level : levels)
         renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
 }

@@ -44,7 +44,7 @@ public:
     const std::shared_ptr<Engine::Texture>& BakedAlbedo() const { return bakedAlbedo; }
 
 private:
-    const AircraftShape* shape = nullptr;
+    std::shared_ptr<const AircraftShape> shape;
     std::vector<Engine::Ref<Engine::Renderer>> renderers;
     std::shared_ptr<Engine::Material> material;
     std::shared_ptr<Engine::Texture> bakedAlbedo, bakedEmission;

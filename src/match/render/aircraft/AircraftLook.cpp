@@ -20,7 +20,7 @@ constexpr int PaintSize = 1024, EmblemSize = 256;
 constexpr const char *Paint = "jet ", *Decals = "jet decals ";
 
 struct Shapes {
-    std::map<std::string, std::unique_ptr<AircraftShape>> byId;
+    std::map<std::string, std::shared_ptr<AircraftShape>> byId;
 };
 const Engine::WorldLocal<Shapes> shapes;
 
@@ -91,8 +91,12 @@ std::shared_ptr<Engine::Texture> AircraftShape::MakeTarget() const {
 
 const AircraftShape& AircraftShape::Of(const std::string& aircraftId) {
     auto& shape = shapes->byId[aircraftId];
-    if (!shape) shape = std::make_unique<AircraftShape>(aircraftId);
+    if (!shape) shape = std::make_shared<AircraftShape>(aircraftId);
     return *shape;
+}
+
+void AircraftShape::ForgetUnused() {
+    std::erase_if(shapes->byId, [](auto& known) { return known.second.use_count() == 1; });
 }
 
 void AircraftShape::PaintAhead(const std::string& aircraftId) {

@@ -11,7 +11,7 @@
 namespace Stratolance::Match {
 
 /// An aircraft's shape and paint, made once and shared by all who show it.
-struct AircraftShape {
+struct AircraftShape : std::enable_shared_from_this<AircraftShape> {
     Art::JetRecipe recipe;
     Art::JetModel model;
     /// The bare paint. Opacity says how far a paint job may cover a place.
@@ -24,6 +24,8 @@ struct AircraftShape {
     std::shared_ptr<Engine::Material> skin;
 
     static const AircraftShape& Of(const std::string& aircraftId);
+    /// Frees the memory of those that nobody shows now.
+    static void ForgetUnused();
     /// Begins on other threads with the pictures that Of will soon need.
     static void PaintAhead(const std::string& aircraftId);
     explicit AircraftShape(const std::string& aircraftId);

@@ -15,8 +15,8 @@ const Engine::RegisterComponents<MapProps> registered;
 static constexpr float SquareSide = 512;
 /// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
 static constexpr float VanishDistance = 400;
-/// From the middle of a square: where fewer faces do, as a tree is fifteen pixels tall, then seven.
-static constexpr float FarDistance = 800, FarthestDistance = 1700, ViewBorder = 100;
+/// From the nearest place of a square: where fewer faces do, as a tree is forty pixels tall, then twelve.
+static constexpr float FarDistance = 320, FarthestDistance = 1000, ViewBorder = 80;
 
 static Art::PropView ViewFrom(float distance) {
     return distance > FarthestDistance ? Art::PropView::Farthest
@@ -45,9 +45,16 @@ void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRende
         auto square = std::make_unique<Square>();
         square->middle = {(float(cell.first) + 0.5f) * SquareSide, 0, (float(cell.second) + 0.5f) * SquareSide};
         square->places = std::move(places);
+        for (const PropPlace& place : square->places) square->highest = std::max(square->highest, place.position.y);
         if (land) land->PropManager().AddObject(*square);
         squares.push_back(std::move(square));
     }
+}
+
+float MapProps::Square::DistanceTo(Vector3 eye) const {
+    const Vector3 away{std::max(std::abs(eye.x - middle.x) - SquareSide / 2, 0.0f), std::max(eye.y - highest, 0.0f),
+                       std::max(std::abs(eye.z - middle.z) - SquareSide / 2, 0.0f)};
+    return Length(away);
 }
 
 void MapProps::OnDestroy() {
@@ -58,18 +65,18 @@ void MapProps::OnDestroy() {
 void MapProps::OnFrame() {
     const Engine::Camera* camera = Engine::Camera::Main();
     if (!camera) return;
-    Vector3 eye = camera->Owner().Position();
-    eye.y = 0;
+    const Vector3 eye = camera->Owner().Position(), below{eye.x, 0, eye.z};
     for (auto& square : squares) {
-        const float distance = Engine::Distance(square->middle, eye);
+        const float distance = Engine::Distance(square->middle, below);
         if (square->shown) Sink(*square, distance);
         if (distance > appearDistance + VanishDistance) {
             if (square->shown) square->shown->Owner().Destroy();
             continue;
         }
-        Art::PropView view = ViewFrom(distance);
+        const float away = square->DistanceTo(eye);
+        Art::PropView view = ViewFrom(away);
         // Coarser a little later than finer, so that those at the border do not change all the time.
-        if (square->shown && view > square->view) view = std::max(square->view, ViewFrom(distance - ViewBorder));
+        if (square->shown && view > square->view) view = std::max(square->view, ViewFrom(away - ViewBorder));
         if (square->shown ? square->lod != square->shownLod || view != square->view : distance < appearDistance) {
             square->shownLod = square->lod;
             square->view = view;
@@ -130,13 +137,25 @@ std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
 }
 
 void MapProps::ShowArch(const PropPlace& place) {
-    auto& renderer = Engine::Entity::Create("Arch", &Owner()).Add<Engine::MeshRenderer>();
-    renderer.mesh = Shape(place);
-    renderer.SetSharedMaterial(material);
-    renderer.Owner().SetPlace(place.position, Engine::Quaternion::AngleAxis(place.heading, Vector3::Up));
-    renderer.Owner().SetLocalScale(Vector3::One * place.size);
+    // Of the screen's height
+    constexpr std::pair<Art::PropView, float> Views[] = {
+        {Art::PropView::Near, 0.25f}, {Art::PropView::Far, 0.08f}, {Art::PropView::Farthest, 0}};
+    Engine::Entity& arch = Engine::Entity::Create("Arch", &Owner());
+    arch.SetPlace(place.position, Engine::Quaternion::AngleAxis(place.heading, Vector3::Up));
+    arch.SetLocalScale(Vector3::One * place.size);
+    std::vector<Engine::LodGroup::Level> levels;
+    for (auto [view, size] : Views) {
+        auto& renderer = Engine::Entity::Create("View", &arch).Add<Engine::MeshRenderer>();
+        renderer.mesh = Shape(place, view);
+        renderer.SetSharedMaterial(material);
+        renderer.castShadows = view == Art::PropView::Near;
+        levels.push_back({size, {&renderer}});
+    }
+    auto& group = arch.Add<Engine::LodGroup>();
+    group.radius = Length(Shape(place)->bounds.extents);
+    group.SetLevels(std::move(levels));
     if (!land) return;
-    auto& prop = renderer.Owner().Add<ProceduralTerrainProp>();
+    auto& prop = arch.Add<ProceduralTerrainProp>();
     prop.terrain = land;
     const float ground = terrain->HeightAt(place.position.x, place.position.z);
     for (int lod = 0; lod <= land->lodSettings.maxLodLevel; ++lod) {

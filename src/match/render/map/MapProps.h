@@ -25,12 +25,14 @@ public:
 private:
     struct Square : TerrainObjectManager::IProceduralTerrainObject {
         Engine::Vector3 middle;
+        float highest = 0;
         std::vector<Art::PropPlace> places;
         Engine::Ref<Engine::MeshRenderer> shown;
         /// Of the ground below, and the one that the shown ones stand on.
         int lod = 0, shownLod = 0;
         Art::PropView view = Art::PropView::Near;
 
+        float DistanceTo(Engine::Vector3 eye) const;
         Engine::Vector3 Position() override { return middle; }
         void OnLodChanged(int value) override { lod = value; }
     };

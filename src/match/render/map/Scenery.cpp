@@ -31,8 +31,8 @@ namespace {
 /// Ground below it can't be seen.
 constexpr float DeepSea = -45;
 /// Of the picture of the ground from near by, in pixels.
-constexpr int GrainSide = 256;
-constexpr const char* GrainSource = "ground grain 2";
+constexpr int GrainSide = 512;
+constexpr const char* GrainSource = "ground grain 3";
 
 /// What decides how the ground's picture looks.
 std::string GroundSource(const Art::TerrainRecipe& recipe, int side) {
@@ -74,8 +74,8 @@ std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
 
 /// Stone, soil and sand from near by, to be laid side by side: red and green are slopes, blue is lighter on what stands
 /// out. Cracks and pebbles are what eyes take for rock; soft noise alone looks like fog.
-Engine::Picture PaintGroundGrain() {
-    constexpr int Side = GrainSide;
+Engine::Picture PaintStones() {
+    constexpr int Side = GrainSide / 2;
     std::vector<float> heights(Side * Side);
     // All of these repeat after so many cells. First the distances to the two nearest of strewn points, then soft
     // hills.
@@ -133,6 +133,32 @@ Engine::Picture PaintGroundGrain() {
             picture.At(x, y) =
                 Engine::PackColor({0.5f + (at(x - 1, y) - at(x + 1, y)) * 0.8f,
                                    0.5f + (at(x, y - 1) - at(x, y + 1)) * 0.8f, 0.5f + at(x, y) * 0.55f, 1});
+        }
+    }
+    return picture;
+}
+
+/// The same with smaller stones in its opacity, so that one look into it shows both.
+Engine::Picture PaintGroundGrain() {
+    constexpr int Smaller = 7;
+    const Engine::Picture stones = PaintStones();
+    const int side = stones.width;
+    const auto at = [&](int x, int y) {
+        return Engine::UnpackColor(stones.pixels[size_t(y % side * side + x % side)]);
+    };
+    /// Between the middles of pixels.
+    const auto smooth = [&](float x, float y) {
+        const int column = int(x), row = int(y);
+        const float right = x - float(column), up = y - float(row);
+        return Lerp(Lerp(at(column, row), at(column + 1, row), right),
+                    Lerp(at(column, row + 1), at(column + 1, row + 1), right), up);
+    };
+    Engine::Picture picture(GrainSide, GrainSide);
+    for (int y = 0; y < GrainSide; ++y) {
+        for (int x = 0; x < GrainSide; ++x) {
+            const float across = (float(x) + 0.5f) / 2 - 0.5f + float(side),
+                        along = (float(y) + 0.5f) / 2 - 0.5f + float(side);
+            picture.At(x, y) = PackColor(smooth(across, along).WithAlpha(smooth(across * Smaller, along * Smaller).b));
         }
     }
     return picture;

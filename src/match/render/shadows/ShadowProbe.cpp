@@ -122,7 +122,8 @@ void ShadowProbe::CollectPassOneShot(CommandList& list) const {
 void ShadowProbe::RenderShadowBuffer(const CommandList& list) {
     static const ShaderName Drawn = "_ShadowProbeDrawn", ProbeProjection = "_shadowProbeProjection",
                             PixelOffset = "_shadowProbePixelOffset";
-    if (!sun || !(automaticUpdate || explicitUpdate)) return;
+    // With a map all that throws shadows goes too, one by one.
+    if (Owner().IsEnding() || !sun || !(automaticUpdate || explicitUpdate)) return;
     list.Run();
     auto globals = CommandList::Take("Shadow probe");
     // A copy, for the software driver stops in each frame that looks into what it once drew so many triangles into.

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "data/RemoteConfigCollection.h"
+#include "data/match/CountermeasureData.h"
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/JetCountermeasureSystem.h"
 #include "match/jets/weapons/JetEnhancementSystem.h"
@@ -28,22 +30,24 @@ TEST_F(ConsumableTest, CountermeasuresProtectAndRecover) {
     auto& state = *jet.Get<CountermeasureComponent>();
     auto& system = *jet.Get<JetCountermeasureSystem>();
     auto& targetable = *jet.Get<TargetableComponent>();
-    state.countermeasureId = "chaff_1";  // immune for 4 s, then 10 s of rest
+    state.countermeasureId = "chaff_1";
     state.amount = 3;
+    const Countermeasure& chaff = *MatchConfigs().PlayerCountermeasure().Get("chaff_1");
+    const int immune = Clock::ToTicks(chaff.immunityTime), rest = Clock::ToTicks(chaff.cooldown);
     int ended = 0;
     auto subscription = state.OnFinished.Subscribe([&](const std::string&) { ++ended; });
 
     system.Shoot(NetTime::Now().tick - 4);
-    EXPECT_EQ(state.immunityTimeInTicks, 156);
-    EXPECT_EQ(state.cooldownTimeInTicks, 556);
+    EXPECT_EQ(state.immunityTimeInTicks, immune - 4);
+    EXPECT_EQ(state.cooldownTimeInTicks, immune - 4 + rest);
     system.Shoot(NetTime::Now().tick);  // not yet
     EXPECT_EQ(state.amount, 2);
-    arena.Tick(155);
+    arena.Tick(immune - 5);
     EXPECT_TRUE(targetable.lockImmune);
     arena.Tick();
     EXPECT_FALSE(targetable.lockImmune);
     EXPECT_EQ(ended, 1);
-    arena.Tick(400);
+    arena.Tick(rest);
     input.UseCountermeasure();
     arena.Tick(5);
     EXPECT_EQ(state.amount, 1);

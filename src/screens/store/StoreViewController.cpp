@@ -88,6 +88,10 @@ void StoreViewController::SetupStore(const std::vector<StoreSectionContent>& sec
     subscriptions += caches.consumables->AddCacheObserverCallback(refresh);
     subscriptions += caches.player->AddCacheObserverCallback(refresh);
     subscriptions += caches.purchasableItems->AddCacheObserverCallback(refresh);
+    subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe([this](const auto& items) {
+        view->StartRoutine(delivery.ShowItemsDelivered(items));
+        requestors->store->GetStoreContent(true);
+    });
     caches.purchasableItems->UpdateSeenOffers();
     for (auto& [id, offer] : caches.purchasableItems->StoreItems()->offers) {
         if (offer->IsIap()) AnalyticsManager::ReportOfferFromStore(*offer);

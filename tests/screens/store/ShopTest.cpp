@@ -67,6 +67,17 @@ TEST_F(ShopTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
     EXPECT_EQ(caches.player->HardCurrency(), before);
 }
 
+TEST_F(ShopTest, ShowsWhatArrivesLate) {
+    StoreDeliveredItem diamonds{"currency", "hard", {}, StoreDeliveryType::Currency};
+    diamonds.reward.currency.hard = 50;
+    requestors.store->PendingPurchaseSucceeded({diamonds});
+    Support::RunUntil(world, [&] { return Shop().IsPresentingViewController(); });
+    Run(50);
+    EXPECT_THAT(TextOnTop(), testing::HasSubstr("50"));
+    Shop().DismissPresentedViewController();
+    Support::RunUntil(world, [&] { return !caches.player->HasPendingDeliveredItems(); });
+}
+
 TEST_F(ShopTest, KeepsForTheHangarWhatArrivesWhenThePlayerHasLeft) {
     Cell("hard.pack.1").OnPurchaseClick();
     Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });

@@ -90,6 +90,20 @@ void Cone(MeshBuilder& b, Vector3 foot, float radius, float height, int sides) {
     for (int i = 0; i < sides; ++i) b.Triangle(at(i + 1), at(i), foot + Vector3{0, height, 0});
 }
 
+/// A lump of few faces that looks round from above, too.
+void Crown(MeshBuilder& b, Vector3 center, float radius, float height, int sides, uint32_t seed) {
+    auto at = [&](int i) {
+        const int corner = i % sides;
+        const float turn = (float(corner) + HashFraction(seed)) / float(sides) * 2 * Pi,
+                    reach = radius * (0.94f + 0.24f * HashFraction(HashCell(corner, 7, seed)));
+        return center + Vector3{Stable::Cos(turn) * reach, 0, Stable::Sin(turn) * reach};
+    };
+    for (int i = 0; i < sides; ++i) {
+        b.Triangle(at(i + 1), at(i), center + Vector3{0, height, 0});
+        b.Triangle(at(i), at(i + 1), center - Vector3{0, height, 0});
+    }
+}
+
 void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
     const bool far = view != PropView::Near;
     float lean = 2 + 4 * HashFraction(seed);
@@ -128,17 +142,19 @@ void Tree(MeshBuilder& b, uint32_t seed, PropView view) {
     const bool far = view != PropView::Near;
     if (view == PropView::Farthest) {  // its trunk is as thin as a pixel
         b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), 0.5f));
-        return Lump(b, {0, 12.5f, 0}, {8.2f, 10, 8.2f}, 0, 0.25f, seed);
+        return Crown(b, {0, 12.5f, 0}, 7.6f, 10, 5, seed);
     }
     b.SetColor(Color::Rgb(0x6B5540));
     Stick(b, {{{0, -2, 0}, 1}, {{0.4f, 9, 0}, 0.7f}}, far ? 3 : 6);
     for (int i = 0; i < 3; ++i) {
         uint32_t hash = HashCell(i, 2, seed);
-        // With eight faces it reaches less far between its corners.
-        float size = (7.2f - float(i) * 1.5f) * (far ? 1.18f : 1);
+        float size = 7.2f - float(i) * 1.5f;
         b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), float(i) * 0.3f + 0.4f * HashFraction(hash, 8)));
-        Lump(b, {(HashFraction(hash) - 0.5f) * 7, 11 + float(i) * 4, (HashFraction(hash, 16) - 0.5f) * 7},
-             {size, size * 0.72f, size}, far ? 0 : 1, 0.25f, hash);
+        const Vector3 center{(HashFraction(hash) - 0.5f) * 7, 11 + float(i) * 4, (HashFraction(hash, 16) - 0.5f) * 7};
+        if (far)
+            Crown(b, center, size, size * 0.85f, i < 2 ? 6 : 5, hash);
+        else
+            Lump(b, center, {size, size * 0.72f, size}, 1, 0.25f, hash);
     }
 }
 

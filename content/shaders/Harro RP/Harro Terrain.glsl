@@ -173,6 +173,7 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
 VARYING vec3 world;
 #ifdef _LIGHT_MAP
 VARYING vec4 haze;
+VARYING vec2 uv;
 VARYING float near;
 #elif !defined(_PIXEL_NORMALS)
 VARYING vec3 normal;
@@ -184,6 +185,7 @@ out float gl_CullDistance[1];
 void main() {
     world = TerrainPosition(gl_VertexID, gl_InstanceID);
 #ifdef _LIGHT_MAP
+    uv = TerrainUv(world);
     near = 1 - distance(world, _CameraPosition.xyz) / 900;
     haze = vec4(Haze(normalize(world - _CameraPosition.xyz)), FogShare(world));
 #elif !defined(_PIXEL_NORMALS)
@@ -209,7 +211,7 @@ void Dissolve() {}
 uniform sampler2D _LightMap;
 void main() {
     Dissolve();
-    vec4 baked = texture(_LightMap, TerrainUv(world));
+    vec4 baked = texture(_LightMap, uv);
     vec3 light = baked.rgb * baked.rgb * BrightestGround;
     // Grain that is too small for the picture, with slopes that the sun meets. Cliffs take it from the side that they face.
     vec3 facing = abs(cross(dFdx(world), dFdy(world)));

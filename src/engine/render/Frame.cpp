@@ -299,7 +299,8 @@ void FrameDrawing::DrawObjects(Camera& camera, const Frustum& frustum, const Dra
         Vector3 center;
         float radius = 0;
         RenderScene::Sphere(*renderer, center, radius);
-        if (radius <= 0 || !frustum.Touches(center, radius) || !RenderScene::LevelShows(*renderer, camera)) continue;
+        if (radius <= 0 || !frustum.Touches(center, radius) || !RenderScene::LevelShows(*renderer, camera, casters))
+            continue;
         float distance = Distance(center, eye);
         if (!casters) RenderScene::MarkSeen(*renderer, scene.frame);
         for (int slot = 0; slot < renderer->MaterialCount(); ++slot) {

@@ -33,7 +33,7 @@ struct RenderScene {
     static void Sphere(Renderer& renderer, Vector3& center, float& radius) { renderer.Sphere(center, radius); }
     static void MarkSeen(Renderer& renderer, int frame) { renderer.seenInFrame = frame; }
     /// Whether its level-of-detail group shows it now.
-    static bool LevelShows(const Renderer& renderer, const Camera& camera);
+    static bool LevelShows(const Renderer& renderer, const Camera& camera, bool asShadow);
 };
 
 }  // namespace Engine

@@ -144,13 +144,14 @@ int LodGroup::LevelFor(const Camera& camera) const {
 }
 
 void LodGroup::Describe(Fields& fields) {
-    fields("radius", radius)("levels", levels);
+    fields("radius", radius)("levels", levels)("coarseShadows", coarseShadows);
 }
 
-bool RenderScene::LevelShows(const Renderer& renderer, const Camera& camera) {
+bool RenderScene::LevelShows(const Renderer& renderer, const Camera& camera, bool asShadow) {
     LodGroup* group = renderer.group.Get();
     if (!group) return true;
     int level = group->LevelFor(camera);
+    if (asShadow && level >= 0 && group->coarseShadows) level = std::min(level + 1, int(group->Levels().size()) - 1);
     return level >= 0 && (renderer.levels >> level & 1);
 }
 

@@ -95,6 +95,8 @@ public:
 
     /// Radius of the object around its entity.
     float radius = 1;
+    /// Shadows are drawn from the next coarser form.
+    bool coarseShadows = false;
     /// -1 when it is too small to be seen.
     int LevelFor(const Camera& camera) const;
 

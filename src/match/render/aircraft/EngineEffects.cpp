@@ -44,9 +44,8 @@ void AfterburnerEffect::Setup(float radius) {
 
 void AfterburnerEffect::SetAfterburnerIntensity(float intensity) {
     static const Engine::ShaderName Speedpercent = "_Speedpercent";
-    Engine::Block block = flame->GetBlock();
-    block.Set(Speedpercent, intensity);
-    flame->SetBlock(block);
+    shown.Set(Speedpercent, intensity);
+    flame->SetBlock(shown);
 }
 
 void AfterburnerEffect::SetThinSmoke(bool on) {

@@ -25,6 +25,7 @@ private:
     Engine::Ref<Engine::ParticleSystem> thinSmoke, thickSmoke;
     /// Loss of throttle per second.
     float thickSmokeThreshold = 0.5f;
+    Engine::Block shown;
 };
 
 /// One for each of an aircraft's engines, below the object that shows it.

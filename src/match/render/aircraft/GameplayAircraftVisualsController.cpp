@@ -22,6 +22,7 @@ void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
     shape = &aircraft;
     look = &Entity::Create("Look", &Owner());
     lodJetParts = ShowAircraft(aircraft, *look);
+    look->Get<Engine::LodGroup>()->coarseShadows = true;
     look->Add<MovingShadow>().shape = static_cast<Engine::MeshRenderer*>(lodJetParts.back().renderers.front());
     for (size_t i = 0; i < EffectCount; ++i) effects[i] = &Attach(Names[i]);
     AddTrails();

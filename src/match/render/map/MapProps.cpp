@@ -125,9 +125,13 @@ const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art
 
 std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
     auto mesh = std::make_shared<Engine::Mesh>("Props");
-    size_t size = 0;
-    for (const PropPlace& place : square.places) size += Shape(place, square.view)->vertices.size();
-    mesh->vertices.reserve(size);
+    size_t vertices = 0, indices = 0;
+    for (const PropPlace& place : square.places) {
+        vertices += Shape(place, square.view)->vertices.size();
+        indices += Shape(place, square.view)->indices.size();
+    }
+    mesh->vertices.reserve(vertices);
+    mesh->indices.reserve(indices);
     for (const PropPlace& place : square.places) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
         Append(*mesh, *Shape(place, square.view), place.position + Vector3::Up * Rise(place.position, square.shownLod),

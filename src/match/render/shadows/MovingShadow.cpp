@@ -40,6 +40,7 @@ private:
         Matrix4 box;
         /// Metres from the object, and its radius.
         float distance, radius;
+        float length;  // of the box
     };
     struct ShapesPass : Engine::Pass {
         explicit ShapesPass(MovingShadowsFeature& owner) : Pass(Engine::FramePoint::AfterOpaque), owner(owner) {}
@@ -74,7 +75,7 @@ std::optional<MovingShadowsFeature::Fall> MovingShadowsFeature::Find(const Movin
     // Low light draws shadows out.
     const float length = std::min(2 * radius / std::max(-light.y, 0.05f) + 20, 250.0f);
     return Fall{shadow.shape.Get(), Matrix4::Transform(hit.point, sun.Rotation(), {2 * radius, 2 * radius, length}),
-                hit.distance, radius};
+                hit.distance, radius, length};
 }
 
 void MovingShadowsFeature::DrawShapes(Engine::CameraFrame& frame) {
@@ -82,9 +83,12 @@ void MovingShadowsFeature::DrawShapes(Engine::CameraFrame& frame) {
     falls.clear();
     Engine::Light* sun = Engine::Light::Sun();
     if (!sun || Engine::GraphicsDevice::Current().Globals().GetInt(ProbeSettings) != 0) return;
+    const Engine::Frustum seen = frame.GetCamera().GetFrustum();
     for (const MovingShadow* shadow : shadows) {
         const auto fall = Find(*shadow, sun->Owner(), frame.GetCamera().Owner().Position());
-        if (fall && falls.size() < size_t(CellsAlong * CellsAlong)) falls.push_back(*fall);
+        if (!fall || !seen.Touches(fall->box.Position(), Length(Vector3{fall->radius, fall->radius, fall->length / 2})))
+            continue;
+        if (falls.size() < size_t(CellsAlong * CellsAlong)) falls.push_back(*fall);
     }
     if (falls.empty()) return;
     if (!shapes) {

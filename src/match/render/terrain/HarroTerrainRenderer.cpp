@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "engine/render/Camera.h"
+#include "engine/render/GraphicsDevice.h"
 #include "match/render/terrain/HarroTerrainShadows.h"
 #include "match/render/terrain/IndexBufferGen.h"
 #include "match/render/terrain/LightProbeUtility.h"
@@ -88,6 +89,16 @@ void HarroTerrainRenderer::SetupCullingGroup() {
     }
 }
 
+HarroTerrainLodSettings HarroTerrainRenderer::LodsFor(const Engine::Camera* camera) const {
+    HarroTerrainLodSettings lods = lodSettings;
+    if (!camera || !camera->target) return lods;
+    const auto whole = float(Engine::GraphicsDevice::Current().Display().height);
+    const float share = Engine::Clamp(1.5f * float(camera->target->Height()) / whole, 0.25f, 1.0f);
+    lods.lodStartDist = int(float(lods.lodStartDist) * share);
+    lods.lodEndDist = int(float(lods.lodEndDist) * share);
+    return lods;
+}
+
 void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vector3 camPos, bool forceLodZero) {
     for (LodRenderData& lod : lods) {
         lod.segments.clear();
@@ -107,14 +118,17 @@ void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vect
     const float height = Owner().Position().y;
     const bool needsDepth = ProceduralTerrainFeature::RequiresMaliWorkaround() && camera && !forceLodZero;
     const Engine::Matrix4 view = needsDepth ? camera->View() : Engine::Matrix4();
+    const HarroTerrainLodSettings seen = LodsFor(camera);
+    // What stands on the land follows one camera, or it would be made anew for each.
+    const bool moves = camera && !camera->target;
     for (int index : visible) {
         const auto segment = size_t(index);
         const Engine::Bounds& box = segmentBounds[segment];
         if (segment >= segmentDatas.size() || (useYClipping && box.Max().y < yClipThreshold)) continue;
-        const int lod = forceLodZero ? 0 : lodSettings.LodForBounds(box, camPos, height);
+        const int lod = forceLodZero ? 0 : seen.LodForBounds(box, camPos, height);
         const float depth = needsDepth ? TransformPoint(view, box.center).z : 0;
         lods[size_t(lod)].segments.push_back({segmentDatas[segment], depth});
-        propManager.SetLodForSegment(index, lod + lodSettings.propLodBias);
+        if (moves) propManager.SetLodForSegment(index, lod + lodSettings.propLodBias);
     }
 }
 
@@ -130,7 +144,7 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
     const int maxLod = HarroTerrainLodSettings::GetMaxLod(resolution, segments);
     const auto cubemap =
         probeOverride && probeOverride->texture ? probeOverride->texture : LightProbeUtility::GetSceneCubemap();
-    Vector4 lodData = lodSettings.LodData();
+    Vector4 lodData = LodsFor(camera).LodData();
     if (forceLodZero) lodData.x = 1;
     for (size_t i = 0; i < lods.size(); ++i) {
         if (lods[i].segments.empty()) continue;

@@ -54,6 +54,8 @@ private:
     };
 
     void SetupCullingGroup();
+    /// For a camera: small pictures show less.
+    HarroTerrainLodSettings LodsFor(const Engine::Camera* camera) const;
     void SetupLodRenderData(const Engine::Camera* camera, Engine::Vector3 camPos, bool forceLodZero);
 
     Engine::VisibilityQuery cullingGroup;

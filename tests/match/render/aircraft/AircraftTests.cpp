@@ -169,6 +169,14 @@ TEST_F(AircraftTest, WearsThePaintThatItGotLast) {
     EXPECT_NE(change({}, nullptr), own);  // without the decal
 }
 
+TEST_F(AircraftTest, KeepsOnlyThePicturesOfAircraftThatAreShown) {
+    const std::weak_ptr shown = AircraftShape::Of("dart").weak_from_this(),
+                        seen = AircraftShape::Of("wasp").weak_from_this();
+    AircraftShape::ForgetUnused();
+    EXPECT_FALSE(shown.expired());
+    EXPECT_TRUE(seen.expired());
+}
+
 TEST_F(AircraftTest, ShowsAPatternToTryOverItsPaint) {
     AircraftPaintjobsCollection patterns;
     Engine::ReadJson(Engine::ContentJson("collections/aircraftpaintjobs"), patterns);

@@ -141,6 +141,31 @@ TEST(TerrainRenderer, LeavesOutWhatLiesBesideTheView) {
     EXPECT_EQ(drawn({0, 9000, 0}, {0, 0, 1}), 64u);
 }
 
+/// As the one in the corner that shows a target.
+TEST(TerrainRenderer, DrawsLessIntoSmallPicturesAndLeavesTreesAsTheyAre) {
+    struct Tree : TerrainObjectManager::IProceduralTerrainObject {
+        std::vector<int> lods;
+        Vector3 Position() override { return {0, 0, 700}; }
+        void OnLodChanged(int lod) override { lods.push_back(lod); }
+    } tree;
+    Engine::World world{{.content = "content"}};
+    HarroTerrainRenderer& land = MakeLand();
+    land.PropManager().AddObject(tree);
+    Engine::Camera& camera = MakeCamera({0, 200, 0}, {0, 0, 2000});
+    const auto triangles = [&] {
+        size_t count = 0;
+        for (const auto& part : land.GetDrawParams(&camera, false, false))
+            count += part.segmentData->size() * size_t(part.elementCount) / 3;
+        return count;
+    };
+    const size_t whole = triangles();
+    ASSERT_EQ(tree.lods.size(), 1u);
+    camera.target = Engine::Texture::Create({.width = 200, .height = 144, .target = true});
+    EXPECT_LT(triangles(), whole / 2);
+    EXPECT_EQ(tree.lods.size(), 1u);
+    land.PropManager().RemoveObject(tree);
+}
+
 TEST(TerrainRenderer, LeavesNoGapsBetweenLevels) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 480, 270);

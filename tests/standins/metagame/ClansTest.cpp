@@ -47,7 +47,12 @@ TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
     const auto history = client.Ask<protos::ClanWarsHistory>("clanWarsHandler.getHistory", asked);
     ASSERT_EQ(history.entries_size(), 5);
     std::string results;
+    int honorAfterIt = joined.clan().score();
     for (auto& war : history.entries()) {
+        protos::GetClanWarInfoArgs one;
+        one.set_war_id(war.war_id());
+        const int before = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfoByID", one).starting_honor();
+        EXPECT_EQ(war.result() == "victory", std::exchange(honorAfterIt, before) > before);
         EXPECT_NE(war.opponent_id(), open->id);
         EXPECT_EQ(war.result() == "victory", war.score() > war.opponent_score());
         results.insert(0, 1, war.result() == "victory" ? 'w' : 'l');

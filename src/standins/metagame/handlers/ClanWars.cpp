@@ -299,6 +299,24 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
     return rewards;
 }
 
+/// Begins the wars of a clan with so much honor that it has what it should have after them.
+void LeadHonorTo(const HonorCalibration& calibration, int honor, StoredClan& clan) {
+    constexpr int Attempts = 20;
+    int start = honor;
+    for (int i = 0; i < Attempts; ++i) {
+        int now = start;
+        for (auto war = clan.record.mutable_wars()->rbegin(); war != clan.record.mutable_wars()->rend(); ++war) {
+            int64_t own = 0, theirs = 0;
+            for (auto& player : war->scores()) own += player.value();
+            for (auto& player : war->opponent_scores()) theirs += player.value();
+            war->set_starting_honor(now);
+            now = std::max(now + calibration.Delta(own > theirs, own, theirs, now, war->opponent_honor()), 0);
+        }
+        if (now == honor) return;
+        start = std::max(start + honor - now, 0);
+    }
+}
+
 }  // namespace
 
 void CountMatchForClanWar(Request& request, const Account& player, int score) {
@@ -325,6 +343,7 @@ void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {
         }
         // It says what the clan has become.
         clan.Clan().set_score(honor);
+        LeadHonorTo(request.content.configs.ClanWars().GetHonorCalibration(), honor, clan);
         clan.Clan().set_league(LeagueOf(request, honor));
         clan.Save();
     }

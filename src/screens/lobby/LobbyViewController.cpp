@@ -103,9 +103,8 @@ void LobbyViewController::Present() {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] {
-            const bool asked = std::exchange(starting, false) && caches.matchParams->GameMode().IsOnlineMode();
-            // The answer is lost, but a match may have been found, and paid for.
-            if (asked && !caches.party->HasParty()) requestors->matchmaking->CancelMatch();
+            if (!caches.party->HasParty()) GiveUpSearch();
+            starting = false;
         });
     }
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
@@ -125,9 +124,18 @@ void LobbyViewController::Present() {
 }
 
 void LobbyViewController::Dismiss() {
-    // Nothing else leads into the match: his party would fly without him.
-    if (starting && requestors && caches.party->HasParty()) requestors->party->SetReady(false);
+    GiveUpSearch();
     TopBarViewControllerImplementation::Dismiss();
+}
+
+/// Whose answer he won't hear. His party would fly without him, or a match take his fuel.
+void LobbyViewController::GiveUpSearch() {
+    if (!starting || !requestors) return;
+    if (caches.party->HasParty()) {
+        requestors->party->SetReady(false);
+    } else if (caches.matchParams->GameMode().IsOnlineMode()) {
+        requestors->matchmaking->CancelMatch();
+    }
 }
 
 void LobbyViewController::HandleBackClick() {

@@ -59,6 +59,7 @@ private:
     void Dismiss() override;
     void HandleBackClick() override;
     void HandleCancelClicked();
+    void GiveUpSearch();
     void HandleGameModeButtonClicked();
     void TriggerMatchOffline();
     void TriggerMatchOnline();

@@ -60,6 +60,13 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, WhoGoesElsewhereGivesUpTheSearch) {
+    lobby->startButton->button->Click();
+    wireframe.DismissViews();
+    client.Answer(protos::Response());
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.cancelMatchmaking"));
+}
+
 TEST_F(LobbyTest, StaysOutOfAMatchThatIsFoundAsThePlayerGivesUp) {
     lobby->startButton->button->Click();
     requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());

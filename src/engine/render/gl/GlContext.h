@@ -9,7 +9,7 @@ class GlContext {
 public:
     virtual ~GlContext() = default;
     virtual void MakeCurrent() = 0;
-    /// Shows a picture that lies in a framebuffer.
+    /// Shows a picture that lies in a framebuffer, at the latest before the next one is drawn there.
     virtual void Present(uint32_t framebuffer, int width, int height) { (void)framebuffer, (void)width, (void)height; }
 
     /// Without a display. Throws when the machine can't.

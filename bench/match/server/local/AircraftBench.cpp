@@ -14,6 +14,7 @@ namespace {
 struct Side {
     std::string aircraft;
     int parts = 1;  // the level of each
+    std::string missile = "missile_default", countermeasure = "flare_1";
 };
 
 struct Score {
@@ -34,8 +35,9 @@ void Fight(const Side (&sides)[2], int number, Score (&scores)[2]) {
                 Protocol::Set(*pilot.mutable_upgrades(), part, side.parts);
             }
             auto& missiles = *pilot.add_missiles();
-            missiles.set_item_id("missile_default");
+            missiles.set_item_id(side.missile);
             missiles.set_amount(6);
+            pilot.mutable_countermeasures(0)->set_item_id(side.countermeasure);
         }
     });
     const MatchResult& result = match.Play();
@@ -56,23 +58,19 @@ std::vector<std::string> ModelsOf(int tier) {
     return models;
 }
 
-/// Which aircraft of a tier is better than its equals, for those who balance the game: its share of the matches against
-/// all others of its tier, and of what was shot down.
-void Tier(benchmark::State& state) {
-    constexpr int Matches = 72;
-    const int tier = int(state.range(0)), parts = int(state.range(1));
-    const auto models = ModelsOf(tier);
+/// Everybody against all others: their shares of the matches, and of what was shot down.
+void Compare(benchmark::State& state, const std::map<std::string, Side>& all, int matches) {
     for (auto _ : state) {
         std::map<std::string, Score> sums;
-        for (size_t i = 0; i < models.size(); ++i) {
-            for (size_t k = i + 1; k < models.size(); ++k) {
+        for (auto one = all.begin(); one != all.end(); ++one) {
+            for (auto other = std::next(one); other != all.end(); ++other) {
                 Score scores[2];
-                for (int n = 0; n < Matches; ++n) Fight({{models[i], parts}, {models[k], parts}}, n, scores);
+                for (int n = 0; n < matches; ++n) Fight({one->second, other->second}, n, scores);
                 for (size_t side = 0; side < 2; ++side) {
-                    Score& sum = sums[models[side == 0 ? i : k]];
+                    Score& sum = sums[(side == 0 ? one : other)->first];
                     sum.wins += scores[side].wins;
                     sum.matches += scores[side].matches;
-                    sum.kills += scores[side].kills / (scores[0].kills + scores[1].kills) * Matches;
+                    sum.kills += scores[side].kills / (scores[0].kills + scores[1].kills) * matches;
                 }
             }
         }
@@ -82,9 +80,33 @@ void Tier(benchmark::State& state) {
         }
     }
 }
+
+/// Which aircraft of a tier is better than its equals, for those who balance the game.
+void Tier(benchmark::State& state) {
+    std::map<std::string, Side> all;
+    for (auto& model : ModelsOf(int(state.range(0)))) all[model] = {model, int(state.range(1))};
+    Compare(state, all, 72);
+}
 BENCHMARK(Tier)
     ->ArgNames({"tier", "parts"})
     ->ArgsProduct({{1, 2, 3, 4}, {1, 3}})
+    ->Unit(benchmark::kSecond)
+    ->Iterations(1);
+
+/// Whether what the shop sells for about the same price is worth about the same.
+void Loadouts(benchmark::State& state) {
+    const std::string tier = "_" + std::to_string(state.range(0)), aircraft = ModelsOf(int(state.range(0))).front();
+    std::map<std::string, Side> missiles, countermeasures;
+    for (const char* kind :
+         {"fast", "strong", "tracking", "rapid_fire", "long_range", "cluster", "auto_aim", "radar_jammer"}) {
+        missiles[kind] = {aircraft, 2, std::string("missile_") + kind + tier, "flare" + tier};
+    }
+    for (const char* kind : {"flare", "chaff"}) countermeasures[kind] = {aircraft, 2, "missile_default", kind + tier};
+    Compare(state, state.range(1) ? countermeasures : missiles, state.range(1) ? 72 : 12);
+}
+BENCHMARK(Loadouts)
+    ->ArgNames({"tier", "countermeasures"})
+    ->ArgsProduct({{1, 2, 3, 4}, {0, 1}})
     ->Unit(benchmark::kSecond)
     ->Iterations(1);
 

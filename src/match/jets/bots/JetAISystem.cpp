@@ -270,7 +270,9 @@ void JetAISystem::CurrentStateChanged(JetAIStateType value) {
         disengageTarget = behind + randoms.InsideUnitSphere() * 2000;
     } else if (value == JetAIStateType::Evading) {
         const float sideways = randoms.Range(-25000.0f, -20000.0f), upwards = randoms.Range(5000.0f, 10000.0f);
-        evadeTarget = Owner().Position() + Vector3{sideways, upwards, 0};
+        // If all went the same way, every fight would drift towards the home of one team, whose jets are back sooner.
+        const float side = randoms.Range(0, 2) == 0 ? 1.0f : -1.0f;
+        evadeTarget = Owner().Position() + Vector3{sideways * side, upwards, 0};
     }
 }
 

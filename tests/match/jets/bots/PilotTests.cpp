@@ -117,6 +117,19 @@ TEST_F(PilotTest, EvadesMissilesAndDropsFlares) {
     EXPECT_TRUE(jet.healthComponent->IsAlive());
 }
 
+TEST_F(PilotTest, EvadesToEitherSide) {
+    int left = 0;
+    constexpr int Times = 20;
+    for (int i = 0; i < Times; ++i) {
+        state.SetCurrentState(JetAIStateType::Evading);
+        jet.Owner().SetPlace({0, 2000, 0}, {});
+        arena.Tick();
+        left += input.buffer.steerDirection.x < 0;
+    }
+    EXPECT_GT(left, Times / 5);
+    EXPECT_LT(left, Times - Times / 5);
+}
+
 TEST_F(PilotTest, BreaksLocksBeforeAMissileFlies) {
     auto& chaff = *jet.Get<CountermeasureComponent>();
     chaff.countermeasureId = "chaff_1";

@@ -12,7 +12,7 @@ set(BUILD_SHARED_LIBS ON)
 find_program(CCACHE ccache)
 if(CCACHE)
     # Build folders side by side (several work trees) share one cache.
-    set(ccacheCommand env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    set(ccacheCommand env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     set(CMAKE_C_COMPILER_LAUNCHER ${ccacheCommand})
     set(CMAKE_CXX_COMPILER_LAUNCHER ${ccacheCommand})
@@ -43,6 +43,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         -Wno-maybe-uninitialized  # GCC 12 sees ghosts in coroutines
         -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers
 else()
+    # CMake's own options hide the file from ccache.
+    set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
     list(APPEND STRATOLANCE_WARNINGS
         -Wno-potentially-evaluated-expression  # typeid(*pointer) means what it says
         -Wno-deprecated-declarations)          # std::stable_sort of GCC's library uses one itself
@@ -54,6 +57,13 @@ if(STRATOLANCE_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fsanitize-undefined-trap-on-error -fno-sanitize=vptr
         -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address)
+    if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+        add_compile_options(-fsanitize-address-use-after-return=never)  # as GCC does; it takes long
+        add_link_options(-shared-libsan)  # one for all modules
+        execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libclang_rt.asan-${CMAKE_SYSTEM_PROCESSOR}.so
+            OUTPUT_VARIABLE runtime OUTPUT_STRIP_TRAILING_WHITESPACE)
+        get_filename_component(CMAKE_BUILD_RPATH ${runtime} DIRECTORY)
+    endif()
 endif()
 
 find_package(PkgConfig REQUIRED)
@@ -73,3 +83,10 @@ endif()
 add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
 target_link_libraries(precompiled PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
 target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    # Clang writes the folder's name into the compiled file. ccache compares this text instead, which is the same in all.
+    set(compiled ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
+    add_custom_command(OUTPUT ${compiled}.sum DEPENDS ${compiled} VERBATIM
+        COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -E -P -o ${compiled}.sum ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+    add_custom_target(precompiled_text DEPENDS ${compiled}.sum)
+endif()

@@ -291,7 +291,8 @@ private:
             if (buyer == Buyer::Cancels) Tell("onPurchaseError", "USER_CANCELED;");
             if (buyer == Buyer::PaysLater) Tell("onPurchaseError", "PURCHASE_PENDING;The purchase will come later");
         } else if (method == "finishTransaction") {
-            std::erase_if(player.unfinished, [&](const auto& payment) { return payment.sku == arguments.at(0); });
+            const std::string sku = arguments.at(0);
+            std::erase_if(player.unfinished, [&](const auto& payment) { return payment.sku == sku; });
         }
         return {};
     }

@@ -121,8 +121,8 @@ public:
         Practice::OnCreate();
         begin = BenchmarkInvoker::OnMatchStarted->Subscribe([this] {
             Tessal::Configure(Configs().Tessal().Config());
-            auto* match = GetWorld().FindFirst<Match::MatchControllerClient>();
-            pilot = &match->PlayerJet().Owner().Add<Match::BenchmarkAISystem>();
+            auto* match = GetWorld().FindFirst<Stratolance::Match::MatchControllerClient>();
+            pilot = &match->PlayerJet().Owner().Add<Stratolance::Match::BenchmarkAISystem>();
             pilot->Setup();
         });
     }
@@ -138,7 +138,7 @@ public:
 
 private:
     Subscription begin;
-    Ref<Match::BenchmarkAISystem> pilot;
+    Ref<Stratolance::Match::BenchmarkAISystem> pilot;
     int waypoint = 0;
 };
 

@@ -10,7 +10,7 @@ inline std::string NewsPage(size_t length) {
         .card p { line-height: 1.4 } .card a:hover { color: #ffffff } ul > li { margin: 4px 0 }
         @media (orientation: portrait) { .card { margin: 2px } }
         </style></head><body>)";
-    for (int i = 0; page.size() < length; ++i) {
+    while (page.size() < length) {
         page += R"(<div class="card"><h1>Patch notes</h1><p>Pilots, the <b>new season</b> brings <i>three aircraft</i>,
             a map over the northern sea &amp; shorter queues. <a href="https://example.com/news">Read more</a></p>
             <ul><li>Missiles turn tighter</li><li>Clouds hide you from radar</li></ul>

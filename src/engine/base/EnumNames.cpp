@@ -4,19 +4,18 @@
 
 namespace Engine::Detail {
 
-// "… [with E = Quality; E ...Values = {(Quality)-8, …, Quality::Common, …}; …]"
+// GCC: "… [with E = Quality; E ...Values = {(Quality)-8, …, Quality::Common, …}; …]"
+// Clang: "… [E = Quality, Values = <(Quality)-8, …, Quality::Common, …>]"
 EnumNameList::EnumNameList(std::string_view signature) {
-    size_t begin = signature.rfind('{') + 1;
-    std::string_view rest = signature.substr(begin, signature.rfind('}') - begin);
+    const bool braces = signature.find(" = {") != signature.npos;
+    const size_t begin = signature.rfind(braces ? " = {" : " = <") + 4;
+    std::string_view rest = signature.substr(begin, signature.rfind(braces ? '}' : '>') - begin);
     for (std::string_view& name : names) {
         size_t end = std::min(rest.find(','), rest.size());
         name = rest.substr(0, end);
         rest.remove_prefix(std::min(end + 2, rest.size()));
-        if (name.starts_with('(')) {
-            name = {};
-        } else {
-            name.remove_prefix(name.rfind(':') + 1);  // npos + 1 is 0
-        }
+        name.remove_prefix(name.find_last_of(":)") + 1);                                         // npos + 1 is 0
+        if (!name.empty() && (name[0] == '-' || (name[0] >= '0' && name[0] <= '9'))) name = {};  // a bare number
     }
 }
 

@@ -501,7 +501,7 @@ struct JsonForm {
 template <class T>
 struct JsonForm<std::optional<T>> {
     static void Read(const Json& json, std::optional<T>& value, JsonReader& reader) {
-        if (!value) value.emplace();
+        if (!value) value = T();
         reader.Read(json, *value);
     }
     static Json Write(const std::optional<T>& value, const JsonWriter& writer) {

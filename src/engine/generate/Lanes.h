@@ -131,7 +131,7 @@ LANES Floats Atan2(Floats y, Floats x) {
     angle = ay >= ax ? Pi / 2 - angle : angle;
     angle = x < 0 ? Pi - angle : angle;
     angle = y < 0 ? -angle : angle;
-    return (ax == 0) & (ay == 0) ? All(0) : angle;
+    return ((ax == 0) & (ay == 0)) ? All(0) : angle;
 }
 
 /// As seen on screen, without opacity.

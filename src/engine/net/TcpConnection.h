@@ -23,7 +23,7 @@ struct TcpOptions {
 };
 
 struct TcpError {
-    enum Kind { None, Timeout, UnknownHost, ConnectFailed, Certificate, Lost };
+    enum Kind : uint8_t { None, Timeout, UnknownHost, ConnectFailed, Certificate, Lost };
     Kind kind = None;  // None: the other side closed in order
     std::string message;
 };

@@ -80,7 +80,7 @@ MqttLogin ReadLogin(Body& body) {
     login.keepAlive = body.Number();
     login.clientId = body.Text();
     if (flags & HasWill) {
-        MqttLogin::Will& will = login.will.emplace();
+        MqttLogin::Will& will = *(login.will = MqttLogin::Will());
         will.topic = body.Text();
         will.payload = body.Text();
         will.qos = Body::ToQoS(flags >> 3 & 3);

@@ -6,7 +6,7 @@ using namespace Engine;
 
 namespace {
 enum class Phase : int8_t { Unknown = -8, None = -1, Began, Moved, Canceled = 127 };
-enum Old { OldFirst = 1, OldLast };
+enum Old : int { OldFirst = 1, OldLast };
 }  // namespace
 
 TEST(EnumNames, KnowsWhatIsWrittenInTheCode) {

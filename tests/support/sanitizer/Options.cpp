@@ -8,7 +8,8 @@
 /// of the instruction that undefined behaviour ends in.
 extern "C" const char* __asan_default_options();
 extern "C" const char* __asan_default_options() {
-    return "quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16:handle_sigill=2";
+    return "quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16:handle_sigill=2:"
+           "allow_addr2line=1";
 }
 
 extern "C" [[gnu::weak]] const char* __asan_get_report_description();

@@ -130,7 +130,7 @@ double CssBox::CalculateActualRight() {
 
 const CssBox::Widest& CssBox::FindWidest() {
     if (widest) return *widest;
-    widest.emplace();
+    widest = Widest();
     for (const auto& word : words) widest->word = std::max(widest->word, word->Width());
     if (words.empty()) {
         for (const auto& box : boxes) {

@@ -47,7 +47,7 @@ public:
     Engine::Subscription Subscribe(std::string actionId, std::function<void(const T&)> callback) {
         return OnDeepLink.Subscribe([this, actionId = std::move(actionId), callback = std::move(callback)](auto& link) {
             if (link.ActionId != actionId) return;
-            if (const auto payload = PayloadOf<T>(link)) callback(*payload);
+            if (const auto payload = this->PayloadOf<T>(link)) callback(*payload);
         });
     }
 

@@ -101,7 +101,7 @@ struct MetagameRequestTest : testing::Test {
     std::shared_ptr<MetagameRequest> Build(RequestOptions options = {}) {
         return factory.BuildRequest<AuthenticateResponse>(
             "metagame.test.ask",
-            [this, sent = 0]() mutable {
+            [sent = 0]() mutable {
                 AuthenticateArgs args;
                 args.set_id(std::to_string(++sent));
                 return args;

@@ -6,6 +6,7 @@
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
+namespace Actions = Harrowen::Platform::RemoteActions;
 using testing::Contains;
 using testing::ElementsAre;
 
@@ -67,7 +68,7 @@ struct RemoteActionsTest : testing::Test {
     PlatformIdentification identification{{}, world.Options().data / "p", PlatformPlayer(world.Options().data / "p")};
     std::shared_ptr<LoudAnalytics> analytics = std::make_shared<LoudAnalytics>();
     FakePopupTool tool{*analytics};
-    std::unique_ptr<RemoteActions::RemoteActions> engine;
+    std::unique_ptr<Actions::RemoteActions> engine;
 
     PlatformServiceHosts Hosts() const {
         PlatformServiceHosts hosts;
@@ -77,14 +78,14 @@ struct RemoteActionsTest : testing::Test {
     void Start() {
         engine.reset();
         tool.wanted.clear();
-        engine = std::make_unique<RemoteActions::RemoteActions>(
-            RemoteActions::RemoteActions::Services{identification,
-                                                   network,
-                                                   logger,
-                                                   PlatformThreading(),
-                                                   Popups::PopupOffersAnalyticsHandler(analytics),
-                                                   tool,
-                                                   {}});
+        engine = std::make_unique<Actions::RemoteActions>(
+            Actions::RemoteActions::Services{identification,
+                                             network,
+                                             logger,
+                                             PlatformThreading(),
+                                             Popups::PopupOffersAnalyticsHandler(analytics),
+                                             tool,
+                                             {}});
         Support::RunUntil(world, [&] { return !tool.wanted.empty(); });
     }
     /// The popups that this asks for.
@@ -123,7 +124,7 @@ TEST_F(RemoteActionsTest, ForgetsNoPopupWhenTheProgramEnds) {
     Enter("HangarView");
     tool.OnShowSuccess({"summer", {}});
     world.OnQuit();
-    const RemoteActions::CounterManager next(world.Options().data, logger, "next run");
+    const Actions::CounterManager next(world.Options().data, logger, "next run");
     EXPECT_EQ(next.Actions.CountOverSessions("12", 2), 1);
 }
 

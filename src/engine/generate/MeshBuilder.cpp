@@ -1,8 +1,7 @@
 #include "engine/generate/MeshBuilder.h"
 
 #include <algorithm>
-#include <numeric>
-#include <tuple>
+#include <bit>
 
 #include "engine/generate/StableMath.h"
 
@@ -104,6 +103,26 @@ void MeshBuilder::AddMirrored(const MeshBuilder& other) {
     faceColors.insert(faceColors.end(), other.faceColors.begin(), other.faceColors.end());
 }
 
+namespace {
+/// Sorts by x, y, z and then number, as two whole numbers: sorting takes most of the time that a mesh needs.
+class PlacedCorner {
+public:
+    PlacedCorner(Vector3 place, uint32_t number)
+        : xy(uint64_t(InOrder(place.x)) << 32 | InOrder(place.y)), zNumber(uint64_t(InOrder(place.z)) << 32 | number) {}
+
+    uint32_t Corner() const { return uint32_t(zNumber); }
+    bool IsBeside(const PlacedCorner& other) const { return xy == other.xy && zNumber >> 32 == other.zNumber >> 32; }
+    bool operator<(const PlacedCorner& other) const { return xy != other.xy ? xy < other.xy : zNumber < other.zNumber; }
+
+private:
+    static uint32_t InOrder(float value) {
+        const auto bits = std::bit_cast<uint32_t>(value + 0.0f);  // no negative zero
+        return bits >> 31 ? ~bits : bits | 1u << 31;
+    }
+    uint64_t xy, zNumber;
+};
+}  // namespace
+
 std::shared_ptr<Mesh> MeshBuilder::Finish(float creaseDegrees) const {
     size_t faces = faceColors.size();
     std::vector<Vector3> faceNormals(faces);  // as long as twice the face's area
@@ -111,27 +130,22 @@ std::shared_ptr<Mesh> MeshBuilder::Finish(float creaseDegrees) const {
         Vector3 a = corners[f * 3].position;
         faceNormals[f] = Cross(corners[f * 3 + 1].position - a, corners[f * 3 + 2].position - a);
     }
-    auto key = [this](uint32_t corner) {
-        Vector3 p = corners[corner].position;
-        return std::tuple(p.x, p.y, p.z);
-    };
-    std::vector<uint32_t> order(corners.size());
-    std::iota(order.begin(), order.end(), 0u);
-    std::sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
-        return std::tuple_cat(key(a), std::tuple(a)) < std::tuple_cat(key(b), std::tuple(b));
-    });
+    std::vector<PlacedCorner> order;
+    order.reserve(corners.size());
+    for (const Corner& corner : corners) order.emplace_back(corner.position, uint32_t(order.size()));
+    std::sort(order.begin(), order.end());
 
     auto mesh = std::make_shared<Mesh>();
     mesh->indices.resize(corners.size());
     float limit = Stable::Cos(creaseDegrees * DegreesToRadians);
     for (size_t begin = 0, end; begin < order.size(); begin = end) {
-        for (end = begin + 1; end < order.size() && key(order[end]) == key(order[begin]);) ++end;
+        for (end = begin + 1; end < order.size() && order[end].IsBeside(order[begin]);) ++end;
         size_t firstVertex = mesh->vertices.size();
         for (size_t i = begin; i < end; ++i) {
-            uint32_t corner = order[i];
+            uint32_t corner = order[i].Corner();
             Vector3 own = faceNormals[corner / 3], sum;
             for (size_t j = begin; j < end; ++j) {
-                Vector3 other = faceNormals[order[j] / 3];
+                Vector3 other = faceNormals[order[j].Corner() / 3];
                 if (Dot(own, other) >= limit * std::sqrt(LengthSquared(own) * LengthSquared(other))) sum += other;
             }
             float length = Length(sum);

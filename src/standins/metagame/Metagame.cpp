@@ -7,12 +7,13 @@ namespace Stratolance::Local {
 
 void Metagame::Change(const std::function<void(Request& request)>& change) {
     Database::Transaction transaction(database);
-    Request request(content, database, lobby);
+    Request request(content, database, lobby, std::exchange(lastAccounts, {}));
     change(request);
     request.Save();
     transaction.Commit();
     request.SendPushes(push);
     request.SendChat(say);
+    lastAccounts = request.TakeAccounts();
 }
 
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent) {

@@ -61,6 +61,7 @@ private:
     ServerContent content;
     Database database;
     Routes routes;
+    LoadedAccounts lastAccounts;
 };
 
 }  // namespace Stratolance::Local

@@ -11,13 +11,16 @@ Account* Request::Find(const std::string& playerId) {
         auto rows = database.Run("SELECT record FROM account WHERE id = ?", playerId);
         if (!rows.Next()) return nullptr;
         std::string stored = rows.Text(0);
+        if (auto known = last.extract(playerId); known && known.mapped().stored == stored) {
+            return accounts.insert(std::move(known)).position->second.account.get();
+        }
         auto record = Protocol::Decode<localserver::AccountRecord>(stored);
         if (!record || record->player().player_id() != playerId) {
             Engine::Log(Engine::LogLevel::Error, "The account " + playerId + " is damaged");
             return nullptr;
         }
         auto account = std::make_unique<Account>(content, std::move(*record));
-        found = accounts.emplace(playerId, Loaded{std::move(account), std::move(stored)}).first;
+        found = accounts.emplace(playerId, LoadedAccount{std::move(account), std::move(stored)}).first;
     }
     return found->second.account.get();
 }
@@ -25,7 +28,7 @@ Account* Request::Find(const std::string& playerId) {
 Account& Request::Add(localserver::AccountRecord record) {
     auto account = std::make_unique<Account>(content, std::move(record));
     const std::string id = account->Id();
-    return *accounts.emplace(id, Loaded{std::move(account), {}}).first->second.account;
+    return *accounts.emplace(id, LoadedAccount{std::move(account), {}}).first->second.account;
 }
 
 void Request::Push(const std::string& playerId, std::string route, const Protocol::Message& message) {

@@ -35,12 +35,20 @@ enum class ChatNews {
     PartyMemberKicked
 };
 
+struct LoadedAccount {
+    std::unique_ptr<Account> account;
+    std::string stored;  // as it was
+};
+/// By the players' ids.
+using LoadedAccounts = std::map<std::string, LoadedAccount>;
+
 /// All that is read and changed while one request is answered. Everything is kept, and every push sent, once it has
 /// been answered; after a Refusal nothing is.
 class Request {
 public:
-    Request(const ServerContent& content, Database& database, Lobby& lobby)
-        : content(content), database(database), lobby(lobby) {}
+    /// Those who were there in the last request often ask again; their accounts needn't be decoded then.
+    Request(const ServerContent& content, Database& database, Lobby& lobby, LoadedAccounts last)
+        : content(content), database(database), lobby(lobby), last(std::move(last)) {}
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
 
@@ -76,19 +84,17 @@ public:
     void Save();
     void SendPushes(const PushToPlayer& send) const;
     void SendChat(const Local::SayInChat& say) const;
+    /// For the next request, once all is kept.
+    LoadedAccounts TakeAccounts() { return std::move(accounts); }
 
 private:
-    struct Loaded {
-        std::unique_ptr<Account> account;
-        std::string stored;  // as it was
-    };
     struct PushToSend {
         std::string playerId, route;
         std::unique_ptr<Protocol::Message> message;
     };
 
     Account* player = nullptr;
-    std::map<std::string, Loaded> accounts;
+    LoadedAccounts accounts, last;
     std::deque<PushToSend> pushes;
     std::vector<std::pair<std::string, Engine::Json>> chat;
 };

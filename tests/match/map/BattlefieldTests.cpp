@@ -6,6 +6,7 @@
 #include "match/control/spawn/SpawnPointSystem.h"
 #include "match/jets/Arena.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
+#include "match/map/KeptMap.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -20,6 +21,7 @@ TEST(Battlefield, LeavesTheWayFree) {
         auto loading = arena.world.GetScenes().Load(scene, Engine::LoadMode::Additive);
         while (!loading.Done()) arena.world.RunFrame(0);
         loading.Result();
+        KeepMap(map);
         const CloudComponent& clouds = *ComponentsContainer<CloudComponent>::First();
 
         SpawnPointSystem& spawns = *Engine::MakeFromTemplate(environment.spawnPointSystem).Get<SpawnPointSystem>();

@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
+#include "match/map/KeptMap.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -18,6 +19,7 @@ static void LoadMap(Engine::World& world, const std::string& map) {
     auto loading = world.GetScenes().Load("environments/" + map + "Server");
     while (!loading.Done()) world.RunFrame(0);
     loading.Result();
+    KeepMap(Engine::ToLower(map));
 }
 
 TEST(MapGround, StopsJetsAtTheGroundAndTheSeaAndHidesThemInClouds) {

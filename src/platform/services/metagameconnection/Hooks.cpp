@@ -45,7 +45,7 @@ void HookArguments::FailMissing(const std::type_info& type, std::string_view met
 
 std::string_view Hook::NameIn(std::string_view signature) {
     const size_t begin = signature.find("Method = &") + std::string_view("Method = &").size();
-    return signature.substr(begin, signature.find_first_of(";]", begin) - begin);
+    return signature.substr(begin, signature.find_first_of(";,]", begin) - begin);
 }
 
 }  // namespace Harrowen::MetagameBase

@@ -10,6 +10,7 @@
 #include "match/control/client/PracticeMatch.h"
 #include "match/jets/bots/JetAISystem.h"
 #include "match/jets/model/HeadlessAircraft.h"
+#include "match/map/KeptMap.h"
 #include "support/Await.h"
 
 namespace Stratolance::Match {
@@ -69,6 +70,7 @@ struct ClientMatch {
     void Load(IPlayerAccount* other = nullptr) {
         const std::string& map = ClientData::Current().matchData.matchInfo.environment_key();
         Support::Await(world, world.GetScenes().Load(configs.EnvironmentData().GetSceneNameServerByKey(map)));
+        KeepMap(map);
         Engine::MakeFromTemplate("match/Client");
         match = ComponentsContainer<MatchControllerClient>::First();
         subscriptions += match->OnMatchStarted.Subscribe([this](auto& mode) { events.push_back("started " + mode); });

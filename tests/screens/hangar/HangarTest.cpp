@@ -3,6 +3,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -18,6 +19,8 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/OfferButtonCellView.h"
 #include "screens/hangar/scene/ClickableObject.h"
+#include "screens/hangar/scene/HangarController.h"
+#include "screens/hangar/scene/HangarJet.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
@@ -286,8 +289,11 @@ TEST_F(HangarTest, AnAircraftOfANewerServerHasNoNameYet) {
     aircraft.set_aircraft_id("starship");
     aircraft.set_selected(true);
     caches.aircrafts->UpdateCache(player.aircrafts());
+    world.GetScenes().Load("HangarScene");
+    Run(3);
     wireframe.PresentViewController(factory.CreateHangarViewController());
     Run(5);
+    EXPECT_TRUE(HangarController::Find()->HangarJet->Owner().GetInChildren<Engine::MeshRenderer>());
     EXPECT_EQ(world.FindFirst<HangarView>()->aircraftNameText->GetText(), "");
     EXPECT_EQ(world.FindFirst<HangarView>()->aircraftInfoText->GetText(), "");
 }

@@ -22,6 +22,7 @@
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/SdlDesktop.h"
 #include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Sprite.h"
@@ -184,6 +185,21 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     }
 }
 
+/// In the player's language; who starts the game from his desktop sees no terminal.
+[[noreturn]] void RefuseFolder(const Arguments& arguments, const std::filesystem::path& folder) {
+    World world({.content = OptionsOf(arguments).content, .waitsForAnswers = true});
+    Entity::Create("Texts").Add<Dravo::LocalizationManager>();
+    Stratolance::LocalizationWrapper::Initialize({});
+    constexpr int FramesToReadTexts = 10;
+    for (int i = 0; i < FramesToReadTexts; ++i) world.RunFrame();
+    const auto text = Dravo::LocalizationManager::GetLocalizedString("folderNotWritable", folder.string());
+    if (!arguments.headless) {
+        const DesktopClaim desktop;
+        Desktop::Current()->Ask("Stratolance", text, {Dravo::LocalizationManager::GetLocalizedString("ok")});
+    }
+    throw std::runtime_error(text);
+}
+
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
@@ -194,6 +210,7 @@ int Play(Arguments& arguments) {
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {
         const std::filesystem::path socket = options.data / "links.socket";
         if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
+        if (!CanWriteTo(options.data)) RefuseFolder(arguments, options.data);
         if (!ClaimFolder(options.data)) {
             if (!arguments.headless) LinkSocket::Send(socket, ShowYourself);
             throw std::runtime_error(

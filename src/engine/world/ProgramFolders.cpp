@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
@@ -24,13 +25,18 @@ std::filesystem::path UserDataFolder(std::string_view program) {
     std::filesystem::path folder = data && *data == '/' ? std::filesystem::path(data)
                                                         : std::filesystem::path(home ? home : "/tmp") / ".local/share";
     folder /= program;
-    std::filesystem::create_directories(folder);
+    CanWriteTo(folder);
     return folder;
 }
 
-bool ClaimFolder(const std::filesystem::path& folder) {
+bool CanWriteTo(const std::filesystem::path& folder) {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
+    return ::access(folder.c_str(), W_OK | X_OK) == 0;
+}
+
+bool ClaimFolder(const std::filesystem::path& folder) {
+    CanWriteTo(folder);
     // Left open: the system closes it however the program ends.
     const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     return directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;

@@ -48,6 +48,9 @@ public:
         Add(box.Icon(), "Rare", amount).title = box.GetBoxLocalizedName();
     }
 
+    /// For what only a newer game knows.
+    void AddSurprise() { Add("icon-gift", "Common", 1).title = LocalizationManager::GetLocalizedString("rewards"); }
+
     std::vector<BattlePassOfferContent> cards;
 
 private:
@@ -118,6 +121,8 @@ std::vector<BattlePassOfferContent> DescribeBattlePassRewards(const MetagameBatt
             Logger::LogError("<LoadRewardsIntoSlot> missing lootbox {0}", one.quality);
         }
     }
+    const bool givesNothing = achievement.reward.IsEmpty() && achievement.lootboxes.empty();
+    if (lane.cards.empty() && !givesNothing) lane.AddSurprise();
     return std::move(lane.cards);
 }
 

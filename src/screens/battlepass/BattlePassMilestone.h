@@ -41,7 +41,8 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// All that a lane gives, in the order in which it is shown. What the game doesn't know is left out.
+/// All that a lane gives, in the order in which it is shown. What the game doesn't know is left out; a
+/// lane with nothing else has a gift.
 std::vector<BattlePassOfferContent> DescribeBattlePassRewards(const MetagameBattlePassAchievement& achievement,
                                                               const GameCollections& collections,
                                                               const RemoteConfigCollection& configs);

@@ -127,6 +127,7 @@ void ClanWarsTab::Show() {
     const auto& past = wars.HistoryEntries();
     const int count = past ? int(past->size()) : 0;
     noWarsText->Owner().SetActive(count == 0);
+    noWarsText->SetText(LocalizationManager::GetLocalizedString(past ? "clanWarsNone" : "leaderboardLoading"));
     rows->SetNumberOfActiveComponents(count);
     for (int i = 0; i < count; ++i) {
         const MetagameClanWarsHistoryEntry& entry = (*past)[size_t(i)];

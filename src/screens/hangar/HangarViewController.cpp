@@ -396,12 +396,13 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->nextAircraftButton->Owner().SetActive(choice);
     const std::string& id = aircrafts.SelectedAircraftId();
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(id);
-    if (!aircraft) return;
-    view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
-    view->aircraftInfoText->SetText(
-        Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
-    if (HangarController* hangar = HangarController::Find())
-        hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
+    // A newer server may have more of them than this game.
+    view->aircraftNameText->SetText(aircraft ? Engine::ToUpper(aircraft->GetNameLocalized()) : "");
+    view->aircraftInfoText->SetText(aircraft ? Dravo::LocalizationManager::GetLocalizedString(
+                                                   "tierNumber", FormatUtils::DecimalToRoman(aircraft->tier))
+                                             : "");
+    HangarController* hangar = HangarController::Find();
+    if (hangar && !id.empty()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
 }
 
 void HangarViewController::ChooseAircraft(int step) {

@@ -28,6 +28,12 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
 bool HasWaitedLongEnough(const Lobby& lobby);
 /// Lets those who did fly, with whoever has come.
 void StopWaiting(Request& request);
+/// He changes his mind before he flies at home.
+void StayOnTheGround(Request& request, Account& player);
+/// Somebody who flies at home must be in the air by now.
+bool HasTakenOff(const Lobby& lobby);
+/// Who is gone before that pays nothing, unless he reports the match after all.
+void TakeFuelOfThoseInTheAir(Request& request);
 /// For matches that are over without a result: they were called off, or ended with the server that held them.
 void ReturnEnergy(const Request& request, Account& player);
 void CallOffMatch(Request& request, const std::string& matchId);

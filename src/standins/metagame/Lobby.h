@@ -47,6 +47,8 @@ public:
     /// Of those who have logged in, by player id.
     std::map<std::string, std::string> chatPasswords;
     std::vector<Search> searches;
+    /// When those who are about to fly at home will be in the air: Unix seconds, by player id.
+    std::map<std::string, int64_t> takeOffs;
     /// Those that go on, by id.
     std::map<std::string, Match> matches;
     /// Who hasn't given up a match yet, by its id.

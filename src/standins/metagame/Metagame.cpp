@@ -52,6 +52,7 @@ void Metagame::Leave(const std::string& playerId) {
     lobby.present.erase(playerId);
     lobby.chatPasswords.erase(playerId);
     lobby.StopSearch(playerId);
+    lobby.takeOffs.erase(playerId);
     if (lobby.PartyOf(playerId)) Change([&](Request& request) { MissInParty(request, playerId); });
 }
 
@@ -64,6 +65,7 @@ void Metagame::Return(const std::string& playerId) {
 
 void Metagame::Update() {
     if (HasMissedLongEnough(lobby)) Change(StopMissing);
+    if (HasTakenOff(lobby)) Change(TakeFuelOfThoseInTheAir);
     if (!HasWaitedLongEnough(lobby)) return;
     const auto before = lobby.searches;
     try {

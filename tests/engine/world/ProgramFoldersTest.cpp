@@ -10,3 +10,12 @@ TEST(ProgramFoldersTest, OneProgramClaimsAFolder) {
     EXPECT_TRUE(Engine::ClaimFolder(folder / "ben"));
     std::filesystem::remove_all(folder);
 }
+
+TEST(ProgramFoldersTest, TellsWhereNothingCanBeWritten) {
+    std::string name = (std::filesystem::temp_directory_path() / "written-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data());
+    EXPECT_TRUE(Engine::CanWriteTo(folder / "new" / "one"));
+    // Also for those who may write everywhere.
+    EXPECT_FALSE(Engine::CanWriteTo("/proc/nowhere"));
+    std::filesystem::remove_all(folder);
+}

@@ -162,4 +162,18 @@ TEST_F(BattlePassTest, GivesWayToTheNextSeasonWhenItEndsOnTheScreen) {
     EXPECT_EQ(caches.player->SoftCurrency(), before);
 }
 
+TEST_F(BattlePassTest, ARewardOfANewerServerHasACardToo) {
+    protos::Achievement future;
+    const auto cards = [&] {
+        return DescribeBattlePassRewards(MetagameBattlePassAchievement(future), collections, configs);
+    };
+    EXPECT_TRUE(cards().empty());
+    Protocol::Set(*future.mutable_rewards()->mutable_consumables(), std::string("time_machine_1"), 3);
+    ASSERT_EQ(cards().size(), 1u);
+    EXPECT_FALSE(cards()[0].picture.empty());
+    EXPECT_FALSE(cards()[0].title.empty());
+    future.mutable_rewards()->set_soft(10);
+    EXPECT_EQ(cards().size(), 1u) << "what is known says enough";
+}
+
 }  // namespace

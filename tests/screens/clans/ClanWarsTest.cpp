@@ -5,6 +5,7 @@
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/clans/ClanViewController.h"
 #include "screens/clans/ClanWarsViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
@@ -100,6 +101,21 @@ TEST_F(ClanWarsTest, ARefusedClaimCanBeTriedAgain) {
     client.Refuse("QV-SOME-000");
     Run(5);
     EXPECT_TRUE(view.claimRewardButton->Interactable());
+}
+
+TEST_F(ClanWarsTest, APastThatIsStillLoadingIsNotEmpty) {
+    wireframe.PresentViewController(factory.CreatePlayerClanViewController());
+    world.FindFirst<ClanView>()->warsTab->Click();
+    Run(5);
+    const auto says = [this](const char* key) {
+        return std::ranges::any_of(world.FindFirst<ClanView>()->clanWars->Owner().GetAllInChildren<Engine::Text>(),
+                                   [&](Engine::Text* text) { return text->GetText() == key; });
+    };
+    EXPECT_TRUE(says("leaderboardLoading"));
+    EXPECT_FALSE(says("clanWarsNone"));
+    caches.clanWars->UpdateHistoryCache({});
+    Run(5);
+    EXPECT_TRUE(says("clanWarsNone"));
 }
 
 }  // namespace

@@ -3,11 +3,14 @@
 #include "data/events/SeasonalEventsData.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -16,6 +19,8 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/OfferButtonCellView.h"
 #include "screens/hangar/scene/ClickableObject.h"
+#include "screens/hangar/scene/HangarController.h"
+#include "screens/hangar/scene/HangarJet.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
@@ -276,6 +281,21 @@ TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     Run(10);
     ASSERT_TRUE(hangar.IsPresentingViewController());
     EXPECT_THAT(Read(*hangar.PresentedViewController()->View()), HasSubstr("purchaseUnanswered"));
+}
+
+TEST_F(HangarTest, AnAircraftOfANewerServerHasNoNameYet) {
+    protos::AuthenticateResponse player;
+    protos::Aircraft& aircraft = *player.add_aircrafts();
+    aircraft.set_aircraft_id("starship");
+    aircraft.set_selected(true);
+    caches.aircrafts->UpdateCache(player.aircrafts());
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(5);
+    EXPECT_TRUE(HangarController::Find()->HangarJet->Owner().GetInChildren<Engine::MeshRenderer>());
+    EXPECT_EQ(world.FindFirst<HangarView>()->aircraftNameText->GetText(), "");
+    EXPECT_EQ(world.FindFirst<HangarView>()->aircraftInfoText->GetText(), "");
 }
 
 /// Without a mouse: from the battle button, with arrows alone.

@@ -197,6 +197,8 @@ TEST_F(HangarTest, EnergyComesBackWithTime) {
         client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     };
     for (int i = 0; i < 3; ++i) findMatch();
+    now += 20;
+    metagame->Update();
     EXPECT_EQ(client.LogIn().player_energy().charges(), 7);
     client.Ask("matchmakingHandler.cancelMatchmaking");
     EXPECT_EQ(client.LogIn().player_energy().charges(), 8);

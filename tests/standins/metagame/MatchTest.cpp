@@ -610,6 +610,54 @@ TEST_F(MatchTest, AServersDeathTakesNeitherFuelNorResult) {
     }
 }
 
+/// Also when the server, as that of the game itself, ends with the game.
+TEST_F(MatchTest, OnlyThoseWhoFlyPay) {
+    database = world.Options().data / "metagame.db";
+    StartMetagame();
+    client.playerId.clear();
+    client.CreateAccount();
+    const auto fuel = [&] { return int(client.LogIn().player_energy().charges()); };
+    const int before = fuel();
+    enum class Exit { Killed, KilledWithServer, Restarted, Cancelled, Unready, Left, NextSearch, Reported };
+    const struct {
+        Exit exit;
+        int seconds, paid;
+    } cases[] = {{Exit::Killed, 5, 0},      {Exit::KilledWithServer, 5, 0},  {Exit::Restarted, 5, 0},
+                 {Exit::Cancelled, 2, 0},   {Exit::Unready, 2, 0},           {Exit::Killed, 60, 1},
+                 {Exit::Restarted, 60, 1},  {Exit::KilledWithServer, 60, 1}, {Exit::Left, 60, 1},
+                 {Exit::NextSearch, 12, 1}, {Exit::Reported, 300, 1}};
+    for (auto& [exit, seconds, paid] : cases) {
+        SCOPED_TRACE(testing::Message() << int(exit) << " after " << seconds);
+        metagame->Change([&](Request& request) { request.Find(client.playerId)->RefillEnergy(); });
+        if (exit == Exit::Unready) {
+            protos::CreatePartyArgs create;
+            create.set_game_mode("deathmatch");
+            client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+            protos::SetReadyDataArgs ready;
+            ready.mutable_ready_data();
+            client.Ask<protos::Response>("partyHandler.setReadyData", ready);
+        }
+        const protos::MatchInfo match = exit == Exit::Unready ? protos::MatchInfo() : FindMatch();
+        for (int i = 0; i < seconds; ++i) ++now, metagame->Update();
+        if (exit == Exit::Killed) metagame->Leave(client.playerId);
+        if (exit == Exit::KilledWithServer) StartMetagame();
+        if (exit == Exit::Cancelled) client.Ask("matchmakingHandler.cancelMatchmaking");
+        if (exit == Exit::Unready)
+            client.Ask<protos::Response>("partyHandler.setReadyData", protos::SetReadyDataArgs());
+        if (exit == Exit::NextSearch) {
+            FindMatch();
+            client.Ask("matchmakingHandler.cancelMatchmaking");
+        }
+        if (exit == Exit::Reported) {
+            fuel();  // he lost the connection for a while
+            client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(match, 10));
+        }
+        EXPECT_EQ(fuel(), before - paid);
+        for (int i = 0; i < 20; ++i) ++now, metagame->Update();
+        EXPECT_EQ(fuel(), before - paid);
+    }
+}
+
 TEST_F(MatchTest, APartyCantFlyWhatItsMembersCant) {
     protos::CreatePartyArgs create;
     protos::SetReadyDataArgs ready;

@@ -146,6 +146,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
     ReturnEnergy(request, account);
+    request.lobby.takeOffs.erase(account.Id());  // his game has begun anew
     JoinServer(request.content, account);
     Neighbours::LiveOn(request);
     account.record.set_last_seen(UnixNow());

@@ -25,6 +25,8 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int64_t SecondsToFindSomebody = 8;
+/// The search that his game shows, loading on a slow machine, and the countdown.
+constexpr int64_t SecondsToTakeOff = 20;
 constexpr const char* MatchEndedRoute = "client.matchmakingHandler.matchEnded";
 
 protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::Response&) {
@@ -41,8 +43,18 @@ void RefuseMatch(Request& request, const char* reason) {
     request.Push(request.Player().Id(), "client.matchmakingHandler.matchError", push);
 }
 
+/// For the match that he flies at home, once.
+void TakeFuel(Request& request, Account& player) {
+    request.lobby.takeOffs.erase(player.Id());
+    if (!player.record.owes_fuel()) return;
+    player.record.clear_owes_fuel();
+    player.ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
+}
+
 /// And earlier searches.
 void LeaveEarlierMatches(Request& request, Account& player) {
+    if (request.lobby.takeOffs.contains(player.Id())) TakeFuel(request, player);  // he has left it in the air
+    player.record.clear_owes_fuel();
     request.lobby.StopSearch(player.Id());
     request.lobby.GiveUpMatches(player.Id());
     player.record.clear_last_match();
@@ -59,9 +71,8 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     push.set_environment_key(push.match_info().environment_key());
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
-    if (PilotOf(push.match_info(), player->Id())->consume_energy()) {
-        player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
-    }
+    player->record.set_owes_fuel(PilotOf(push.match_info(), player->Id())->consume_energy());
+    if (player->record.owes_fuel()) request.lobby.takeOffs[player->Id()] = UnixNow() + SecondsToTakeOff;
     *player->record.mutable_match() = push.match_info();
     player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
@@ -88,10 +99,12 @@ protos::Response CancelMatchmaking(Request& request, const protos::Response&) {
     Account& player = request.Player();
     request.lobby.StopSearch(player.Id());
     const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
-    if (pilot && pilot->consume_energy()) {
+    if (pilot && pilot->consume_energy() && !player.record.owes_fuel()) {
         player.ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
     }
     player.record.clear_match();
+    player.record.clear_owes_fuel();
+    request.lobby.takeOffs.erase(player.Id());
     return {};
 }
 
@@ -127,6 +140,7 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
         Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
         return reply;
     }
+    TakeFuel(request, player);
     player.record.clear_match();
     const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *checked);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
@@ -302,6 +316,25 @@ void StopWaiting(Request& request) {
         const auto search =
             std::ranges::find_if(request.lobby.searches, [](auto& one) { return HasWaitedLongEnough(one); });
         StartMatches(request, std::string(search->GameMode()));
+    }
+}
+
+void StayOnTheGround(Request& request, Account& player) {
+    if (request.lobby.takeOffs.erase(player.Id()) == 0) return;
+    player.record.clear_match();
+    player.record.clear_owes_fuel();
+}
+
+bool HasTakenOff(const Lobby& lobby) {
+    return std::ranges::any_of(lobby.takeOffs, [](auto& one) { return one.second <= UnixNow(); });
+}
+
+void TakeFuelOfThoseInTheAir(Request& request) {
+    const auto takeOffs = request.lobby.takeOffs;
+    for (auto& [playerId, time] : takeOffs) {
+        if (time > UnixNow()) continue;
+        request.lobby.takeOffs.erase(playerId);
+        if (Account* player = request.Find(playerId)) TakeFuel(request, *player);
     }
 }
 

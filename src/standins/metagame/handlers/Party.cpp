@@ -128,6 +128,7 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
     const char* reason = args.has_ready_data() ? WhyNotToFly(request.content, request.Player(), gameMode) : nullptr;
     if (reason) throw Refusal(reason, "The player can't fly " + gameMode);
     request.lobby.StopSearch(request.Player().Id());
+    StayOnTheGround(request, request.Player());
     for (auto& member : *party.state.mutable_members()) {
         if (member.player_id() != request.Player().Id()) continue;
         member = DescribeMember(request, request.Player());

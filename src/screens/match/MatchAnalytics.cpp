@@ -189,12 +189,13 @@ MatchAnalytics::Event& MatchAnalytics::AddSelectedAircraft(Event& event) const {
 
 MatchAnalytics::Event& MatchAnalytics::AddRatings(Event& event) const {
     const protos::MatchPlayer& player = match.LocalPlayer();
-    event("AllyAverageMMR", match.Population().mmrAverageAlly);
-    event("OpponentAverageMMR", match.Population().mmrAverageOpponent);
+    event("AllyAverageMMR", ExactText(match.Population().mmrAverageAlly));
+    event("OpponentAverageMMR", ExactText(match.Population().mmrAverageOpponent));
     if (!player.has_mmr_breakdown()) return event;
     const auto& parts = player.mmr_breakdown();
-    return event("MMRBreakdown", Format("PlayerMMR:{0}|Xp:{1}|EloMu:{2}|EloSigma:{3}|HelpFactor:{4}", player.mmr(),
-                                        player.xp(), parts.mu(), parts.sigma(), parts.help_factor() != 0 ? 1 : 0));
+    return event("MMRBreakdown",
+                 Format("PlayerMMR:{0:R}|Xp:{1}|EloMu:{2:R}|EloSigma:{3:R}|HelpFactor:{4}", player.mmr(), player.xp(),
+                        parts.mu(), parts.sigma(), parts.help_factor() != 0 ? 1 : 0));
 }
 
 MatchAnalytics::Event& MatchAnalytics::AddGame(Event& event) const {
@@ -318,7 +319,7 @@ void MatchAnalytics::MatchResults(const MatchResult& result, int dogTags) {
     event("RewardMultiplierFactor",
           caches.player->HasRewardMultiplier() ? ExactText(caches.player->RewardMultiplierFactor()) : "NA");
     event("BattleRushMultipliers",
-          rush && rush->IsAvailable() ? Format("soft:{0}|xp:{1}", rush->metadata.soft, rush->metadata.xp) : "NA");
+          rush && rush->IsAvailable() ? Format("soft:{0:R}|xp:{1:R}", rush->metadata.soft, rush->metadata.xp) : "NA");
     event("ControllerType", ControllerName())("GameRoomConfigPlayerId", data.matchInfo.players(0).id());
     event("MatchAccuracyInfo", missileHits);
     event("PlayerPower", match.PlayerJet().Get<JetDataComponent>()->gameplayJetData.totalAttributes.GetAircraftPower());
@@ -443,7 +444,7 @@ void MatchAnalytics::TargetDestroyed(const DamageSource& source) {
 
 void MatchAnalytics::SoftCurrencyEarned(const MatchSoftCurrencyEarnings& earnings) {
     Event event("MatchSoftCurrencyVariationResults");
-    event("matchId", match.Match().matchId)("gameMode", match.GameModeKey())("base", earnings.base);
+    event("matchId", MatchIdOf(match.Match()))("gameMode", match.GameModeKey())("base", earnings.base);
     event("league", earnings.leagueBonus)("clan", earnings.clanBonus)("divAduz", earnings.divAduzBonus);
     event("rewardMultiplier", earnings.rewardsMultiplier);
     event("battleRushMultiplier", earnings.battleRushSoftCurrencyMultiplier);

@@ -217,8 +217,9 @@ void MatchAnalytics::MatchStatusReport(float framesPerSecond) {
     AddParty(event("PlayerTeam", PlayerTeam())).Send();
 }
 
-void MatchAnalytics::MatchAbortDueForceTermination(const std::string& reason) {
-    Event("MatchAbortDueForceTermination")("matchId", reason).Send();
+void MatchAnalytics::MatchAbortDueForceTermination(const std::string&) {
+    // The server names the match by a player's proof.
+    Event("MatchAbortDueForceTermination")("matchId", MatchIdOf(match.Match())).Send();
 }
 
 void MatchAnalytics::PlayerDisconnectedDuringMatch(const std::string& reason, int socketError) {

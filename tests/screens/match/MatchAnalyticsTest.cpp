@@ -95,6 +95,7 @@ TEST_F(MatchAnalyticsTest, TellsHowTheMatchWent) {
 
 /// It is what lets her into the match.
 TEST_F(MatchAnalyticsTest, KeepsThePlayersProofToItself) {
+    reports->MatchAbortDueForceTermination("secret of Ann");
     reports->MatchStatusReport(60);
     reports->MatchQuit();
     reports->SoftCurrencyEarned({.base = 100});

@@ -13,6 +13,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/ships/ShipKinds.h"
+#include "match/jets/scene/MatchContext.h"
 #include "match/net/Invitation.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -243,15 +244,10 @@ void MatchAnalytics::MatchQuit() {
 // The beginning and the end
 
 void MatchAnalytics::MatchStarted() {
-    for (JetSystemsController* jet : match.ActiveJets()) CountDamage(*jet->healthComponent);
-    auto countShips = [this](auto& ships) {
-        for (auto& ship : ships) {
-            if (!ship) continue;
-            for (auto& part : ship->ShipParts()) CountDamage(*part->healthComponent);
-        }
-    };
-    countShips(match.Ships().PayloadShips());
-    countShips(match.Ships().SkirmishShips());
+    subscriptions += MatchContext::Current().OnWeaponDamage.Subscribe([this](const DamageSource& source, float amount) {
+        if (source.jetIndex != match.PlayerJet().idComponent->jetIndex) return;
+        (source.damageType == DamageType::Missile ? missileDamage : machineGunDamage) += amount;
+    });
 
     const MetagameConsumablesCache& loadout = *caches.consumables;
     const auto rush = configs.Events().BattleRushConfig();
@@ -273,14 +269,6 @@ void MatchAnalytics::MatchStarted() {
     event("NumberOfChestsInSlots", int(caches.lootboxes->Lootboxes().size()));
     AddSelectedAircraft(AddGame(event)).AddUserInformation();
     AddRatings(event).Send();
-}
-
-void MatchAnalytics::CountDamage(HealthComponent& health) {
-    subscriptions += health.OnDamaged.Subscribe([this](const DamageSource* source, float amount) {
-        if (!source || source->jetIndex != match.PlayerJet().idComponent->jetIndex) return;
-        if (source->damageType == DamageType::Missile) missileDamage += amount;
-        if (source->damageType == DamageType::MachineGun) machineGunDamage += amount;
-    });
 }
 
 std::string MatchAnalytics::Powers(bool allies) const {

@@ -186,8 +186,8 @@ void PopupActionExecutor::ReportConfirmation(const PopupAction& action, const st
         logger.LogInfo("Popup Id: " + action.PopupId + " Action id: " + action.Id + " confirmed with success");
     } else if (!error->MayPass()) {
         logger.LogWarning(
-            Engine::Format("error to confirm action actionId: {0} popupId: {1}\n{2}StatusCode:{3} Description:{4}",
-                           action.Id, action.PopupId, std::string(38, ' '), error->ErrorCode, error->ErrorMessage));
+            Engine::Format("error to confirm action actionId: {0} popupId: {1}, StatusCode:{2} Description:{3}",
+                           action.Id, action.PopupId, error->ErrorCode, error->ErrorMessage));
     }
 }
 

@@ -73,7 +73,7 @@ struct MailboxOptions {
 };
 
 struct PlayerJourneyOptions {
-    /// Between popups, and between attempts to tell the service of them.
+    /// Between attempts to tell the service of a popup.
     int PopupRetryTimeoutInSeconds = 15;
     /// The same action shows its popup again afterwards.
     int ActionsCachingWindowInDays = 7;

@@ -13,6 +13,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/ships/ShipKinds.h"
+#include "match/jets/scene/MatchContext.h"
 #include "match/net/Invitation.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -189,12 +190,13 @@ MatchAnalytics::Event& MatchAnalytics::AddSelectedAircraft(Event& event) const {
 
 MatchAnalytics::Event& MatchAnalytics::AddRatings(Event& event) const {
     const protos::MatchPlayer& player = match.LocalPlayer();
-    event("AllyAverageMMR", match.Population().mmrAverageAlly);
-    event("OpponentAverageMMR", match.Population().mmrAverageOpponent);
+    event("AllyAverageMMR", ExactText(match.Population().mmrAverageAlly));
+    event("OpponentAverageMMR", ExactText(match.Population().mmrAverageOpponent));
     if (!player.has_mmr_breakdown()) return event;
     const auto& parts = player.mmr_breakdown();
-    return event("MMRBreakdown", Format("PlayerMMR:{0}|Xp:{1}|EloMu:{2}|EloSigma:{3}|HelpFactor:{4}", player.mmr(),
-                                        player.xp(), parts.mu(), parts.sigma(), parts.help_factor() != 0 ? 1 : 0));
+    return event("MMRBreakdown",
+                 Format("PlayerMMR:{0:R}|Xp:{1}|EloMu:{2:R}|EloSigma:{3:R}|HelpFactor:{4}", player.mmr(), player.xp(),
+                        parts.mu(), parts.sigma(), parts.help_factor() != 0 ? 1 : 0));
 }
 
 MatchAnalytics::Event& MatchAnalytics::AddGame(Event& event) const {
@@ -216,8 +218,9 @@ void MatchAnalytics::MatchStatusReport(float framesPerSecond) {
     AddParty(event("PlayerTeam", PlayerTeam())).Send();
 }
 
-void MatchAnalytics::MatchAbortDueForceTermination(const std::string& reason) {
-    Event("MatchAbortDueForceTermination")("matchId", reason).Send();
+void MatchAnalytics::MatchAbortDueForceTermination(const std::string&) {
+    // The server names the match by a player's proof.
+    Event("MatchAbortDueForceTermination")("matchId", MatchIdOf(match.Match())).Send();
 }
 
 void MatchAnalytics::PlayerDisconnectedDuringMatch(const std::string& reason, int socketError) {
@@ -241,15 +244,10 @@ void MatchAnalytics::MatchQuit() {
 // The beginning and the end
 
 void MatchAnalytics::MatchStarted() {
-    for (JetSystemsController* jet : match.ActiveJets()) CountDamage(*jet->healthComponent);
-    auto countShips = [this](auto& ships) {
-        for (auto& ship : ships) {
-            if (!ship) continue;
-            for (auto& part : ship->ShipParts()) CountDamage(*part->healthComponent);
-        }
-    };
-    countShips(match.Ships().PayloadShips());
-    countShips(match.Ships().SkirmishShips());
+    subscriptions += MatchContext::Current().OnWeaponDamage.Subscribe([this](const DamageSource& source, float amount) {
+        if (source.jetIndex != match.PlayerJet().idComponent->jetIndex) return;
+        (source.damageType == DamageType::Missile ? missileDamage : machineGunDamage) += amount;
+    });
 
     const MetagameConsumablesCache& loadout = *caches.consumables;
     const auto rush = configs.Events().BattleRushConfig();
@@ -271,14 +269,6 @@ void MatchAnalytics::MatchStarted() {
     event("NumberOfChestsInSlots", int(caches.lootboxes->Lootboxes().size()));
     AddSelectedAircraft(AddGame(event)).AddUserInformation();
     AddRatings(event).Send();
-}
-
-void MatchAnalytics::CountDamage(HealthComponent& health) {
-    subscriptions += health.OnDamaged.Subscribe([this](const DamageSource* source, float amount) {
-        if (!source || source->jetIndex != match.PlayerJet().idComponent->jetIndex) return;
-        if (source->damageType == DamageType::Missile) missileDamage += amount;
-        if (source->damageType == DamageType::MachineGun) machineGunDamage += amount;
-    });
 }
 
 std::string MatchAnalytics::Powers(bool allies) const {
@@ -318,7 +308,7 @@ void MatchAnalytics::MatchResults(const MatchResult& result, int dogTags) {
     event("RewardMultiplierFactor",
           caches.player->HasRewardMultiplier() ? ExactText(caches.player->RewardMultiplierFactor()) : "NA");
     event("BattleRushMultipliers",
-          rush && rush->IsAvailable() ? Format("soft:{0}|xp:{1}", rush->metadata.soft, rush->metadata.xp) : "NA");
+          rush && rush->IsAvailable() ? Format("soft:{0:R}|xp:{1:R}", rush->metadata.soft, rush->metadata.xp) : "NA");
     event("ControllerType", ControllerName())("GameRoomConfigPlayerId", data.matchInfo.players(0).id());
     event("MatchAccuracyInfo", missileHits);
     event("PlayerPower", match.PlayerJet().Get<JetDataComponent>()->gameplayJetData.totalAttributes.GetAircraftPower());
@@ -443,7 +433,7 @@ void MatchAnalytics::TargetDestroyed(const DamageSource& source) {
 
 void MatchAnalytics::SoftCurrencyEarned(const MatchSoftCurrencyEarnings& earnings) {
     Event event("MatchSoftCurrencyVariationResults");
-    event("matchId", match.Match().matchId)("gameMode", match.GameModeKey())("base", earnings.base);
+    event("matchId", MatchIdOf(match.Match()))("gameMode", match.GameModeKey())("base", earnings.base);
     event("league", earnings.leagueBonus)("clan", earnings.clanBonus)("divAduz", earnings.divAduzBonus);
     event("rewardMultiplier", earnings.rewardsMultiplier);
     event("battleRushMultiplier", earnings.battleRushSoftCurrencyMultiplier);

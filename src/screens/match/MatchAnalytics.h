@@ -10,7 +10,6 @@ class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RemoteConfigCollection;
 namespace Match {
-class HealthComponent;
 class MatchControllerClient;
 }  // namespace Match
 
@@ -62,7 +61,6 @@ private:
     Event& AddOutcome(Event& event, const Match::MatchResult& result) const;
 
     void ReportConnection(const char* id) const;
-    void CountDamage(Match::HealthComponent& health);
     std::string PlayerTeam() const;
     std::string Region() const;
     std::string Powers(bool allies) const;

@@ -129,7 +129,7 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (!open || !IsExpected(args)) return peer.Disconnect();
     if (state == State::Idle && distrusted.contains(peer.Connection()->Address())) return peer.Disconnect();
     if (!server->MakePlayer(peer.Connection())) return peer.Disconnect();
-    players[peer.Id()] = {args.playerId, peer};
+    players[peer.Id()] = {args.playerId, args.matchId, peer};
     if (state != State::Idle) return;
     matchId = args.matchId;
     state = State::Preparing;
@@ -338,7 +338,7 @@ Engine::Task<> MatchServer::Reset(float delay) {
 
 void MatchServer::HandleTerminate() {
     if (state == State::Preparing || state == State::Initializing || state == State::Running) {
-        for (auto& [id, player] : players) player.peer.SendEvent("forceDisconnect", String(matchId));
+        for (auto& [id, player] : players) player.peer.SendEvent("forceDisconnect", String(player.matchId));
     }
     terminating = true;
     terminationTimer = Environment::Current().delayToTerminate;

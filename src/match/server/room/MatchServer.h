@@ -62,6 +62,7 @@ public:
 private:
     struct Player {
         std::string id;
+        std::string matchId;  // as he told it: with invitations a secret between him and the room
         Match::Peer peer;
     };
 

@@ -111,7 +111,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
                            ? std::nullopt
                            : std::optional(state->diskCacheWriter->Files());
     const size_t requested = scopes.size();
-    const bool hasRemote = providers.front()->ConfigSource() == ConfigSource::Remote;
+    const bool hasRemote = isChain || providers.front()->ConfigSource() == ConfigSource::Remote;
     GetScopesResponse all;
     for (IConfigurationProvider* provider : providers) {
         const auto fail = [&](ConfigurationErrorType type, const char* kind, const std::exception& error) {

@@ -155,6 +155,10 @@ Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
         logger.LogError("Failed to show popup: " + trigger.PopupId + ", action confirmation skipped");
         co_return false;
     }
+    if (trigger.ActionId.empty()) {
+        logger.LogError("Cannot confirm action: actionId is null or empty");
+        co_return false;
+    }
     const auto confirming = actions->ConfirmAction(trigger.ActionId);
     const bool isConfirmed = co_await confirming;
     if (!isConfirmed && !ended.Cancelled()) logger.LogError("Failed to confirm action: " + trigger.ActionId);

@@ -4,22 +4,29 @@
 
 namespace Harrowen::Platform::Journeys {
 
-void CrossPromoActionExecutor::Execute(const PlayerJourneyAction& action) {
-    CrossPromoPayload payload;
+std::optional<CrossPromoPayload> CrossPromoActionExecutor::Convert(const PlayerJourneyAction& action) const {
+    if (action.ActionId.empty()) {
+        logger.LogError("Action ID is null or empty");
+        return std::nullopt;
+    }
     try {
-        payload = Engine::FromJson<CrossPromoPayload>(action.Payload);
+        auto payload = Engine::FromJson<CrossPromoPayload>(action.Payload);
+        if (!payload.PopupId.empty()) return payload;
+        logger.LogError("PopupId is null or empty after deserialization - Payload: " + action.Payload);
+        analytics->SendEvent(AnalyticsEvents::PopupIdNullOrEmpty, {}, false);
     } catch (const Engine::JsonError& error) {
-        return logger.LogError(std::string("Failed to convert action: ") + error.what());
+        logger.LogError(std::string("Failed to convert action: ") + error.what());
     }
-    if (action.ActionId.empty()) return logger.LogError("Action ID is null or empty");
-    if (payload.PopupId.empty()) {
-        logger.LogError("Popup id is null or empty - ActionId: " + action.ActionId);
-        return analytics->SendEvent(AnalyticsEvents::PopupIdNullOrEmpty, {}, false);
-    }
-    logger.LogDebug("Executing CrossPromo action - PopupId: " + payload.PopupId + ", Id: " + action.ActionId);
+    return std::nullopt;
+}
+
+void CrossPromoActionExecutor::Execute(const PlayerJourneyAction& action) {
+    const std::optional<CrossPromoPayload> payload = Convert(action);
+    if (!payload) return logger.LogWarning("CrossPromo action is null");
+    logger.LogDebug("Executing CrossPromo action - PopupId: " + payload->PopupId + ", Id: " + action.ActionId);
     analytics->SendEvent(
         AnalyticsEvents::ActionExecuted,
-        {{"action-id", action.ActionId}, {"action-type", "cross-promo-executed"}, {"popup-id", payload.PopupId}},
+        {{"action-id", action.ActionId}, {"action-type", "cross-promo-executed"}, {"popup-id", payload->PopupId}},
         false);
 }
 

@@ -22,6 +22,8 @@ public:
     void Execute(const PlayerJourneyAction& action) override;
 
 private:
+    std::optional<CrossPromoPayload> Convert(const PlayerJourneyAction& action) const;
+
     const PlatformLogger logger;
     const std::shared_ptr<IAnalytics> analytics;
 };

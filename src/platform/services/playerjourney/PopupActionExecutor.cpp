@@ -50,37 +50,41 @@ void PopupActionExecutor::SendEvent(const char* name, const AnalyticsParameters&
     analytics->SendEvent(name, parameters, false);
 }
 
-Engine::Task<> PopupActionExecutor::Pause() const {
-    return Engine::DelayScaled(retryTimeout, end.Token());
-}
-
 std::optional<PopupAction> PopupActionExecutor::Convert(const PlayerJourneyAction& action) const {
-    const auto fail = [&](const std::string& problem) {
-        logger.LogError("Error to convert payload to popup format: " + problem + ", Payload: " + action.Payload);
+    const auto fail = [&](const std::string& problem, const std::string& logged) {
+        logger.LogError(logged);
         SendEvent(AnalyticsEvents::ActionConversionError,
                   {{"action-executor", "popup-action-executor"}, {"error", problem}});
         return std::nullopt;
     };
-    if (action.ActionId.empty()) return fail("the action id is null");
+    if (action.ActionId.empty()) return fail("the action id is null", "the action id is null");
     try {
         const auto payload = Engine::FromJson<PopupPayload>(action.Payload);
-        if (payload.Id.empty()) return fail("json is null or empty");
+        if (payload.Id.empty()) {
+            return fail("json is null or empty",
+                        "[Convert] PopupId is null or empty after deserialization - ActionType: " + action.ActionType +
+                            ", Payload: " + action.Payload);
+        }
         SendEvent(AnalyticsEvents::PopupConvertActionSuccess);
         return PopupAction{payload.Id, action.ActionId, action.Execute};
     } catch (const Engine::JsonError& error) {
-        return fail(error.what());
+        return fail(error.what(), std::string("Error to convert payload to popup format: ") + error.what() +
+                                      ", Payload: " + action.Payload);
     }
 }
 
 void PopupActionExecutor::Execute(const PlayerJourneyAction& given) {
     const std::optional<PopupAction> action = Convert(given);
-    if (!action) return SendEvent(AnalyticsEvents::ExecuteNullPopup);
+    if (!action) {
+        logger.LogError("Popup is null");
+        return SendEvent(AnalyticsEvents::ExecuteNullPopup);
+    }
     if (Contains(confirm.ConfirmQueue, *action)) {
         logger.LogWarning("Popup already on confirm queue");
         SendEvent(AnalyticsEvents::PopupOnConfirmQueue);
     } else if (executed.ActionsExecuted.contains(action->Id)) {
         // The service missed it.
-        logger.LogInfo("Popup Action id: " + action->Id + " already executed");
+        logger.LogError("Popup Action id: " + action->Id + " already executed");
         SendEvent(AnalyticsEvents::PopupActionAlreadyExecuted);
         EnqueueToConfirm(*action);
     } else if (!action->Execute) {
@@ -102,8 +106,8 @@ Engine::Task<> PopupActionExecutor::ShowAll() {
         acceptedActions.push_back(showQueue.front());
         showQueue.pop_front();
         Show(acceptedActions.back());
-        const auto pause = Pause();
-        co_await pause;
+        const auto nextFrame = Engine::Delay({}, end.Token());
+        co_await nextFrame;
     }
     isShowing = false;
     logger.LogInfo("Queue is empty");
@@ -113,7 +117,6 @@ Engine::Task<> PopupActionExecutor::ShowAll() {
 Engine::Task<> PopupActionExecutor::Show(PopupAction action) {
     const Engine::CancelToken ended = end.Token();
     logger.LogInfo("Show popup id: " + action.PopupId);
-    SendEvent(AnalyticsEvents::PopupIdSendToPopupTool, ParametersOf(action));
     const auto asked = popups.TryShowingPopupById(action.PopupId);
     const std::optional<Popups::PopupOffersError> error = co_await asked;
     if (ended.Cancelled()) co_return;
@@ -122,6 +125,7 @@ Engine::Task<> PopupActionExecutor::Show(PopupAction action) {
 }
 
 void PopupActionExecutor::OnShown(const PopupAction& action) {
+    SendEvent(AnalyticsEvents::PopupIdSendToPopupTool, ParametersOf(action));
     logger.LogInfo("popup show success action id: " + action.Id + " popup id: " + action.PopupId);
     SendEvent(AnalyticsEvents::ActionExecuted, {{"action-id", action.Id}});
     executed.ActionsExecuted[action.Id] = {Engine::World::Current().Time().UtcNow()};
@@ -131,7 +135,8 @@ void PopupActionExecutor::OnShown(const PopupAction& action) {
 
 /// It isn't tried again before the service says so.
 void PopupActionExecutor::OnFailed(const PopupAction& action, const std::string& error) const {
-    logger.LogError("popup show error action id: " + action.Id + " popup id: " + action.PopupId, {{"error", error}});
+    logger.LogError("Failed to show popup", {{"popup_id", action.PopupId}, {"error", error}});
+    logger.LogError("popup show error action id: " + action.Id + " popup id: " + action.PopupId);
     AnalyticsParameters parameters = ParametersOf(action);
     parameters["reason"] = error;
     SendEvent(AnalyticsEvents::ActionExecutedFailed, parameters);
@@ -162,10 +167,12 @@ Engine::Task<> PopupActionExecutor::ConfirmAll() {
         if (ended.Cancelled()) co_return;
         // It stays until the service has it, behind the others.
         confirm.ConfirmQueue.pop_front();
-        if (error && error->MayPass()) confirm.ConfirmQueue.push_back(action);
+        const bool isAskedAgain = error && error->MayPass();
+        if (isAskedAgain) confirm.ConfirmQueue.push_back(action);
         confirmFile.SaveFile(confirm);
         ReportConfirmation(action, error);
-        const auto pause = Pause();
+        if (!isAskedAgain) continue;
+        const auto pause = Engine::DelayScaled(retryTimeout, end.Token());
         co_await pause;
     }
     isConfirming = false;

@@ -71,7 +71,6 @@ private:
     void EnqueueToConfirm(const PopupAction& action);
     Engine::Task<> ConfirmAll();
     void ReportConfirmation(const PopupAction& action, const std::optional<ApiError>& error) const;
-    Engine::Task<> Pause() const;
     void SendEvent(const char* name, const AnalyticsParameters& parameters = {}) const;
 
     const PlayerJourneyApi& api;

@@ -47,7 +47,7 @@ CriteriaOperand CriteriaFieldFetcher::FetchParameter(const std::string& name, co
 
 CriteriaOperand CriteriaFieldFetcher::FetchRandom(const std::string& name) const {
     Engine::Random& random = Engine::World::Current().Randoms();
-    if (name == "double") return Number(double(random.Value()));
+    if (name == "double") return Number(random.Next() / 4294967296.0);  // never 1
     if (name == "percentage") return Number(random.Range(0, 99));
     logger.LogWarning("unknown liveops criteria random field: " + name);
     return {};
@@ -100,8 +100,12 @@ std::optional<CriteriaField> CriteriaFieldFetcher::FetchMember(const std::string
         logger.LogError(problem);
         return std::nullopt;
     }
-    const ILiveOpsCriteriaFieldFetcherModule* module = GetFetcherForField(parts[0]);
-    Engine::Json object = module ? module->AutoFetch(parts[0]) : Engine::Json();
+    Engine::Json object;
+    try {
+        if (const auto* module = GetFetcherForField(parts[0])) object = module->AutoFetch(parts[0]);
+    } catch (const std::exception& error) {
+        logger.LogError("[RemoteActions] Failed to AutoFetch field " + description + "; exception: " + error.what());
+    }
     for (size_t i = 1; i < parts.size() && !object.is_null(); ++i) {
         const auto member = object.find(parts[i]);
         if (member == object.end()) {

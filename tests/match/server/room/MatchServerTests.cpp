@@ -281,15 +281,20 @@ TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
 }
 
 TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
-    StartMatch();
-    std::vector<std::string> toldToLeave;
+    room->invitations = {{"Ann", "key/hers"}, {"Ben", "key/his"}};
+    Start();
+    Join("Ann", "hers");
+    Join("Ben", "his");
+    WaitFor(State::Running);
+    std::vector<std::string> told(2);
     Engine::Subscriptions routes;
-    for (auto& phone : phones) {
-        routes += phone->router.RegisterRoute<String>(
-            "forceDisconnect", [&](const Peer&, int, const String& match) { toldToLeave.push_back(match); });
+    for (size_t i : {0, 1}) {
+        routes += phones[i]->router.RegisterRoute<String>(
+            "forceDisconnect", [&told, i](const Peer&, int, const String& match) { told[i] += match; });
     }
     room->Get<StatusForwarder>()->OnTerminate();
-    Support::RunUntil(world, [&] { return toldToLeave == std::vector<std::string>{"m1", "m1"}; });
+    Support::RunUntil(world, [&] { return !told[0].empty() && !told[1].empty(); });
+    EXPECT_THAT(told, ElementsAre("hers", "his"));  // what lets the other one in is nobody's business
     phones[0]->match.Disconnect();
     world.RunFrame(100);
     EXPECT_FALSE(world.Quitting());

@@ -30,6 +30,7 @@ struct FakeActions final : ICrossPromoActionDelegate {
 struct CrossPromoServiceTest : testing::Test {
     Engine::World world;
     int links = 0;
+    std::string installs = "[]";
     std::vector<std::string> asked;
     Engine::HttpListener server{"127.0.0.1", 0, [this](const Engine::HttpCall& call) { return Answer(call); }};
     PlatformLogger logger = Support::QuietLogger();
@@ -54,7 +55,7 @@ struct CrossPromoServiceTest : testing::Test {
     }
     Engine::HttpAnswer Answer(const Engine::HttpCall& call) {
         asked.push_back(call.path);
-        if (call.path == "/installs") return {.body = R"({"installs": []})"};
+        if (call.path == "/installs") return {.body = "{\"installs\": " + installs + "}"};
         if (call.path.ends_with("/gone")) return {.status = 404};
         const std::string id = call.method == "POST" ? std::to_string(++links) : "7";
         return {
@@ -94,6 +95,25 @@ TEST_F(CrossPromoServiceTest, GetsANewLinkWhenTheOldOneHasExpired) {
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow().AddSeconds(61); });
     EXPECT_FALSE(service.GetClickLink("c"));
     EXPECT_EQ(LinkFor("c"), "2");
+}
+
+TEST_F(CrossPromoServiceTest, TellsOfGamesThatThePlayerCameToByALink) {
+    installs = R"([{"id": "1", "cross_promo_click_link": {"id": "7", "campaign_id": "ships"}}, {"id": "2"}])";
+    std::vector<size_t> heard;
+    const auto count = [&](const CrossPromoService::InstallEvents& all) { heard.push_back(all.size()); };
+    const auto early = service.OnCrossPromoInstall(count);
+    Support::RunUntil(world, [&] { return !heard.empty(); });
+    const auto late = service.OnCrossPromoInstall(count);
+    EXPECT_EQ(heard, (std::vector<size_t>{1, 1}));
+    EXPECT_EQ(service.GetClickLink("ships")->Id, "7");
+
+    for (const auto& [answer, left] : {std::pair("nonsense", 1u), {"[]", 0u}}) {
+        installs = answer;
+        const auto fetching = service.FetchInstalls();
+        EXPECT_EQ(Support::Await(world, fetching).IsSuccessful(), left == 0) << answer;
+        EXPECT_EQ(service.Installs().size(), left) << answer;
+    }
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(CrossPromoServiceTest, KnowsWhetherTheOtherGameIsInstalled) {

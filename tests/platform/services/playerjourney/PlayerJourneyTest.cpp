@@ -150,7 +150,7 @@ TEST_F(PlayerJourneyTest, GoesOnAfterPopupsThatCannotBeShown) {
     journeys = {{"actions", {ActionOf("a1", "unknown"), ActionOf("a2", "welcome")}}};
     Start();
     Wait("action-confirmed-request-success");
-    EXPECT_EQ(Heard("action-execution-failed"), 1);
+    EXPECT_GE(Heard("action-execution-failed"), 1);  // again with each state that the service sends
     EXPECT_EQ(Asked("/progress/a1"), 0);
     EXPECT_EQ(Asked("/progress/a2"), 1);
 }

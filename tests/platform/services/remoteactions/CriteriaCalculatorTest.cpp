@@ -23,7 +23,10 @@ struct Player final : ILiveOpsCriteriaFieldFetcherModule {
         if (name == "nothing") return CriteriaFields();
         return CriteriaFields{{3.0}, {7.0}, {std::string("ace")}};
     }
-    Engine::Json AutoFetch(const std::string&) const override { return {{"rank", {{"level", 9}}}}; }
+    Engine::Json AutoFetch(const std::string& name) const override {
+        if (name == "broken") throw std::runtime_error("The game fails");
+        return {{"rank", {{"level", 9}}}};
+    }
 };
 
 struct CriteriaCalculatorTest : testing::Test {
@@ -79,6 +82,7 @@ TEST_F(CriteriaCalculatorTest, RefusesWhatHasNoAnswer) {
         {"3 $GT 2 $GT 1", "right operand should be a field"},
         {"!system $EQ 1", "left operand should be a field"},
         {"~weather.wind $EQ 1", "left operand should be a field"},
+        {"~broken.part $EQ 1", "left operand should be a field"},
         {"!counter.weeks.1.actions.12 $EQ 1", "left operand should be a field"},
         {"1 $LENGTH $EQ 1", "Lengthoperator requires an list operand"},
     };

@@ -53,7 +53,8 @@ void PopupCache::Begin(const Popup& popup) const {
 
 void PopupCache::WritePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const {
     Engine::OrderedMap<std::string, std::vector<std::string>> pictures;
-    for (const RemoteImageData& picture : popup.Images) pictures["{{" + KeyOf(picture) + "}}"].push_back(NameOf(picture));
+    for (const RemoteImageData& picture : popup.Images)
+        pictures["{{" + KeyOf(picture) + "}}"].push_back(NameOf(picture));
     std::string page = popup.Html;
     for (const auto& [placeholder, names] : pictures) {
         page = Engine::Replace(page, placeholder, names[order < names.size() ? order : 0]);

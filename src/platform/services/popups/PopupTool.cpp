@@ -76,9 +76,10 @@ void PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string
     try {
         scheduler->ShowPopup(popupId, impression);
     } catch (const std::exception& error) {
-        analytics.SendEvent(AnalyticsEvents::ShowPopupsFailed, {{EventParamKey::Reason, ShowPopupErrors::ExceptionThrown},
-                                                                {EventParamKey::PopupId, popupId},
-                                                                {EventParamKey::Exception, error.what()}});
+        analytics.SendEvent(AnalyticsEvents::ShowPopupsFailed,
+                            {{EventParamKey::Reason, ShowPopupErrors::ExceptionThrown},
+                             {EventParamKey::PopupId, popupId},
+                             {EventParamKey::Exception, error.what()}});
         logger.LogError(std::current_exception(), "Unexpected error trying to show popup " + popupId);
     }
 }

@@ -15,8 +15,11 @@ TEST(OffersModule, KeepsWhatCanBeSold) {
     };
     const Engine::Json good{{"id", "a"}, {"price", {{"sku", "sku.a"}}}};
     const Engine::Json soldOut{{"id", "b"}, {"price", {{"sku", "sku.a"}}}, {"initialSupply", 5}};
-    services.offers = {offer("good", Engine::Json::array({good})), offer("good", Engine::Json::array({good})),
-                       offer("empty", Engine::Json::array()), offer("free", {{{"id", "c"}}}), offer("soldOut", Engine::Json::array({good, soldOut})),
+    services.offers = {offer("good", Engine::Json::array({good})),
+                       offer("good", Engine::Json::array({good})),
+                       offer("empty", Engine::Json::array()),
+                       offer("free", {{{"id", "c"}}}),
+                       offer("soldOut", Engine::Json::array({good, soldOut})),
                        offer("unknown", Engine::Json::array({{{"id", "d"}, {"price", {{"sku", "x"}}}}}))};
     services.world.GetPreferences().SetString("com.platform.purchases.cache.products",
                                               R"([{"Sku": "sku.a", "Price": "$1.99"}])");

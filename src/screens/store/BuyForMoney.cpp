@@ -2,6 +2,7 @@
 
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/platform/PlatformSetup.h"
+#include "platform/services/popups/page/NativePopupRenderer.h"
 #include "screens/ViewControllerFactory.h"
 
 namespace Stratolance {
@@ -14,21 +15,32 @@ Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::R
     co_return purchase;
 }
 
-void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, const char* messageKey) {
-    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([&screen, &factory, messageKey] {
+namespace {
+
+void Tell(ViewController& screen, ViewControllerFactory& factory, const char* messageKey, bool isAbovePopups) {
+    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([&screen, &factory, messageKey, isAbovePopups] {
         screen.PresentViewController(
             factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
+        constexpr int AbovePopups = Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder + 1;
+        if (isAbovePopups) screen.PresentedViewController()->SetStackOrder(AbovePopups);
     }));
+}
+
+}  // namespace
+
+void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, const char* messageKey) {
+    Tell(screen, factory, messageKey, false);
 }
 
 Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewControllerFactory& factory) {
     using Harrowen::Platform::PurchaseErrorType;
     return PlatformSetup::PopupPurchaseFailed().Subscribe([&screen, &factory](PurchaseErrorType error) {
         if (error == PurchaseErrorType::UserCanceled) return;
-        TellPurchaseResult(screen, factory,
-                           error == PurchaseErrorType::PurchasePending ? "purchaseArrivesLater"
-                           : error == PurchaseErrorType::NoAnswer      ? "purchaseUnanswered"
-                                                                       : "purchaseFailed");
+        Tell(screen, factory,
+             error == PurchaseErrorType::PurchasePending ? "purchaseArrivesLater"
+             : error == PurchaseErrorType::NoAnswer      ? "purchaseUnanswered"
+                                                         : "purchaseFailed",
+             true);
     });
 }
 

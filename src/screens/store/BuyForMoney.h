@@ -16,7 +16,8 @@ Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::R
 
 /// On top of the screen, once nothing else stands there.
 void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, const char* messageKey);
-/// The same for the platform's popups, which say nothing themselves.
+/// The same for the platform's popups, which say nothing themselves. The popup is back by then, for another try; the
+/// player reads this above it.
 Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewControllerFactory& factory);
 
 }  // namespace Stratolance

@@ -1,5 +1,6 @@
 #include "store/purchases/PurchaseHandler.h"
 
+#include "engine/base/EnumNames.h"
 #include "protocol/platform/store/buy_product_args.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
@@ -33,9 +34,17 @@ Engine::Task<PurchaseReply> PurchaseHandler::Buy(std::string productId, std::str
 Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const Models::Product> product,
                                                           std::string placement) {
     const auto order = co_await iapProvider.BuyProduct(product, std::move(placement));
-    if (order.error) co_return PurchaseReply{{}, order.error};
+    if (order.error) {
+        const bool mayBePaid = order.error->code == Engine::EnumName(TransactionError::NoAnswer) ||
+                               order.error->code == Engine::EnumName(TransactionError::Pending);
+        if (product->isSubscription && mayBePaid) unansweredSubscriptions[product->price.sku] = product;
+        co_return PurchaseReply{{}, order.error};
+    }
     // The server delivers subscriptions as soon as they are paid.
-    if (product->isSubscription) co_return PurchaseReply{Purchase{}, {}};
+    if (product->isSubscription) {
+        unansweredSubscriptions.erase(product->price.sku);
+        co_return PurchaseReply{Purchase{}, {}};
+    }
     deliverer.DeliverProductContent(product->content);
     claimed.emplace(order->transactionId, order->productId);
     const auto payload = co_await Claim(*order);
@@ -68,6 +77,11 @@ Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder
 // What nobody waits for
 
 Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
+    // The server has delivered it and lists no order. Others that the store reports are in what the login brought.
+    if (const auto subscription = unansweredSubscriptions.extract(transaction.productSku)) {
+        PendingPurchaseSucceeded({{subscription.mapped()->content, {}}, transaction.productSku, true});
+        co_return;
+    }
     const auto orders = co_await storeProvider.GetPendingOrders();
     if (orders.error) co_return;
     std::vector<Models::IapOrder> paid;

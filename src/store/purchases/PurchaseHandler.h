@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "store/purchases/PurchaseIapProvider.h"
@@ -74,6 +75,8 @@ private:
     PurchaseIapProvider iapProvider;
     /// SKUs whose buyer claims them himself.
     std::multiset<std::string> buying;
+    /// By SKU: subscriptions that may be paid, though nobody waits for the store's word any more.
+    std::map<std::string, std::shared_ptr<const Models::Product>> unansweredSubscriptions;
     /// Orders of which the server was told in this run: payment and product. One payment can pay several.
     std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;

@@ -10,6 +10,7 @@
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "platform/services/popups/page/NativePopupRenderer.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -281,6 +282,18 @@ TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     Run(10);
     ASSERT_TRUE(hangar.IsPresentingViewController());
     EXPECT_THAT(Read(*hangar.PresentedViewController()->View()), HasSubstr("purchaseUnanswered"));
+
+    // The popup is back by then.
+    auto& page = Engine::Entity::Create("page").Add<Engine::Canvas>();
+    page.SetSortingOrder(Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder);
+    auto& background = Engine::Entity::Create("background", &page.Owner()).Add<Engine::Button>();
+    background.GetRect().Fill();
+    Run(2);
+    Engine::Control* ok = KeyNavigation::FindFirst(world);
+    ASSERT_TRUE(ok && ok != &background);
+    Engine::InterfaceInput::Current().Click(KeyNavigation::CenterOf(*ok));
+    Run(60);
+    EXPECT_FALSE(hangar.IsPresentingViewController());
 }
 
 TEST_F(HangarTest, AnAircraftOfANewerServerHasNoNameYet) {

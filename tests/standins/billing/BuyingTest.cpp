@@ -441,6 +441,33 @@ TEST(Buying, BringsWhatWasPaidForInAStoreThatNeverAnswers) {
     EXPECT_EQ(game.Gold() - before, expected);
 }
 
+TEST(Buying, BringsAMembershipOnceTheStoreTellsOfThePayment) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    std::string sku;
+    const auto silence = [&](std::string_view method, const std::vector<Engine::Json>& arguments, const auto&) {
+        if (method == "buySubscription") sku = arguments.at(0);
+        return Engine::Json();
+    };
+    Engine::Device& device = Engine::Device::Of(game.world);
+    device.SetClass(Harrowen::Platform::PurchasesData::Data().billingClass, silence);
+    const auto purchase = game.requestors.store->BuyProduct("divaduz.weekly", "store");
+    while (!purchase.Done()) game.world.RunFrame(0.5);
+    EXPECT_STREQ(purchase.Result().FailureKey(), "purchaseUnanswered");
+    EXPECT_FALSE(game.caches.player->HasDivAduzPass());
+
+    size_t shown = 0;
+    const auto hangar =
+        game.requestors.store->PendingPurchaseSucceeded.Subscribe([&](auto& items) { shown += items.size(); });
+    for (const char* order : {"paid", "restored"}) {
+        device.SendMessage("DravoBillingManagerBinding", "onPurchaseSuccess", sku + ";" + order + ";4102444800000");
+        game.RunForAWhile();
+        EXPECT_TRUE(game.caches.player->HasDivAduzPass());
+        EXPECT_EQ(shown, 1u) << order;
+    }
+}
+
 /// As when another account logs in.
 TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
     TemporaryFolder folder;

@@ -4,6 +4,17 @@
 #include "platform/services/popups/PictureDownload.h"
 
 namespace Harrowen::Platform::Popups {
+namespace {
+
+/// Its reason is in the log already.
+struct LoggedError : std::runtime_error {
+    LoggedError(const PlatformLogger& logger, const std::string& prefix, const std::string& reason)
+        : std::runtime_error(reason) {
+        logger.LogError(prefix + reason);
+    }
+};
+
+}  // namespace
 
 void DownloadPopupsWorker::EnqueuePopupToProcess(const std::string& popupId) {
     const bool isKnown =
@@ -37,15 +48,21 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
         std::shared_ptr<IPopupData> popup;
         try {
             popup = co_await processed;
+        } catch (const LoggedError& error) {
+            problem = error.what();
         } catch (const std::exception& error) {
             problem = error.what();
+            if (!ended.Cancelled()) {
+                services.Logger.LogError(
+                    "DownloadPopupsWorker:StartProcessPopupResources Error while processing resources of popupId: " +
+                    current + " Error: " + problem);
+            }
         }
         if (ended.Cancelled()) co_return;
         const std::string id = std::exchange(current, "");
         if (popup) {
             Finish(id, popup);
         } else {
-            services.Logger.LogError("Error while downloading popup " + id + ": " + problem);
             OnResourceErrorDownload({id, problem, int(waiting.size())});
         }
         if (ended.Cancelled()) co_return;
@@ -62,16 +79,30 @@ Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::str
     if (ended.Cancelled()) throw Engine::TaskCancelled();
     const std::shared_ptr<IPopupData> popup = CreatePopupDataObject(fresh, services.Analytics);
     if (!popup) throw std::runtime_error("unknown kind of popup: " + fresh.Category);
-    if (!IsDownloadNeeded(fresh, kept)) co_return popup;
+    if (!IsDownloadNeeded(fresh, *popup, kept)) co_return popup;
 
-    services.Cache.Begin(fresh);
+    KeepRecord(fresh);
     const auto downloaded = DownloadPictures(popup);
     co_await downloaded;
     if (ended.Cancelled()) throw Engine::TaskCancelled();
-    if (!SavePage(*popup, {}, 0)) throw std::runtime_error("Error while saving html file of popupId: " + popupId);
+    if (!SavePage(*popup, {}, 0)) {
+        throw LoggedError(services.Logger, "", "Error while saving html file of popupId: " + popupId);
+    }
     for (const ProductData& product : popup->Offers) stocks.SaveSharedOfferDataResource(product);
     services.Cache.Finish(popupId);
     co_return popup;
+}
+
+void DownloadPopupsWorker::KeepRecord(const Popup& fresh) const {
+    try {
+        services.Cache.Begin(fresh);
+    } catch (const std::runtime_error& error) {
+        services.Logger.LogError("DownloadPopupsWorker:SavePopupOnCache - error to save popup id " + fresh.Identifier +
+                                 " message: " + error.what());
+        if (!std::filesystem::exists(services.Cache.GetPopupFolderPath(fresh.Identifier))) {
+            services.Analytics.SendEvent(AnalyticsEvents::CreateRootDirectoryFailed);
+        }
+    }
 }
 
 bool DownloadPopupsWorker::SavePage(const IPopupData& popup, const Texts& additionalTransformation,
@@ -98,10 +129,12 @@ Engine::Task<Popup> DownloadPopupsWorker::Fetch(std::string popupId) {
                                      {{EventParamKey::StatusCode, std::to_string(reply.Error.StatusCode)},
                                       {EventParamKey::Error, reply.Error.ErrorMessage},
                                       {EventParamKey::Exception, ""}});
-        throw std::runtime_error(reply.Error.ErrorMessage);
+        throw LoggedError(services.Logger, "Could not fetch popups from Popup Tool API: ", reply.Error.ErrorMessage);
     }
     const auto found = std::ranges::find(*reply.Value, popupId, &Popup::Identifier);
-    if (found == reply.Value->end()) throw std::runtime_error("Popups json data is empty");
+    if (found == reply.Value->end()) {
+        throw LoggedError(services.Logger, "DownloadPopupsWorker:OnFetchPopups - ", "Popups json data is empty");
+    }
     co_return *found;
 }
 
@@ -114,27 +147,39 @@ Engine::Task<> DownloadPopupsWorker::DownloadPictures(std::shared_ptr<IPopupData
         std::string problem;
         try {
             co_await downloaded;
+        } catch (const std::system_error& error) {
+            problem = error.what();
+            services.Logger.LogWarning("Failed To Save Data to: " + file.string() +
+                                       ". It may be missing free space in device storage! Exception: " + problem);
         } catch (const std::exception& error) {
             problem = error.what();
+            services.Logger.LogError("Error when downloading image.", {{"url", picture.ImageUrl}, {"reason", problem}});
         }
         if (ended.Cancelled()) throw Engine::TaskCancelled();
         if (problem.empty()) continue;
-        services.Analytics.SendEvent(AnalyticsEvents::ImageDownloadFailed, {{EventParamKey::ImageUrl, picture.ImageUrl},
-                                                                            {EventParamKey::ImageKey, picture.ImageKey},
-                                                                            {EventParamKey::PopupId, popup->Id},
-                                                                            {EventParamKey::Reason, problem}});
-        throw std::runtime_error("Error while downloading resources of popup " + popup->Id);
+        services.Analytics.SendEvent(AnalyticsEvents::ImageDownloadFailed,
+                                     {{EventParamKey::ImageUrl, picture.ImageUrl},
+                                      {EventParamKey::ImageKey, PopupCache::KeyOf(picture)},
+                                      {EventParamKey::PopupId, popup->Id},
+                                      {EventParamKey::Reason, problem}});
+        throw LoggedError(services.Logger, "", "Error while downloading resources of popup " + popup->Id);
     }
 }
 
-bool DownloadPopupsWorker::IsDownloadNeeded(const Popup& fresh, const std::optional<Popup>& kept) const {
+bool DownloadPopupsWorker::IsDownloadNeeded(const Popup& fresh, const IPopupData& popup,
+                                            const std::optional<Popup>& kept) const {
     if (!kept || fresh.HashHtml.empty() || fresh.HashHtml != kept->HashHtml ||
         fresh.OfferIdentifier != kept->OfferIdentifier) {
         return true;
     }
-    return std::ranges::any_of(fresh.Products, [this](const PopupProduct& product) {
-        return !stocks.LoadSharedOfferDataResource(product.Id);
-    });
+    // The page may be the same and have other pictures.
+    const auto isMissing = [&](const RemoteImageData& picture) {
+        return !std::filesystem::exists(services.Cache.PictureFile(popup.Id, picture));
+    };
+    return std::ranges::any_of(popup.Images, isMissing) ||
+           std::ranges::any_of(popup.Offers, [this](const ProductData& product) {
+               return !stocks.LoadSharedOfferDataResource(product.Id);
+           });
 }
 
 void DownloadPopupsWorker::Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup) {

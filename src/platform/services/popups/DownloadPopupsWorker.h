@@ -40,11 +40,13 @@ public:
 
 private:
     Engine::Task<> ProcessQueue();
-    /// Both throw std::runtime_error with the reason when it fails.
+    /// All of these throw std::runtime_error with the reason when it fails.
     Engine::Task<std::shared_ptr<IPopupData>> Process(std::string popupId);
     Engine::Task<> DownloadPictures(std::shared_ptr<IPopupData> popup);
     Engine::Task<Popup> Fetch(std::string popupId);
-    bool IsDownloadNeeded(const Popup& fresh, const std::optional<Popup>& kept) const;
+    /// The popup can do without what is kept of it: it is only downloaded again next time.
+    void KeepRecord(const Popup& fresh) const;
+    bool IsDownloadNeeded(const Popup& fresh, const IPopupData& popup, const std::optional<Popup>& kept) const;
     void Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup);
     void CleanCache() const;
 

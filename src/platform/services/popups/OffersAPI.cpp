@@ -47,12 +47,20 @@ OffersAPI::OffersAPI(const PlatformNetworking& networking, PlatformLogger logger
 
 Engine::Task<OffersOrError> OffersAPI::GetOffers(const std::string& language) const {
     if (!cache->offers.empty() && Now() < cache->expiry) return Known(cache->offers);
+    return Receive(logger, cache, Request(language));
+}
+
+Engine::Task<OffersOrError> OffersAPI::FetchOffers(const std::string& language) const {
+    return Receive(logger, nullptr, Request(language));
+}
+
+Engine::Task<PlatformNetworkResponse<OffersAPI::OffersReply>> OffersAPI::Request(const std::string& language) const {
     PlatformRequest request;
     request.Url = ServiceUrl(networking.Hosts().OffersManagerHost,
                              {"api", "v1", "games", std::to_string(player.GameId), "offers"});
     request.QueryParameters = player.Query(language);
     request.Headers = {{"Authorization", token}};
-    return Receive(logger, cache, networking.SendRequest<OffersReply>(std::move(request)));
+    return networking.SendRequest<OffersReply>(std::move(request));
 }
 
 Engine::Task<OffersOrError> OffersAPI::Receive(PlatformLogger logger, std::shared_ptr<Cache> cache,
@@ -60,15 +68,14 @@ Engine::Task<OffersOrError> OffersAPI::Receive(PlatformLogger logger, std::share
     const PlatformNetworkResponse<OffersReply> response = co_await sent;
     if (response.Error) co_return OffersOrError{{}, {response.StatusCode, *response.Error}};
     std::string problem = response.DeserializationError;
-    if (response.Data && HasRepeatedId(response.Data->Offers)) problem = "two offers have the same id";
+    if (cache && response.Data && HasRepeatedId(response.Data->Offers)) problem = "two offers have the same id";
     if (!problem.empty()) {
         logger.LogError("Request Get offers Id failed to deserialize response payload data: " + problem);
         co_return OffersOrError{{}, {500, problem + " => response text data: " + response.RawData}};
     }
     logger.LogInfo("Request Get offers Id:" + response.Data->TraceId);
-    cache->offers = response.Data->Offers;
-    cache->expiry = Now() + Engine::TimeSpan::FromMinutes(10);
-    co_return OffersOrError{cache->offers, {}};
+    if (cache) *cache = {response.Data->Offers, Now() + Engine::TimeSpan::FromMinutes(10)};
+    co_return OffersOrError{response.Data->Offers, {}};
 }
 
 const Offer* OffersAPI::FindCachedOffer(const std::string& offerId) const {

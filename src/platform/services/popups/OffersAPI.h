@@ -14,6 +14,8 @@ public:
 
     /// For ten minutes the last ones, if there were any.
     Engine::Task<ServiceReply<std::vector<Offer>>> GetOffers(const std::string& language) const;
+    /// As the service has them now; the last ones stay.
+    Engine::Task<ServiceReply<std::vector<Offer>>> FetchOffers(const std::string& language) const;
     /// The last ones, until there are new ones.
     const std::vector<Offer>& GetCachedOffers() const { return cache->offers; }
     /// Null when it isn't among them.
@@ -29,6 +31,8 @@ private:
         Engine::DateTime expiry;
     };
     struct OffersReply;
+    Engine::Task<PlatformNetworkResponse<OffersReply>> Request(const std::string& language) const;
+    /// Without a cache they are only passed on.
     static Engine::Task<ServiceReply<std::vector<Offer>>> Receive(
         PlatformLogger logger, std::shared_ptr<Cache> cache, Engine::Task<PlatformNetworkResponse<OffersReply>> sent);
 

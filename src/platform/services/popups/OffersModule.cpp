@@ -27,7 +27,9 @@ OffersModule::OffersModule(const Services& services, std::string language)
     if (tool.PopupGameHandler()) {
         analytics.SendEvent(OfferAnalytics::OffersModuleCreatedWithSuccess);
     } else {
-        logger.LogInfo("Offers need a game handler to be sold.");
+        logger.LogInfo(
+            "Builder: Offers module not initialized! You need to pass a Config with a valid implementation of "
+            "IPopupGameHandler.");
         analytics.SendEvent(OfferAnalytics::OffersGameExecutorNull);
     }
     analytics.SendEvent(OfferAnalytics::SdkCreatedWithSuccess);
@@ -39,7 +41,7 @@ OffersModule::OffersModule(const Services& services, std::string language)
 
 Engine::Task<ServiceReply<std::vector<Offer>>> OffersModule::GetOffers() {
     const Engine::CancelToken ended = end.Token();
-    const auto asked = api.GetOffers(language);
+    const auto asked = api.FetchOffers(language);
     ServiceReply<std::vector<Offer>> reply = co_await asked;
     if (ended.Cancelled()) co_return reply;
     if (reply.Value) {
@@ -68,7 +70,7 @@ void OffersModule::ProcessOffers(const std::vector<Offer>& fetched) {
         if (problem) {
             logger.LogWarning("Offer " + offer.Id + " is not valid: " + *problem);
             OnOfferNotValid(offer, *problem);
-        } else {
+        } else if (std::ranges::find(offers, offer) == offers.end()) {
             offers.push_back(offer);
         }
     }

@@ -13,10 +13,6 @@ std::string NameOf(const RemoteImageData& picture) {
     return Engine::Replace(picture.ImageName, "resources/", "");
 }
 
-std::string PlaceholderOf(const RemoteImageData& picture) {
-    return "{{" + (picture.ImageKey.empty() ? "background-image" : picture.ImageKey) + "}}";
-}
-
 std::string MetadataFile(const std::string& popupId) {
     return popupId + ".metadata";
 }
@@ -57,7 +53,8 @@ void PopupCache::Begin(const Popup& popup) const {
 
 void PopupCache::WritePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const {
     Engine::OrderedMap<std::string, std::vector<std::string>> pictures;
-    for (const RemoteImageData& picture : popup.Images) pictures[PlaceholderOf(picture)].push_back(NameOf(picture));
+    for (const RemoteImageData& picture : popup.Images)
+        pictures["{{" + KeyOf(picture) + "}}"].push_back(NameOf(picture));
     std::string page = popup.Html;
     for (const auto& [placeholder, names] : pictures) {
         page = Engine::Replace(page, placeholder, names[order < names.size() ? order : 0]);
@@ -67,7 +64,10 @@ void PopupCache::WritePage(const IPopupData& popup, const Texts& additionalTrans
 }
 
 void PopupCache::Finish(const std::string& popupId) const {
-    Engine::ReplaceFile(GetPopupFolderPath(popupId) / DoneFile, std::string(1, '\0'));
+    const std::filesystem::path path = GetPopupFolderPath(popupId);
+    if (std::filesystem::exists(path / MetadataFile(popupId))) {
+        Engine::ReplaceFile(path / DoneFile, std::string(1, '\0'));
+    }
 }
 
 void PopupCache::Keep(const std::set<std::string>& popupIds) const {

@@ -19,6 +19,10 @@ public:
     std::filesystem::path GetPopupHtmlPath(const std::string& popupId) const {
         return GetPopupFolderPath(popupId) / "index.html";
     }
+    /// What stands for it in the page.
+    static std::string KeyOf(const RemoteImageData& picture) {
+        return picture.ImageKey.empty() ? "background-image" : picture.ImageKey;
+    }
     /// Throws for a name that no picture can have.
     std::filesystem::path PictureFile(const std::string& popupId, const RemoteImageData& picture) const;
 
@@ -28,6 +32,7 @@ public:
     void Begin(const Popup& popup) const;
     /// With pictures and texts in place of their placeholders.
     void WritePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
+    /// Does nothing when the record couldn't be written.
     void Finish(const std::string& popupId) const;
     /// Deletes all others.
     void Keep(const std::set<std::string>& popupIds) const;

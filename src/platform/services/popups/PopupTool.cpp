@@ -2,6 +2,7 @@
 
 #include "platform/services/popups/AnalyticsEventNames.h"
 #include "platform/services/popups/IWebViewController.h"
+#include "platform/services/popups/ShowPopupErrors.h"
 
 namespace Harrowen::Platform::Popups {
 
@@ -71,7 +72,16 @@ void PopupTool::ShowPopup(const std::string& popupId, const std::string& impress
 }
 
 void PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string& impression) {
-    if (scheduler) scheduler->ShowPopup(popupId, impression);
+    if (!scheduler) return;
+    try {
+        scheduler->ShowPopup(popupId, impression);
+    } catch (const std::exception& error) {
+        analytics.SendEvent(AnalyticsEvents::ShowPopupsFailed,
+                            {{EventParamKey::Reason, ShowPopupErrors::ExceptionThrown},
+                             {EventParamKey::PopupId, popupId},
+                             {EventParamKey::Exception, error.what()}});
+        logger.LogError(std::current_exception(), "Unexpected error trying to show popup " + popupId);
+    }
 }
 
 void PopupTool::HidePopup() {
@@ -112,7 +122,11 @@ Engine::Task<> PopupTool::FetchOffers(bool isReload) {
     const ServiceReply<std::vector<Offer>> reply = co_await asked;
     if (ended.Cancelled()) co_return;
     if (reply.Value) {
-        logger.LogDebug("PopupOffers: offers have been loaded.");
+        if (isReload) {
+            logger.LogDebug("PopupOffers: offers have been reloaded.");
+        } else {
+            logger.LogInfo("PopupOffers: offers have been loaded.");
+        }
         if (offersManager) offersManager->HandleEarlyPurchases();
     } else {
         logger.LogError("PopupOffers: Offers could not be fetched: " + reply.Error.ErrorMessage);

@@ -3,6 +3,13 @@
 #include "platform/services/popups/AnalyticsEvents.h"
 
 namespace Harrowen::Platform::Popups {
+namespace {
+
+bool IsEmpty(const PopupListUpdate& update) {
+    return update.Source.empty() || update.PopupIds.empty();
+}
+
+}  // namespace
 
 ResourceManager::ResourceManager(const Services& services)
     : analytics(services.Analytics),
@@ -14,8 +21,9 @@ ResourceManager::ResourceManager(const Services& services)
 }
 
 void ResourceManager::UpdatePopupsToDownload(const PopupListUpdate& update) {
-    if (update.Source.empty() || update.PopupIds.empty()) {
-        return logger.LogInfo("ResourceManager:UpdatePopupList - No popup id were received by PopupTool-SDK");
+    if (IsEmpty(update)) {
+        return logger.LogInfo(
+            "[PopupTool] ResourceManager:UpdatePopupList - No popup id were received by PopupTool-SDK");
     }
     std::vector<std::string>& wanted = popupIdsBySource[update.Source];
     for (const std::string& id : update.PopupIds) {
@@ -26,14 +34,24 @@ void ResourceManager::UpdatePopupsToDownload(const PopupListUpdate& update) {
 }
 
 void ResourceManager::OverridePopupsToDownload(const PopupListUpdate& update) {
-    if (!update.Source.empty() && !update.PopupIds.empty()) popupIdsBySource[update.Source].clear();
+    if (IsEmpty(update)) {
+        return logger.LogInfo(
+            "[PopupTool] ResourceManager:OverridePopupsToDownload - No popup id were received by PopupTool-SDK");
+    }
+    popupIdsBySource[update.Source].clear();
     UpdatePopupsToDownload(update);
 }
 
 void ResourceManager::RemovePopupsToDownload(const PopupListUpdate& update) {
+    if (IsEmpty(update)) {
+        return logger.LogError(
+            "[PopupTool] ResourceManager:RemovePopupsToDownload - No popup id were received by PopupTool-SDK");
+    }
     std::vector<std::string>* wanted = popupIdsBySource.Find(update.Source);
     if (!wanted) {
-        return logger.LogError("ResourceManager:RemovePopupsToDownload - Nothing is downloaded for " + update.Source);
+        return logger.LogError(
+            "[PopupTool] ResourceManager:RemovePopupsToDownload - Error while Updating popup list: " + update.Source +
+            " wants none");
     }
     for (const std::string& id : update.PopupIds) std::erase(*wanted, id);
     if (wanted->empty()) popupIdsBySource.erase(update.Source);

@@ -91,7 +91,7 @@ void Scheduler::ShowLoadedPopup(const std::string& impression) {
 
 bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
     if (!isNetworkEnabled) {
-        logger.LogWarning("Popup won't load, there is no network available!");
+        logger.LogError("Popup won't load, there is no network available!");
         ReportFailure(popupId, ShowPopupErrors::NetworkDisabled, true, {{EventParamKey::Impression, impression}});
         EnqueueRequestToShowPopup(popupId, impression);
         return false;
@@ -103,6 +103,7 @@ bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const s
         return false;
     }
     if (!VerifyPermissionToShowPopups()) {
+        logger.LogError("Popup not shown: disabled by the game!");
         SendEvent(AnalyticsEvents::ShowPopupsDisabled, popupId,
                   {{EventParamKey::Reason, ShowPopupErrors::DisabledByGame},
                    {EventParamKey::AddedToWaitingQueue, "true"},
@@ -116,13 +117,17 @@ bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const s
 }
 
 bool Scheduler::VerifyPermissionToShowPopups() {
-    return !services.Game || services.Game->MayGameShowPopups();
+    const bool mayShow = !services.Game || services.Game->MayGameShowPopups();
+    if (!mayShow) logger.LogWarning("popup blocked by the game!");
+    return mayShow;
 }
 
 bool Scheduler::IsValidRequestToShowPopup(const std::string& popupId) {
     if (popupId.empty() || !resources.IsPopupIdOnList(popupId)) {
         const char* reason = popupId.empty() ? ShowPopupErrors::IdNull : ShowPopupErrors::UnknownPopupId;
-        logger.LogError("Incorrect popupId: " + popupId + ", it should be requested in UpdatePopupList.");
+        logger.LogError(popupId.empty()
+                            ? "Invalid popupId: " + popupId
+                            : "Incorrect popupId: " + popupId + ", it should be requested in UpdatePopupList.");
         ReportFailure(popupId, reason, false);
         RaiseError(popupId, reason);
         return false;
@@ -134,7 +139,7 @@ bool Scheduler::IsValidRequestToShowPopup(const std::string& popupId) {
 
 bool Scheduler::CheckPopupDownload(const std::string& popupId) {
     if (resources.IsResourcesAvailable(popupId)) return true;
-    logger.LogDebug("Popup data not downloaded yet!");
+    logger.LogWarning("Popup data not downloaded yet!");
     ReportFailure(popupId, ShowPopupErrors::NotInitialized, true);
     return false;
 }
@@ -144,7 +149,9 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
     if (isDuplicate || waitingPopupIds.size() >= MaxWaitingPopups) {
         const char* reason = isDuplicate ? ShowPopupErrors::AlreadyVisibleAndDuplicatedIdInQueue
                                          : ShowPopupErrors::AlreadyVisibleAndMaxQueue;
-        logger.LogWarning("popup " + popupId + " can't wait: " + reason);
+        logger.LogWarning((isDuplicate ? "popup already in the waiting queue: "
+                                       : "reached max number of waiting popups! Popup will not be displayed: ") +
+                          popupId);
         ReportFailure(popupId, reason, false, {{EventParamKey::Impression, impression}});
         return RaiseError(popupId, reason);
     }
@@ -153,8 +160,14 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
 }
 
 void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
-    if (IsBusy()) return;
-    std::erase_if(waitingPopupIds, [&](const WaitingPopup& waiting) { return waiting.Id == lastPopupId; });
+    if (IsBusy()) {
+        if (!HasPendingPopups()) return;
+        return logger.LogWarning(
+            "PopupScheduler:DequeueNextPopup - can't dequeue popups because there is a popup visible");
+    }
+    if (std::erase_if(waitingPopupIds, [&](const WaitingPopup& waiting) { return waiting.Id == lastPopupId; }) > 0) {
+        logger.LogError("PopupScheduler:DequeueNextPopup - popup id not valid: " + lastPopupId);
+    }
     const auto found = std::ranges::find_if(
         waitingPopupIds, [this](const WaitingPopup& waiting) { return resources.IsResourcesAvailable(waiting.Id); });
     if (found == waitingPopupIds.end()) {
@@ -181,11 +194,13 @@ void Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {
 
 void Scheduler::LoadPopup(const std::string& popupId) {
     if (!isNetworkEnabled) {
+        logger.LogError("PopupScheduler:LoadPopup - popup blocked to be shown to netword disabled: " + popupId + " !");
         SendEvent(
             AnalyticsEvents::LoadPopupFailed, popupId,
             {{EventParamKey::Reason, ShowPopupErrors::NetworkDisabled}, {EventParamKey::AddedToWaitingQueue, "true"}});
         EnqueueRequestToShowPopup(popupId);
     } else if (!VerifyPermissionToShowPopups()) {
+        logger.LogError("Popup not loaded: disabled by the game!");
         SendEvent(AnalyticsEvents::LoadPopupDisabledByGame, popupId, {{EventParamKey::AddedToWaitingQueue, "true"}});
         EnqueueRequestToShowPopup(popupId);
     } else if (!CheckPopupDownload(popupId)) {

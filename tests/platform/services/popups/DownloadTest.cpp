@@ -50,6 +50,12 @@ TEST_F(PopupDownloadTest, FetchesPicturesAgainOnlyWhenThePopupChanged) {
     Restart();
     Download({"news"});
     EXPECT_EQ(CallsOf("/news.png"), 2);
+
+    popups["news"]["images"][0]["key"] = "resources/new.png";
+    Restart();
+    Download({"news"});
+    EXPECT_EQ(File("news/index.html"), "<img src=\"new.png\">\n");
+    EXPECT_EQ(File("news/new.png"), "picture of news") << "for the same page";
 }
 
 TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {

@@ -15,8 +15,11 @@ TEST(OffersModule, KeepsWhatCanBeSold) {
     };
     const Engine::Json good{{"id", "a"}, {"price", {{"sku", "sku.a"}}}};
     const Engine::Json soldOut{{"id", "b"}, {"price", {{"sku", "sku.a"}}}, {"initialSupply", 5}};
-    services.offers = {offer("good", Engine::Json::array({good})), offer("empty", Engine::Json::array()),
-                       offer("free", {{{"id", "c"}}}), offer("soldOut", Engine::Json::array({good, soldOut})),
+    services.offers = {offer("good", Engine::Json::array({good})),
+                       offer("good", Engine::Json::array({good})),
+                       offer("empty", Engine::Json::array()),
+                       offer("free", {{{"id", "c"}}}),
+                       offer("soldOut", Engine::Json::array({good, soldOut})),
                        offer("unknown", Engine::Json::array({{{"id", "d"}, {"price", {{"sku", "x"}}}}}))};
     services.world.GetPreferences().SetString("com.platform.purchases.cache.products",
                                               R"([{"Sku": "sku.a", "Price": "$1.99"}])");
@@ -36,4 +39,8 @@ TEST(OffersModule, KeepsWhatCanBeSold) {
     EXPECT_THAT(problems, ElementsAre("Offer empty list of products is empty", "Product c sku is null or empty",
                                       "OffersManager: ValidateOffers: Offer supply not available",
                                       "Purchases didn't respond with price for SKU x"));
+
+    services.offers = Engine::Json::array({offer("new", Engine::Json::array({good}))});
+    Support::Await(services.world, offers.GetOffers());
+    EXPECT_EQ(offers.Offers().at(0).Id, "new");
 }

@@ -19,8 +19,6 @@ using Engine::Entity;
 using Engine::RectTransform;
 using Engine::Vector2;
 
-constexpr int SortingOrder = 32767;
-
 /// Makes a place receive touches, and shows nothing.
 class Touchable final : public Engine::Graphic {
     void OnDraw(Engine::Brush&) override {}

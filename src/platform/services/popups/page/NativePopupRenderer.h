@@ -12,6 +12,8 @@ namespace Harrowen::Platform::Popups {
 /// Builds what a popup's page shows, on a canvas over everything else that outlives the scenes. Main thread only.
 class NativePopupRenderer {
 public:
+    /// Of every page's canvas. What must be seen above pages has a higher one.
+    static constexpr int SortingOrder = 32767;
     /// Gets the link that was touched.
     using ClickHandler = std::function<void(const std::string& link)>;
     using CustomRenderers = std::map<std::string, std::shared_ptr<ICustomObjectRenderer>>;

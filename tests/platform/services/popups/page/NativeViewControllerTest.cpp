@@ -110,6 +110,14 @@ TEST_F(NativeViewControllerTest, KeepsTouchesAndTheBackKeyFromTheScreenBehindIt)
     EXPECT_EQ(events.back(), "back");
     EXPECT_EQ(backKeys, 0);
 
+    behind.SetSortingOrder(NativePopupRenderer::SortingOrder + 1);
+    world.RunFrame(0.01);
+    EXPECT_EQ(Touch({640, 360}), "hangar") << "a message about the page";
+    input.Push(Engine::KeyEvent{Engine::KeyEvent::Key::Back, {}});
+    world.RunFrame(0.01);
+    EXPECT_EQ(std::exchange(backKeys, 0), 1);
+    behind.SetSortingOrder(0);
+
     view->Dispose();
     EXPECT_EQ(Touch({640, 360}), "hangar");
     input.Push(Engine::KeyEvent{Engine::KeyEvent::Key::Back, {}});

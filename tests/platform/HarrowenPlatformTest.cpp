@@ -212,6 +212,34 @@ TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
     EXPECT_FALSE(next->Account().Account());
 }
 
+TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
+    const std::string made = R"({"account": {"id": ")" + Engine::NewUuid() + R"(", "securityToken": "secret"}})";
+    const std::string id = Engine::ParseJson(made)["account"]["id"];
+    server.Answers("/accounts", {{.body = made}, {.status = 409}});
+    Builder().WithPlayer(id).Build();
+    Support::RunUntil(world, [&] { return server.Requests().size() == 1; });
+    const auto next = Builder().WithPlayer(id).Build();
+    RunUntilDecided(*next);
+    EXPECT_EQ(next->Account().Status(), AuthenticationStatus::Authenticated);
+    EXPECT_EQ(next->Account().Account()->SecurityToken, "secret");
+}
+
+TEST_F(HarrowenPlatformTest, KeepsTheInstallationOnceTheDiskTakesIt) {
+    options.ShouldSkipAuthentication = true;
+    const std::filesystem::path file = folder / "platform_identification.json";
+    std::filesystem::create_directories(file / "in the way");
+    std::string device;
+    {
+        const auto platform = Build();
+        device = platform->Identification().DeviceId();
+        std::filesystem::remove_all(file);
+        PlayerAccount account;
+        account.Id = Engine::NewUuid();
+        platform->Identification().UpdatePlayer(account);
+    }
+    EXPECT_EQ(Build()->Identification().DeviceId(), device);
+}
+
 TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
     hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
     options.ShouldSkipAuthentication = true;

@@ -28,6 +28,14 @@ struct PlatformAccountManager::Requests {
             {Url(*state, {"accounts"}), "POST", {}, Engine::JsonText(body), {}});
         const PlatformNetworkResponse<AccountReply> reply = co_await sent;
         const auto error = ErrorOf(reply, "Failed to deserialize server response. Account was not persisted.");
+        constexpr int IsThere = 409;
+        if (reply.StatusCode == IsThere && !state->isDisposed) {
+            // The platform before this one had it made, and its token has come only now.
+            if (auto known = state->storage.Load(accountId)) {
+                Authenticate(state, std::move(*known), std::move(answer));
+                co_return;
+            }
+        }
         if (!error) {
             Succeed(*state, *reply.Data->Account, answer, state->created.get());
         } else if (Fail(*state, *error, answer)) {

@@ -65,6 +65,7 @@ void PlatformIdentification::UpdatePlayer(const PlayerAccount& account) {
     player.UpdatePlayer(account);
     LogIdentification(Engine::LogLevel::Info, "Player's AccountID is now " + player.AccountId());
     PlayerUpdated.Raise(player);
+    if (!isSaved) Save();
 }
 
 bool PlatformIdentification::Load() {
@@ -110,10 +111,11 @@ void PlatformIdentification::AdoptOlderInstalls(const std::string& legacyAppId) 
     }
 }
 
-void PlatformIdentification::Save() const {
+void PlatformIdentification::Save() {
     try {
         std::filesystem::create_directories(folder);
         FilePersistency(folder).Write(IdentificationFile, record);
+        isSaved = true;
     } catch (const std::system_error& error) {
         LogIdentification(Engine::LogLevel::Warning,
                           "Failed to save data due to IO error: " + Engine::ExceptionText(error));

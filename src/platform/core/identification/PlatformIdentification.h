@@ -59,13 +59,15 @@ private:
     bool Load();
     void Generate();
     void AdoptOlderInstalls(const std::string& legacyAppId);
-    void Save() const;
+    /// Again with the next account when the disk refuses it now.
+    void Save();
 
     std::string projectId;
     PlatformEnvironment environment;
     std::filesystem::path folder;
     PlatformPlayer player;
     Record record;
+    bool isSaved = false;
     Engine::DateTime sessionStart;
 };
 

@@ -93,6 +93,11 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
     if (HostOfUrl(request.Url).empty()) {
         co_return PlatformResponse{PlatformResponse::Refused, "The service has no address", {}};
     }
+    // Accounts' tokens stand in bodies too.
+    const bool isForAccounts = HostOfUrl(request.Url) == HostOfUrl(state->hosts.AuthenticationHost);
+    if (isForAccounts && !state->hosts.MayKnowPlayer(request.Url)) {
+        co_return PlatformResponse{PlatformResponse::Refused, "Tokens need a safe way to the service", {}};
+    }
     const Engine::CancelToken end = state->end.Token();
     const std::string player = PlayerOf(*state);
     for (int attempt = 1;; ++attempt) {

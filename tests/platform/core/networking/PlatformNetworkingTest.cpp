@@ -92,6 +92,10 @@ TEST_F(PlatformNetworkingTest, TriesAgainWhatMayStillSucceed) {
         EXPECT_EQ(Support::Await(world, networking.Send(refused)).StatusCode, PlatformResponse::Refused);
         EXPECT_EQ(server.Requests().size(), before);
     }
+    PlatformServiceHosts unsafe;
+    unsafe.AuthenticationHost = "http://accounts.example.test";
+    const auto refused = PlatformNetworking(unsafe, logger).Send({unsafe.AuthenticationHost + "/accounts", "POST"});
+    EXPECT_EQ(Support::Await(world, refused).StatusCode, PlatformResponse::Refused);
 }
 
 TEST_F(PlatformNetworkingTest, ReportsEveryAttempt) {

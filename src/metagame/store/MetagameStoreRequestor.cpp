@@ -58,6 +58,8 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
     subscriptions += storeProvider.PricesAvailable.Subscribe([this] { pricesLoaded = true; });
     subscriptions += purchaseHandler.PendingPurchaseSucceeded().Subscribe(
         [this](const Harrowen::Store::PendingPurchaseResult& result) {
+            // The store tells also of subscriptions that the login has brought.
+            if (result.isSubscription && caches.player->HasDivAduzPass()) return;
             PendingPurchaseSucceeded(HandleSuccessPurchase(result, result.sku, result.isSubscription));
         });
 }

@@ -1,6 +1,5 @@
 #include "store/purchases/PurchaseHandler.h"
 
-#include "engine/base/EnumNames.h"
 #include "protocol/platform/store/buy_product_args.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
@@ -34,17 +33,9 @@ Engine::Task<PurchaseReply> PurchaseHandler::Buy(std::string productId, std::str
 Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const Models::Product> product,
                                                           std::string placement) {
     const auto order = co_await iapProvider.BuyProduct(product, std::move(placement));
-    if (order.error) {
-        const bool mayBePaid = order.error->code == Engine::EnumName(TransactionError::NoAnswer) ||
-                               order.error->code == Engine::EnumName(TransactionError::Pending);
-        if (product->isSubscription && mayBePaid) unansweredSubscriptions[product->price.sku] = product;
-        co_return PurchaseReply{{}, order.error};
-    }
+    if (order.error) co_return PurchaseReply{{}, order.error};
     // The server delivers subscriptions as soon as they are paid.
-    if (product->isSubscription) {
-        unansweredSubscriptions.erase(product->price.sku);
-        co_return PurchaseReply{Purchase{}, {}};
-    }
+    if (product->isSubscription) co_return PurchaseReply{Purchase{}, {}};
     deliverer.DeliverProductContent(product->content);
     claimed.emplace(order->transactionId, order->productId);
     const auto payload = co_await Claim(*order);
@@ -77,9 +68,12 @@ Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder
 // What nobody waits for
 
 Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
-    // The server has delivered it and lists no order. Others that the store reports are in what the login brought.
-    if (const auto subscription = unansweredSubscriptions.extract(transaction.productSku)) {
-        PendingPurchaseSucceeded({{subscription.mapped()->content, {}}, transaction.productSku, true});
+    // The server has delivered it and lists no order.
+    if (transaction.isSubscription) {
+        const std::string& sku = transaction.productSku;
+        const auto& products = storeProvider.GetStore().products;
+        const auto product = std::ranges::find_if(products, [&](auto& one) { return one->price.sku == sku; });
+        if (product != products.end()) PendingPurchaseSucceeded({{(*product)->content, {}}, sku, true});
         co_return;
     }
     const auto orders = co_await storeProvider.GetPendingOrders();
@@ -88,7 +82,7 @@ Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
     for (auto& order : *orders) {
         if (order.transactionId == transaction.transactionId) paid.push_back(order);
     }
-    co_await ClaimPending(std::move(paid), transaction.isSubscription);
+    co_await ClaimPending(std::move(paid));
 }
 
 /// The game may have ended between a payment and its claim, and the billing doesn't report the purchase again then. Or
@@ -98,18 +92,17 @@ void PurchaseHandler::ClaimLeftovers() {
         const auto product = storeProvider.GetProduct(order.productId);
         const bool delivered = product && product->isSubscription;
         // One that the server refuses must not end every run, nor keep the others from the player.
-        if (!delivered && !buying.contains(order.sku)) ClaimPending({order}, false, {.shouldHandleError = false});
+        if (!delivered && !buying.contains(order.sku)) ClaimPending({order}, {.shouldHandleError = false});
     }
 }
 
-Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, bool subscription,
-                                             RequestOptions options) {
+Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, RequestOptions options) {
     for (auto& order : orders) {
         if (!claimed.emplace(order.transactionId, order.productId).second) continue;
         deliverer.DeliverProductContent(order.content);
         const auto payload = co_await Claim(order, options);
         if (payload.error) co_return;
-        PendingPurchaseSucceeded({{order.content, *payload}, order.sku, subscription});
+        PendingPurchaseSucceeded({{order.content, *payload}, order.sku, false});
     }
 }
 

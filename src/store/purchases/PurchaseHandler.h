@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <set>
 
 #include "store/purchases/PurchaseIapProvider.h"
@@ -64,7 +63,7 @@ private:
     Engine::Task<PurchaseReply> BuyWithCurrency(std::shared_ptr<const Models::Product> product);
     using RequestOptions = MetagameBase::RequestOptions;
     Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order, RequestOptions options = {});
-    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders, bool subscription, RequestOptions options = {});
+    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders, RequestOptions options = {});
     Engine::Task<> ClaimLater(Transaction transaction);
     void ClaimLeftovers();
 
@@ -75,8 +74,6 @@ private:
     PurchaseIapProvider iapProvider;
     /// SKUs whose buyer claims them himself.
     std::multiset<std::string> buying;
-    /// By SKU: subscriptions that may be paid, though nobody waits for the store's word any more.
-    std::map<std::string, std::shared_ptr<const Models::Product>> unansweredSubscriptions;
     /// Orders of which the server was told in this run: payment and product. One payment can pay several.
     std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;

@@ -97,8 +97,8 @@ TEST(Buying, RenewsAMembershipByItself) {
     Support::MovedClock::seconds += 8 * 24 * 3600;
     {
         BuyingGame game(folder.path, server);
-        EXPECT_FALSE(game.caches.player->HasDivAduzPass());
-        Support::RunUntil(game.world, [&] { return game.IsMemberPaid(); });
+        Support::RunUntil(game.world, [&] { return game.caches.player->HasDivAduzPass(); });
+        EXPECT_TRUE(game.IsMemberPaid());
     }
     const bool isMember = BuyingGame(folder.path, server).caches.player->HasDivAduzPass();
     Support::MovedClock::seconds = 0;

@@ -215,9 +215,8 @@ TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
 TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
     const std::string made = R"({"account": {"id": ")" + Engine::NewUuid() + R"(", "securityToken": "secret"}})";
     const std::string id = Engine::ParseJson(made)["account"]["id"];
-    server.Answers("/accounts", {{.body = made}, {.status = 409}});
+    server.Answers("/accounts", {{.body = made}, {.status = 409, .delay = std::chrono::milliseconds(100)}});
     Builder().WithPlayer(id).Build();
-    Support::RunUntil(world, [&] { return server.Requests().size() == 1; });
     const auto next = Builder().WithPlayer(id).Build();
     RunUntilDecided(*next);
     EXPECT_EQ(next->Account().Status(), AuthenticationStatus::Authenticated);

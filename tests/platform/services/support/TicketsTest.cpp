@@ -69,11 +69,13 @@ TEST(Tickets, AskWhatTheirCategoryNeeds) {
     server.Answer(Route, {.body = "{}"});
     Player player(server);
     player.support.ShowSupport();
+    EXPECT_TRUE(player.Sees("problemText"));  // before the first try
     player.Introduce();
     player.Input("messageField").SetText("Where is my plane?");
     player.Click("sendButton");
     ASSERT_THAT(player.Choices(), testing::SizeIs(1));  // no category yet
     player.Choices()[0]->SetValue(1);
+    EXPECT_FALSE(player.Sees("problemText"));
     ASSERT_THAT(player.Choices(), testing::SizeIs(2));
     player.Click("sendButton");
     player.world.RunFrame(0.02);

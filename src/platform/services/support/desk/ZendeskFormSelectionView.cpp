@@ -52,6 +52,7 @@ void ZendeskFormSelectionView::ShowQuestions() {
     for (auto& question : std::exchange(questions, {})) question->Owner().DestroyNow();
     const ZendeskForm* form = SelectedForm();
     messageButton->Owner().SetActive(false);
+    formField->Check();  // says at once that there must be a category
     if (!form) return;
     for (const ZendeskField& field : form->Fields) {
         TicketField& question = *questionTemplate->Owner().Clone(questionHolder.Get()).Get<TicketField>();

@@ -28,13 +28,17 @@ public:
         // It runs this one test, whichever share of them this process has.
         unsetenv("GTEST_TOTAL_SHARDS");
         unsetenv("GTEST_SHARD_INDEX");
+        std::string temporaryFolder = "TMPDIR=" + (folder / "temporary").string();
         const std::string filter = "--gtest_filter=SuddenDeath.DISABLED_" + test;
         const char* arguments[] = {"metagame_tests", filter.c_str(), "--gtest_also_run_disabled_tests", nullptr};
+        std::vector<char*> variables{temporaryFolder.data()};
+        for (char** one = environ; *one; ++one) variables.push_back(*one);
+        variables.push_back(nullptr);
         posix_spawn_file_actions_t files;
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
         const int error =
-            posix_spawn(&process, "/proc/self/exe", &files, nullptr, const_cast<char**>(arguments), environ);
+            posix_spawn(&process, "/proc/self/exe", &files, nullptr, const_cast<char**>(arguments), variables.data());
         posix_spawn_file_actions_destroy(&files);
         if (error != 0) throw std::runtime_error("The other process can't be started");
     }
@@ -107,8 +111,8 @@ TEST(SuddenDeath, DISABLED_Client) {
 TEST(SuddenDeath, OfTheServer) {
     for (const int bought : {0, 1, 4, 11}) {
         RealTimeWorld player;
-        const std::filesystem::path folder = player.Options().data / "server";
-        std::filesystem::create_directories(folder);
+        const std::filesystem::path folder = player.Options().data / "server", temporary = folder / "temporary";
+        std::filesystem::create_directories(temporary);
         OtherProcess server("Server", folder);
         {
             PlayedGame game(player, PortIn(player, folder / "port"));
@@ -116,6 +120,7 @@ TEST(SuddenDeath, OfTheServer) {
             Support::RunUntil(player, [&] { return game.successes >= bought; });
             server.Kill();
         }
+        EXPECT_TRUE(std::filesystem::is_empty(temporary)) << "it can't remove anything there";
         const LocalServer restarted({.content = "content", .database = folder / "metagame.db"});
         PlayedGame game(player, restarted);
         EXPECT_GE(CountPaid(game), bought);

@@ -89,7 +89,8 @@ int PlayBots(const Arguments& arguments) {
 volatile std::sig_atomic_t interrupted = false;
 
 int RunRoom(const Arguments& arguments) {
-    Engine::World world({.content = arguments.content, .seed = arguments.seed, .realTime = true});
+    Engine::World world(
+        {.content = arguments.content, .data = Engine::NoFolder, .seed = arguments.seed, .realTime = true});
     const protos::MatchInfo match = arguments.match ? ReadMatch(*arguments.match) : protos::MatchInfo();
     std::optional<LocalMetagame> metagame;
     MatchServer* room = nullptr;

@@ -22,9 +22,9 @@
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
-#include "engine/render/SdlDesktop.h"
 #include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Sprite.h"
 #include "engine/video/Film.h"
 #include "engine/world/Desktop.h"
@@ -38,6 +38,7 @@
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "platform/core/telemetry/GameMetrics.h"
 #include "screens/settings/FullScreen.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Engine;
 
@@ -185,17 +186,38 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     }
 }
 
+/// Until he has read it. Drawn like the game: the desktop's own dialogs lack the letters of most languages.
+void TellPlayer(World& world, const std::string& text) {
+    DisplayWindow& window = DisplayWindow::Open(world, {"Stratolance", 960, 540});
+    HardwareInput hardware(world);
+    const Subscription events = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware.Handle(event); });
+    SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{Art::DrawPicture(name, height)}; });
+    world.Time().SetTargetFrameRate(30);
+    const auto close = [&world] { world.Quit(); };
+    auto& popup = MakeView<Stratolance::GenericPopupView>();
+    popup.SetupWithSingleButton(
+        {"STRATOLANCE", text},
+        {Stratolance::GenericPopupButtonColor::Yellow, Dravo::LocalizationManager::GetLocalizedString("ok"), close},
+        close, false);
+    popup.Owner().SetActive(true);
+    const Subscription keys = InterfaceInput::Current().OnUnusedKey.Subscribe([&](const KeyEvent& key) {
+        if (key.key == KeyEvent::Key::Back || key.key == KeyEvent::Key::Enter) close();
+    });
+    world.Run();
+}
+
 /// In the player's language; who starts the game from his desktop sees no terminal.
 [[noreturn]] void RefuseFolder(const Arguments& arguments, const std::filesystem::path& folder) {
-    World world({.content = OptionsOf(arguments).content, .waitsForAnswers = true});
+    World world({.content = OptionsOf(arguments).content, .data = NoFolder, .realTime = true});
     Entity::Create("Texts").Add<Dravo::LocalizationManager>();
     Stratolance::LocalizationWrapper::Initialize({});
     constexpr int FramesToReadTexts = 10;
     for (int i = 0; i < FramesToReadTexts; ++i) world.RunFrame();
     const auto text = Dravo::LocalizationManager::GetLocalizedString("folderNotWritable", folder.string());
-    if (!arguments.headless) {
-        const DesktopClaim desktop;
-        Desktop::Current()->Ask("Stratolance", text, {Dravo::LocalizationManager::GetLocalizedString("ok")});
+    try {
+        if (!arguments.headless) TellPlayer(world, text);
+    } catch (...) {
+        LogCurrentException("opening a window");
     }
     throw std::runtime_error(text);
 }

@@ -33,8 +33,14 @@ bool MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& m
                                                 std::function<void(const Reply&)> success, OnFailure failure) {
     protos::MilitaryContractsPurchaseArgs args;
     args.set_contract_id(contractId);
-    return RequestOnce<Reply>(busy, "metagame.militaryContractsHandler." + method, args, std::move(success),
-                              std::move(failure), {.enqueue = false});
+    // Perhaps only the answer was lost. Who pays once more must see for what.
+    auto failed = [this, failure = std::move(failure)](const MetagameError& error) {
+        caches.militaryContracts->Invalidate();
+        GetSummary();
+        if (failure) failure(error);
+    };
+    return RequestOnce<Reply>(busy, "metagame.militaryContractsHandler." + method, args, std::move(success), failed,
+                              {.enqueue = false});
 }
 
 const MilitaryContract* MetagameMilitaryContractsRequestor::Find(const std::string& contractId) const {

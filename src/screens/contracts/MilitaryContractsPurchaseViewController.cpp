@@ -80,8 +80,7 @@ void MilitaryContractsPurchaseViewController::OnPurchase() {
 void MilitaryContractsPurchaseViewController::Purchase() {
     view->PurchaseButton().SetBlocked(true);
     const bool sent = requestors->militaryContracts->PurchaseContract(
-        contractId, WhileAlive([this] { SelfDismiss(); }),
-        WhileAlive([this](const auto&...) { view->PurchaseButton().SetBlocked(false); }));
+        contractId, WhileAlive([this] { SelfDismiss(); }), WhileAlive([this](const auto&...) { OnFailure(); }));
     if (!sent) return view->PurchaseButton().SetBlocked(false);
     AudioManager::SendAudioEvent(MilitaryContractPurchaseSounds::Purchased);
 }
@@ -91,8 +90,20 @@ void MilitaryContractsPurchaseViewController::Upgrade() {
     const bool sent = requestors->militaryContracts->UpgradeContract(
         contractId,
         WhileAlive([this](const Reward& reward) { reward.IsEmpty() ? SelfDismiss() : ShowRewards(reward); }),
-        WhileAlive([this](const auto&...) { view->PurchaseButton().SetBlocked(false); }));
+        WhileAlive([this](const auto&...) { OnFailure(); }));
     if (!sent) view->PurchaseButton().SetBlocked(false);
+}
+
+/// He may have bought it all the same. He pays for nothing else until the server has said how it stands.
+void MilitaryContractsPurchaseViewController::OnFailure() {
+    news = caches.militaryContracts->AddCacheObserverCallback(
+        [this](const MetagameMilitaryContractsCache& cache) {
+            const MilitaryContract* now = cache.Contracts().Find(contractId);
+            if (!now || now->currentLevelNumber != contract.currentLevelNumber) return SelfDismiss();
+            news = {};
+            view->PurchaseButton().SetBlocked(false);
+        },
+        true);
 }
 
 void MilitaryContractsPurchaseViewController::ShowRewards(const Reward& reward) {

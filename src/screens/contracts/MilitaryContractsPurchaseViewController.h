@@ -41,11 +41,13 @@ private:
     void OnPurchase();
     void Purchase();
     void Upgrade();
+    void OnFailure();
     void ShowRewards(const Reward& reward);
 
     std::string contractId;
     /// As it was when the player decided.
     MilitaryContract contract;
+    Engine::Subscription news;
 };
 
 }  // namespace Stratolance

@@ -18,6 +18,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/net/HttpListener.h"
 #include "engine/net/NetworkThread.h"
+#include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "standins/chat/LocalChat.h"
 #include "standins/metagame/ChatGuests.h"
@@ -265,7 +266,7 @@ public:
 private:
     void Run(const LocalServerOptions& options) {
         // The clock of a world that is stepped by hand needs no time server.
-        Engine::World world({.content = options.content, .seed = options.seed});
+        Engine::World world({.content = options.content, .data = Engine::NoFolder, .seed = options.seed});
         world.Time().SetWallClock(options.clock);
         // Writing to a connection that the other side has closed is an error, not the end of the program.
         sigset_t brokenPipe;

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/world/EntityLoader.h"
+#include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "match/server/room/MatchServer.h"
 #include "match/server/settings/Environment.h"
@@ -55,7 +56,8 @@ void MatchRoom::Run() {
 }
 
 void MatchRoom::Play() {
-    Engine::World world({.content = content, .seed = std::random_device()(), .realTime = true});
+    Engine::World world(
+        {.content = content, .data = Engine::NoFolder, .seed = std::random_device()(), .realTime = true});
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
     settings.matchmakerUrl.clear();  // nobody else gives it matches

@@ -51,3 +51,11 @@ TEST_F(MetagameMilitaryContractsTest, BuyFillAndCollect) {
     EXPECT_EQ(successes, 2);
     EXPECT_THAT(failures, IsEmpty());
 }
+
+TEST_F(MetagameMilitaryContractsTest, AFailedChangeAsksHowTheContractsStand) {
+    requestors.militaryContracts->UpgradeContract("mine", {}, failure);
+    client.Refuse("QNZ-LIB-TIMEOUT");
+    EXPECT_EQ(failures.size(), 1u);
+    world.RunFor(0.2);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.militaryContractsHandler.getSummary"));
+}

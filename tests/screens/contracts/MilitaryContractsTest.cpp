@@ -59,4 +59,17 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
 }
 
+/// As after an answer that was lost: the server knows more than the popup.
+TEST_F(MilitaryContractsTest, WhatIsBoughtAlreadyIsNotOfferedAgain) {
+    Open();
+    const int64_t before = caches.player->SoftCurrency();
+    view->PurchaseAction("treasury");
+    Run(3);
+    requestors.militaryContracts->PurchaseContract("treasury", {}, {});
+    Support::RunUntil(world, [&] { return Treasury().IsPurchased(); });
+    TapPrice();
+    Support::RunUntil(world, [&] { return !wireframe.CurrentViewController()->IsPresentingViewController(); });
+    EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
+}
+
 }  // namespace

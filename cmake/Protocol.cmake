@@ -12,7 +12,7 @@ target_link_libraries(protocol_plugin PRIVATE protobuf::libprotoc protobuf::libp
 
 function(stratolance_messages target)
     set(out ${CMAKE_CURRENT_BINARY_DIR}/${target})
-    set(batchSize 12)  # Most of the time goes into reading the library's headers, so several files are compiled as one.
+    set(batchSize 24)  # Most of the time goes into reading the library's headers, so several files are compiled as one.
     foreach(folder IN LISTS ARGN)
         file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
             ${CMAKE_SOURCE_DIR}/src/${folder}/*.proto)

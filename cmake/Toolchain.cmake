@@ -43,6 +43,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         -Wno-maybe-uninitialized  # GCC 12 sees ghosts in coroutines
         -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers
 else()
+    if(STRATOLANCE_LIGHT_FLAGS)
+        # A fifth less time: copies of what containers do would all be optimised again.
+        list(APPEND STRATOLANCE_LIGHT_FLAGS "SHELL:-mllvm -inline-threshold=25")
+    endif()
     # CMake's own options hide the file from ccache.
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")

@@ -9,15 +9,18 @@ const float CloudTile = 16;
 // Metres up to which objects are cut out of the picture at the full size of the screen, for it shows their edges.
 const float CloudNear = 120;
 
-// A pixel for each square: 0 without clouds in it.
+// A pixel for each square: 0 without clouds in it. Eight rows lie beside each other, each with whole blocks of 64 pixels to
+// itself, for the software driver gives such a block to one thread.
 uniform sampler2D _CloudSquares;
+int CloudSquaresAcross() { return int(ceil(_TextureParams.x / CloudTile)); }
+int CloudRowLength() { return (CloudSquaresAcross() + 63) / 64 * 64; }
 
 // Where the corner (0 to 5) of a square's two triangles lies in the picture, 0 to 1. Without clouds in the square all
 // are one point.
 vec2 CloudTileUv(int tile, int corner) {
-    int across = int(ceil(_TextureParams.x / CloudTile));
+    int across = CloudSquaresAcross();
     ivec2 square = ivec2(tile % across, tile / across);
-    if (texelFetch(_CloudSquares, square, 0).r == 0) return vec2(-1);
+    if (texelFetch(_CloudSquares, ivec2(square.y % 8 * CloudRowLength() + square.x, square.y / 8), 0).r == 0) return vec2(-1);
     int side = corner < 3 ? corner : corner - 2;  // 0 1 2, 1 2 3
     return min((vec2(square) + vec2(side & 1, side >> 1)) * CloudTile / _TextureParams.xy, vec2(1));
 }

@@ -4,7 +4,7 @@
 
 uniform sampler2DShadow _SunShadowTexture;
 uniform mat4 _SunShadowProjection;
-uniform vec4 _SunShadowParams;  // half a pixel
+uniform vec4 _SunShadowParams;  // half a pixel, then the part of the whole square that was drawn: its share and middle
 
 uniform sampler2DShadow _ShadowProbeTexture;
 uniform mat4 _shadowProbeProjection;
@@ -32,7 +32,7 @@ float SunShadow(vec3 world) {
     vec2 pixel = vec2(_SunShadowParams.x, -_SunShadowParams.x) * 2;
     float near = (ShadowAt(_SunShadowTexture, place + vec4(pixel.xx, 0, 0)) +
                   ShadowAt(_SunShadowTexture, place + vec4(pixel.yy, 0, 0))) * 0.5;
-    vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy));
+    vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy * _SunShadowParams.y + _SunShadowParams.zw));
     light = mix(near, 1, max(edge.x, edge.y));
 #endif
     return min(light, StillShadow(world));

@@ -63,13 +63,16 @@ public:
     void MakeCurrent() override {
         if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
     }
-    void Present(uint32_t framebuffer, int width, int height) override { drawn = {framebuffer, width, height}; }
+    bool HasWindow() const override { return true; }
+    void Present(uint32_t framebuffer, int width, int height) override { drawn = {true, framebuffer, width, height}; }
     /// Waits for the display, if it is to. That belongs to the wait for the next frame, not to the drawing of this one.
     void Show() {
-        if (!drawn.framebuffer) return;
+        if (!drawn.isNew) return;
         MakeCurrent();
-        glBlitNamedFramebuffer(drawn.framebuffer, 0, 0, 0, drawn.width, drawn.height, 0, 0, drawn.width, drawn.height,
-                               GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        if (drawn.framebuffer) {
+            glBlitNamedFramebuffer(drawn.framebuffer, 0, 0, 0, drawn.width, drawn.height, 0, 0, drawn.width,
+                                   drawn.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        }
         SDL_GL_SwapWindow(window);
         drawn = {};
     }
@@ -89,8 +92,9 @@ public:
 
 private:
     SDL_GLContext context = nullptr;
-    /// Not shown yet.
     struct {
+        /// Not shown yet.
+        bool isNew = false;
         uint32_t framebuffer = 0;
         int width = 0, height = 0;
     } drawn;

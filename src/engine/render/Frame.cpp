@@ -56,6 +56,11 @@ private:
     void RunPasses(FramePoint point);
     friend void CameraFrame::DrawObjects(const Frustum&, const DrawFilter&);
     void DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter);
+    /// Into items, in the order of drawing.
+    void FindObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter);
+    void DrawFound(Camera& camera, const DrawFilter& filter);
+    /// The square that holds whatever found items throw shadows, in pixels of the whole shadow picture. Empty without.
+    Rect FindShade(const Matrix4& toPicture, int size) const;
 
     World& world;
     GraphicsDevice& device;
@@ -65,7 +70,8 @@ private:
     CameraFrame frame;
     CommandList list{"Frame"};
     std::shared_ptr<Material> post;
-    std::shared_ptr<Texture> shadow;
+    /// Each half as large as the one before.
+    std::array<std::shared_ptr<Texture>, 4> shadows;
     double shadersChecked = 0;
 
 public:
@@ -247,13 +253,6 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     device.SetGlobalKeyword(ProbeKeyword,
                             sun && globals.GetTexture(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
     if (!shades) return;
-    if (!shadow || shadow->Width() != quality.shadowSize) {
-        TextureOptions options;
-        options.width = options.height = quality.shadowSize;
-        options.format = TextureFormat::Depth32F;
-        options.target = true;
-        shadow = device.MakeTexture(options, {});
-    }
     // A square that holds the nearer part of the view. Its centre moves in whole pixels, so that edges don't crawl.
     Matrix4 toWorld = Inverse(camera.View());
     float reach = std::min(quality.shadowDistance, camera.farPlane) / 2;
@@ -267,6 +266,28 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     Matrix4 view = Inverse(Matrix4::Transform(center, rotation, Vector3::One));
     // Things far outside the square may throw shadows into it.
     Matrix4 projection = Matrix4::Orthographic(-reach, reach, -reach, reach, -4 * reach, 2 * reach);
+    std::array passes{Caster};
+    const DrawFilter filter{0, 2500, camera.layerMask, passes};
+    FindObjects(camera, Frustum::Of(projection * view), filter);
+
+    // Mostly it is one aircraft that throws them: of the whole picture only the part with shadows is drawn.
+    const Rect part = FindShade(projection * view, quality.shadowSize);
+    if (part.width == 0) {
+        globals.Set(Texture, std::shared_ptr<Engine::Texture>());
+        return;
+    }
+    size_t halvings = 0;
+    while (int(part.width) << halvings < quality.shadowSize) ++halvings;
+    std::shared_ptr<Engine::Texture>& shadow = shadows[halvings];
+    if (!shadow || shadow->Width() != int(part.width)) {
+        TextureOptions options;
+        options.width = options.height = int(part.width);
+        options.format = TextureFormat::Depth32F;
+        options.target = true;
+        shadow = device.MakeTexture(options, {});
+    }
+    projection = Matrix4::Orthographic(part.x * pixel - reach, part.Right() * pixel - reach, part.y * pixel - reach,
+                                       part.Top() * pixel - reach, -4 * reach, 2 * reach);
 
     device.SetTarget(shadow);
     device.ClearTarget({}, 1.0f);
@@ -274,11 +295,37 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     Vector3 towards = -sun->Owner().Forward();
     globals.Set(Direction, Vector4{towards.x, towards.y, towards.z, 0});
     globals.Set(Bias, Vector4{-1.5f * pixel, -3.0f * pixel, 0, 0});
-    std::array passes{Caster};
-    DrawObjects(camera, Frustum::Of(projection * view), {0, 2500, camera.layerMask, passes});
+    DrawFound(camera, filter);
     globals.Set(Texture, shadow);
     globals.Set(Projection, projection * view);
-    globals.Set(Params, Vector4{0.5f / float(quality.shadowSize)});
+    const float share = part.width / float(quality.shadowSize);
+    globals.Set(Params, Vector4{0.5f / part.width, share, 2 * part.x / float(quality.shadowSize) + share - 1,
+                                2 * part.y / float(quality.shadowSize) + share - 1});
+}
+
+Rect FrameDrawing::FindShade(const Matrix4& toPicture, int size) const {
+    static const ShaderName Caster = "ShadowCaster";
+    const float perMetre = Length(Vector3{toPicture.m[0], toPicture.m[4], toPicture.m[8]}) * float(size) / 2;
+    Vector2 low{float(size), float(size)}, high;
+    for (const Item& item : items) {
+        const Material& material = *item.renderer->SharedMaterials()[size_t(item.slot)];
+        if (material.FindPass(Caster) < 0) continue;
+        Vector3 center;
+        float radius = 0;
+        RenderScene::Sphere(*item.renderer, center, radius);
+        const Vector3 place = (TransformPoint(toPicture, center) + Vector3::One) * (float(size) / 2);
+        constexpr float Rim = 4;  // for soft edges
+        radius = radius * perMetre + Rim;
+        low = {std::min(low.x, place.x - radius), std::min(low.y, place.y - radius)};
+        high = {std::max(high.x, place.x + radius), std::max(high.y, place.y + radius)};
+    }
+    const float left = std::floor(Clamp(low.x, 0.0f, float(size))),
+                bottom = std::floor(Clamp(low.y, 0.0f, float(size)));
+    const float needed = std::max(std::min(high.x, float(size)) - left, std::min(high.y, float(size)) - bottom);
+    if (needed <= 0) return {};
+    int side = size;
+    for (size_t i = 1; i < shadows.size() && float(side / 2) >= needed; ++i) side /= 2;
+    return {std::min(left, float(size - side)), std::min(bottom, float(size - side)), float(side), float(side)};
 }
 
 void FrameDrawing::DrawBackdrop() {
@@ -289,6 +336,11 @@ void FrameDrawing::DrawBackdrop() {
 // Objects
 
 void FrameDrawing::DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter) {
+    FindObjects(camera, frustum, filter);
+    DrawFound(camera, filter);
+}
+
+void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter) {
     items.clear();
     Vector3 eye = Inverse(camera.View()).Position();
     static const ShaderName Caster = "ShadowCaster";
@@ -324,7 +376,11 @@ void FrameDrawing::DrawObjects(Camera& camera, const Frustum& frustum, const Dra
     std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
         return a.order != b.order ? a.order < b.order : a.renderer < b.renderer;
     });
+}
 
+void FrameDrawing::DrawFound(Camera& camera, const DrawFilter& filter) {
+    static const ShaderName Caster = "ShadowCaster";
+    const bool casters = filter.passes.size() == 1 && filter.passes[0] == Caster;
     const auto& replacement = camera.Replacement();
     // Drawing may bring in other objects' lists, so this one is taken out of the way.
     std::vector<Item> drawn = std::move(items);

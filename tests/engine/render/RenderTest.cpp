@@ -396,6 +396,11 @@ TEST_F(RenderTest, ShadowsFallOnWhatLiesBelow) {
     Picture picture = Frame();
     uint32_t shaded = picture.At(32, 24) >> 8 & 0xFF, lit = picture.At(6, 24) >> 8 & 0xFF;
     EXPECT_LT(shaded + 20, lit);
+    // Alone it takes only a part of the shadows' picture, which must lie where it did in the whole.
+    floor.castShadows = false;
+    const Picture alone = Frame();
+    for (size_t i = 0; i < picture.pixels.size(); ++i)
+        ASSERT_NEAR(alone.pixels[i] >> 8 & 0xFF, picture.pixels[i] >> 8 & 0xFF, 4) << "pixel " << i;
     roof.castShadows = false;
     picture = Frame();
     EXPECT_NEAR(picture.At(32, 24) >> 8 & 0xFF, lit, 12);

@@ -183,13 +183,16 @@ float ClearAir(vec3 world) {
 }
 
 void main() {
-    vec2 size = CloudTile / _TextureParams.xy, first = floor(gl_FragCoord.xy) * size;
+    ivec2 pixel = ivec2(gl_FragCoord.xy);
+    ivec2 square = ivec2(pixel.x % CloudRowLength(), pixel.y * 8 + pixel.x / CloudRowLength());
+    vec2 size = CloudTile / _TextureParams.xy, first = vec2(square) * size;
     vec3 eye = _CameraPosition.xyz;
     vec4 ahead = _InverseViewProjection * vec4((first + size * 0.5) * 2 - 1, 0.5, 1);
     vec4 beside = _InverseViewProjection * vec4(first * 2 - 1, 0.5, 1);
     vec3 ray = normalize(ahead.xyz / ahead.w - eye);
     float spread = 1.05 * distance(ray, normalize(beside.xyz / beside.w - eye));
     float t = 0, end = distance(eye, _CloudCenter.xyz) + length(0.5 / _CloudInverseSize.xyz);
+    if (any(greaterThanEqual(first, vec2(1)))) end = 0;
     const int MostSteps = 128;
     for (int i = 0; i < MostSteps && t < end; ++i) {
         float clear = ClearAir(eye + ray * t) - t * spread;

@@ -9,6 +9,8 @@ class GlContext {
 public:
     virtual ~GlContext() = default;
     virtual void MakeCurrent() = 0;
+    /// Whether framebuffer 0 is a window's picture, which stays there until the next one is drawn.
+    virtual bool HasWindow() const { return false; }
     /// Shows a picture that lies in a framebuffer, at the latest before the next one is drawn there.
     virtual void Present(uint32_t framebuffer, int width, int height) { (void)framebuffer, (void)width, (void)height; }
 

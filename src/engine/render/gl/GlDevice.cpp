@@ -116,7 +116,17 @@ const std::shared_ptr<Texture>& GlDevice::Screen() const {
 
 // Targets
 
+bool GlDevice::IsWindow(const Texture& texture) const {
+    // Processors take a millisecond to copy the finished picture.
+    return shared->software && &texture == screen.get() && context->HasWindow();
+}
+
+void GlDevice::FetchFromWindow(const Texture& texture) {
+    if (IsWindow(texture)) glCopyTextureSubImage2D(NameOf(&texture), 0, 0, 0, 0, 0, texture.Width(), texture.Height());
+}
+
 uint32_t GlDevice::FramebufferFor(const Texture& texture, const Texture* depth, int slice, int level) {
+    if (IsWindow(texture)) return 0;
     uint32_t color = NameOf(&texture), depthName = depth ? NameOf(depth) : 0;
     for (auto& one : framebuffers) {
         if (one.color == color && one.depth == depthName && one.slice == slice && one.level == level) return one.name;
@@ -375,6 +385,7 @@ void GlDevice::Copy(const Target& source, const Target& destination, const Mater
         if (to->Options().mipmaps) glGenerateTextureMipmap(NameOf(to.get()));
         return;
     }
+    FetchFromWindow(*from);
     SetTarget(destination);
     paintBlock.Clear();
     paintBlock.Set(MainTex, from);
@@ -454,6 +465,7 @@ size_t SliceBytes(const Texture& texture) {
 std::vector<std::byte> GlDevice::Read(const Texture& texture, int slice) {
     context->MakeCurrent();
     FinishTarget();
+    FetchFromWindow(texture);
     std::vector<std::byte> pixels(SliceBytes(texture));
     auto& [stored, channels, type] = GlFormat::Of(texture.Options().format);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -465,6 +477,7 @@ std::vector<std::byte> GlDevice::Read(const Texture& texture, int slice) {
 Task<std::vector<std::byte>> GlDevice::ReadLater(const Texture& texture) {
     context->MakeCurrent();
     FinishTarget();
+    FetchFromWindow(texture);
     Reading reading{0, nullptr, SliceBytes(texture), {}};
     glCreateBuffers(1, &reading.buffer);
     glNamedBufferStorage(reading.buffer, GLsizeiptr(reading.size), nullptr, GL_MAP_READ_BIT);

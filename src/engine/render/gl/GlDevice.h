@@ -52,6 +52,10 @@ private:
     void TakeThread() override { context->MakeCurrent(); }
     void ReadFacts();
     void BuryDead();
+    /// Whether a texture only stands for the window, into which its picture is drawn.
+    bool IsWindow(const Texture& texture) const;
+    /// For whoever looks into such a texture.
+    void FetchFromWindow(const Texture& texture);
     uint32_t FramebufferFor(const Texture& color, const Texture* depth, int slice, int level);
     /// Brings the smaller mipmaps of what was drawn into up to date.
     void FinishTarget();

@@ -78,8 +78,9 @@ void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
     list.GetTransient(CloudBufferId, BufferOptions(frame));
     const Engine::Rect part = UsedPart(frame);
     Engine::TextureOptions squares;
-    squares.width = std::max(SquaresAlong(part.width), 1);
-    squares.height = std::max(SquaresAlong(part.height), 1);
+    // Eight rows beside each other, as the shaders have them.
+    squares.width = std::max((SquaresAlong(part.width) + 63) / 64, 1) * 64 * 8;
+    squares.height = std::max((SquaresAlong(part.height) + 7) / 8, 1);
     squares.format = Engine::TextureFormat::R8;
     squares.filter = Engine::TextureFilter::Nearest;
     list.GetTransient(CloudSquaresId, squares);

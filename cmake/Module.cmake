@@ -1,5 +1,5 @@
 # stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [TESTS_APART folder…]
-#                    [SLOW_TESTS program processes…] [PROGRAM name])
+#                    [SLOW_TESTS program processes seconds…] [PROGRAM name])
 #
 # Makes the current folder of src/ a module. src/engine/net becomes the library engine_net, made of every .cpp file in
 # the folder and those of its subfolders that are no modules themselves. The .cpp files in tests/engine/net become the
@@ -10,8 +10,9 @@
 #   TEST_USES          modules that only its tests and benchmarks need
 #   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
 #                      services/* makes platform_services_chat_tests
-#   SLOW_TESTS         test programs that take long, and how many processes share the tests of each: one for every 10
-#                      seconds or so, because each takes a second or two to start. They begin before all others
+#   SLOW_TESTS         test programs that take long, how many processes share the tests of each, and how many seconds the
+#                      slowest of these takes: the longest begin first. Few are better: each starts anew, and makes its own
+#                      maps and aircraft, which takes some two seconds
 #   PROGRAM            build a program of this name instead of a library
 #
 # Few large modules build faster than many small ones: each reads its neighbours' headers again. A folder deserves to be a
@@ -101,9 +102,9 @@ function(stratolance_add_tests program)
     set(cost 0)
     list(FIND ARGN ${program} slow)
     if(slow GREATER -1)
-        math(EXPR slow "${slow} + 1")
-        list(GET ARGN ${slow} parts)
-        set(cost 10)
+        list(SUBLIST ARGN ${slow} 3 slow)
+        list(GET slow 1 parts)
+        list(GET slow 2 cost)
     endif()
     math(EXPR last "${parts} - 1")
     foreach(part RANGE ${last})

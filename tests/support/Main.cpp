@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 #include <gtest/gtest.h>
@@ -15,6 +16,9 @@ bool GraphicsDriverLoaded() {
 }  // namespace
 
 int main(int argc, char** argv) {
+    // The driver draws these small pictures itself. Threads for it would mostly wait for each other, in every test
+    // program at once.
+    setenv("LP_NUM_THREADS", "0", 0);
     testing::InitGoogleTest(&argc, argv);
     int result = RUN_ALL_TESTS();
     if (GraphicsDriverLoaded()) {

@@ -159,6 +159,7 @@ void GlDevice::SetTarget(const Target& target) {
         // until it is used again, and stops wherever that is looked into. Done with one by one, they need one place.
         if (shared->software) glFinish();
         waitingTriangles = 0;
+        drawingBegan = false;
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, state.framebuffer = name);
     }
     SetViewport(0, 0, std::max(texture->Width() >> target.level, 1), std::max(texture->Height() >> target.level, 1));
@@ -365,10 +366,11 @@ void GlDevice::CountTriangles(int64_t triangles) {
     // Told while more is to come, both work at once. Only for a camera's picture: others are looked into soon, and
     // SetTarget says what that costs after more than one part.
     if (!shared->software || targetTexture != cameraColor) return;
-    constexpr int64_t EnoughToBegin = 16000;
-    if ((waitingTriangles += triangles) < EnoughToBegin) return;
+    constexpr int64_t EnoughToBegin = 4000, EnoughToGoOn = 8000;
+    if ((waitingTriangles += triangles) < (drawingBegan ? EnoughToGoOn : EnoughToBegin)) return;
     glFlush();
     waitingTriangles = 0;
+    drawingBegan = true;
 }
 
 void GlDevice::Copy(const Target& source, const Target& destination, const Material* material, int pass) {

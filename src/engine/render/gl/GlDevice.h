@@ -86,6 +86,7 @@ private:
     bool targetDrawn = false;
     /// Drawn into the target, and perhaps not begun by the driver's threads.
     int64_t waitingTriangles = 0;
+    bool drawingBegan = false;
 
     /// Reads depth pictures as shares of light.
     uint32_t shadowSampler = 0;

@@ -23,7 +23,7 @@ bool MetagameRequestHandler::CanSend() const {
 
 void MetagameRequestHandler::ResumeRequests() {
     halted = false;
-    if (!requestQueue.empty() && requestQueue.front() == refused) requestQueue.pop_front();
+    if (!requestQueue.empty() && requestQueue.front() == refused.lock()) requestQueue.pop_front();
     TriggerQueue();
     if (!CanSend()) return;
     for (auto& [identifier, request] : Engine::OrderedMap(independentRequests)) ExecuteIndependent(*request);

@@ -53,7 +53,7 @@ private:
     /// The first one is on its way.
     std::deque<std::shared_ptr<MetagameRequest>> requestQueue;
     /// The last one that failed. It may still stand first in the queue, but its owner knows.
-    std::shared_ptr<MetagameRequest> refused;
+    std::weak_ptr<MetagameRequest> refused;
     Engine::OrderedMap<int, std::shared_ptr<MetagameRequest>> independentRequests;
     const bool removeCancelled;
     const std::string name;

@@ -98,7 +98,7 @@ void StoreAnalytics::PurchaseInfo(const Purchase& purchase) const {
         auto& message = *content.add_items();
         message.set_item_id(item.ItemInfoId);
         message.set_amount(1);
-        message.set_custom_fields(Engine::ToJsonText(item.CustomFields));
+        message.set_custom_fields(item.CustomFields.empty() ? "null" : Engine::ToJsonText(item.CustomFields));
     }
     if (!purchase.CurrencyCost.empty()) Fill(*event.mutable_currency_cost(), *purchase.CurrencyCost.begin());
     event.set_sku_reference_price(purchase.SkuReferencePrice);

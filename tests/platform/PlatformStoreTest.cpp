@@ -246,11 +246,14 @@ TEST_F(PlatformStoreTest, AgreesOnTwoDevicesAtOnce) {
     const auto& folder = services.world.Options().data;
     std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
     StoreGame tablet(services, player, "tablet");
-    // Enough for one of them, one of which there is one, and money that both pay.
-    for (const char* product : {"paint", "medal", "gems"}) {
+    // Enough for one of them, one of which there is one, and money that both pay. The second is sold out for whoever
+    // asks when the other has it already.
+    const std::vector<std::pair<const char*, std::set<std::string>>> purchases{
+        {"paint", {"ResponseError"}}, {"medal", {"", "ResponseError"}}, {"gems", {""}}};
+    for (const auto& [product, outcomes] : purchases) {
         const auto first = phone.StartBuying(product), second = tablet.StartBuying(product);
         const std::string errors = phone.CodeOf(first) + tablet.CodeOf(second);
-        EXPECT_EQ(errors, product == std::string("paint") ? "ResponseError" : "") << product;
+        EXPECT_TRUE(outcomes.contains(errors)) << product << ": " << errors;
         for (StoreGame* game : {&phone, &tablet}) {
             game->Refresh();
             game->ExpectAgreement();

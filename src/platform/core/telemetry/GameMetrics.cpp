@@ -45,10 +45,15 @@ void Measure(const std::string& attempt, Action action) {
     }
 }
 
+void Count(const std::string& attempt, const std::string& name, const MetricTags& tags) {
+    if (!gameMetrics->options.Enabled) return;
+    Measure(attempt, [&] { gameMetrics->metrics->CreateCounter("harrowen.game." + name)->Add(1, tags); });
+}
+
 /// Workers have exceptions too.
 void CountException() {
     if (Engine::World* world = Engine::World::CurrentOrNull()) {
-        world->Post([] { GameMetrics::IncrementOccurence("exception_count"); });
+        world->Post([] { Count("increment unhandled exception metrics", "exception_count", {}); });
     }
 }
 
@@ -130,9 +135,7 @@ void GameMetrics::EndTracking(const std::string& name, const MetricTags& tags) {
 }
 
 void GameMetrics::IncrementOccurence(const std::string& name, const MetricTags& tags) {
-    if (!gameMetrics->options.Enabled) return;
-    Measure("increment metric " + name,
-            [&] { gameMetrics->metrics->CreateCounter("harrowen.game." + name)->Add(1, tags); });
+    Count("increment metric " + name, name, tags);
 }
 
 void GameMetrics::StartTrackingSessionTime() {

@@ -71,7 +71,7 @@ std::optional<BlockReason> ChatClient::ProcessThroughMiddlewares(ChatMessage& me
 void ChatClient::HandleIncomingMessage(const std::string& topic, const std::string& payload) {
     const auto self = shared_from_this();
     try {
-        const Engine::Json document = Engine::ParseJson(payload);
+        const Engine::Json document = Engine::ParseJson(Engine::ValidUtf8(payload));
         if (document.is_null()) {
             logger.LogError("Failed to deserialize message from topic: " + topic);
             return;
@@ -135,7 +135,8 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
     }
     if (response.Error) {
         logger.LogError("Failed to retrieve message history: " + *response.Error +
-                        " | StatusCode: " + std::to_string(response.StatusCode) + " | URL: " + request.Url);
+                        " | StatusCode: " + std::to_string(response.StatusCode) + " | Items: " +
+                        std::to_string(response.Data ? response.Data->size() : 0) + " | URL: " + request.Url);
         facts["statusCode"] = response.StatusCode;
         facts["url"] = request.Url;
         co_return Fail<Messages>(ChatErrorType::NetworkError, "Failed to retrieve message history: " + *response.Error,

@@ -25,7 +25,7 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     : services(std::move(given)),
       client(ClientOptionsOf(options), services.device, OpenClient(options)),
       requests(
-          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests) {
+          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests, "[MetagameConnection]") {
     client.observe = services.observeRequest;
     client.SetStatusHandler(&status);
     status.OnConnectedEvent.Add([this, host = options.host, port = options.port](auto&) {

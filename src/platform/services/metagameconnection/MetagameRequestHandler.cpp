@@ -10,11 +10,12 @@ namespace Harrowen::MetagameBase {
 using Logging::Logger;
 
 MetagameRequestHandler::MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort,
-                                               bool removeCancelled)
+                                               bool removeCancelled, std::string name)
     : client(client),
       abort(std::move(abort)),
       errorHandler(std::make_unique<ErrorHandler>(*this, this->abort)),
-      removeCancelled(removeCancelled) {}
+      removeCancelled(removeCancelled),
+      name(std::move(name)) {}
 
 bool MetagameRequestHandler::CanSend() const {
     return !halted && client.IsConnected();
@@ -22,6 +23,7 @@ bool MetagameRequestHandler::CanSend() const {
 
 void MetagameRequestHandler::ResumeRequests() {
     halted = false;
+    if (!requestQueue.empty() && requestQueue.front() == refused.lock()) requestQueue.pop_front();
     TriggerQueue();
     if (!CanSend()) return;
     for (auto& [identifier, request] : Engine::OrderedMap(independentRequests)) ExecuteIndependent(*request);
@@ -48,7 +50,10 @@ void MetagameRequestHandler::CancelRequest(int identifier) {
     }
     auto queued = std::find_if(requestQueue.begin(), requestQueue.end(),
                                [&](auto& request) { return request->Identifier() == identifier; });
-    if (queued == requestQueue.end()) return;
+    if (queued == requestQueue.end()) {
+        return Logger::GetLogger()->LogWarning(
+            name + " Attempted to cancel request with identifier '{0}' but it wasn't found.", identifier);
+    }
     Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled queued request {0}", identifier);
     (*queued)->Cancel();
     if (!removeCancelled) return;
@@ -87,8 +92,8 @@ void MetagameRequestHandler::FinishQueued(const MetagameRequest& request, const 
     if (requestQueue.empty() || requestQueue.front().get() != &request) return;
     if (error && error->code == Quenza::ErrorCodes::Exited) return;
     if (error) {
-        auto failed = requestQueue.front();  // the error handler may take it out
-        errorHandler->HandleQueuedRequestFailed(*failed, *error);
+        refused = requestQueue.front();
+        errorHandler->HandleQueuedRequestFailed(request, *error);
     } else {
         FinishQueuedRequest();
     }
@@ -124,16 +129,16 @@ void MetagameRequestHandler::ExecuteIndependent(MetagameRequest& request) {
 
 void MetagameRequestHandler::FinishIndependent(const MetagameRequest& request, const MetagameError* error) {
     if (error) {
-        Logger::GetLogger()->LogWarning(
-            "<MetagameRequestHandler> Request {0} failed. Error code: {1}, message: {2}. Response:\n{3}\n",
-            request.ToString(), error->code, error->msg, Engine::ToJsonText(error->metadata));
+        Logger::GetLogger()->LogWarning(name + " Request {0} failed. Error code: {1}, message: {2}. Response: {3}",
+                                        request.ToString(), error->code, error->msg,
+                                        Engine::ToJsonText(error->metadata));
     }
-    std::string name = request.ToString();
+    const std::string finished = request.ToString();
     independentRequests.erase(request.Identifier());
     Logger::GetLogger()->LogDebug(
         "<MetagameRequestHandler> Received independent request response {0}. Clean corresponding request. List size: "
         "{1}.",
-        name, independentRequests.size());
+        finished, independentRequests.size());
 }
 
 }  // namespace Harrowen::MetagameBase

@@ -16,8 +16,9 @@ class MetagameRequestHandler : public IMetagameRequestHandler,
                                public Engine::Object {
 public:
     /// Abort is called when a queued request fails that should not. With removeCancelled a cancelled request leaves the
-    /// queue; otherwise it is still sent when its turn comes.
-    MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort, bool removeCancelled = false);
+    /// queue; otherwise it is still sent when its turn comes. Warnings begin with the name.
+    MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort, bool removeCancelled = false,
+                           std::string name = "<MetagameRequestHandler>");
     void SetErrorHandler(std::unique_ptr<IErrorHandler> value) { errorHandler = std::move(value); }
 
     /// While the connection is away. Requests are still taken, and wait.
@@ -51,8 +52,11 @@ private:
     std::unique_ptr<IErrorHandler> errorHandler;
     /// The first one is on its way.
     std::deque<std::shared_ptr<MetagameRequest>> requestQueue;
+    /// The last one that failed. It may still stand first in the queue, but its owner knows.
+    std::weak_ptr<MetagameRequest> refused;
     Engine::OrderedMap<int, std::shared_ptr<MetagameRequest>> independentRequests;
     const bool removeCancelled;
+    const std::string name;
     bool halted = false;
 };
 

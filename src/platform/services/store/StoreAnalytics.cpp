@@ -92,14 +92,13 @@ void StoreAnalytics::PurchaseInfo(const Purchase& purchase) const {
     auto event = OfIap<Catalog::PurchaseInfo>({purchase.ProductId, purchase.Sku});
     event.set_purchase_id(purchase.PurchaseId);
     event.set_transaction_id(purchase.TransactionId);
-    for (const auto& currency : purchase.Content.Currencies) {
-        Fill(*event.mutable_content()->add_currencies(), currency);
-    }
+    auto& content = *event.mutable_content();  // there even when the product gives nothing
+    for (const auto& currency : purchase.Content.Currencies) Fill(*content.add_currencies(), currency);
     for (const Item& item : purchase.Content.Items) {
-        auto& message = *event.mutable_content()->add_items();
+        auto& message = *content.add_items();
         message.set_item_id(item.ItemInfoId);
         message.set_amount(1);
-        message.set_custom_fields(Engine::ToJsonText(item.CustomFields));
+        message.set_custom_fields(item.CustomFields.empty() ? "null" : Engine::ToJsonText(item.CustomFields));
     }
     if (!purchase.CurrencyCost.empty()) Fill(*event.mutable_currency_cost(), *purchase.CurrencyCost.begin());
     event.set_sku_reference_price(purchase.SkuReferencePrice);

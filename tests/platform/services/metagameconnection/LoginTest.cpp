@@ -261,4 +261,25 @@ TEST_F(LoginTest, RecoversAccountsByAnIdentityElsewhere) {
     EXPECT_FALSE(login.IsLogged(ProviderType::Facebook));
 }
 
+TEST_F(LoginTest, ShowsTheGamesServiceEachTokenOnce) {
+    using AccountRecovery::ProviderType;
+    DirectHandler handler(client);
+    int asked = 0;
+    AccountRecovery::LoginController login(
+        handler,
+        AccountRecovery::LoginController::DefaultProviders(
+            AccountRecovery::GooglePlayGamesProvider([&]() -> Engine::Task<AccountRecovery::ProviderLogin> {
+                Engine::TaskSource<AccountRecovery::ProviderLogin> answer;
+                answer.Complete(AccountRecovery::ProviderLogin{{{"u", "t", "code" + std::to_string(++asked)}}, {}});
+                return answer.GetTask();
+            })));
+    for (const char* code : {"code1", "code2"}) {
+        EXPECT_FALSE(Await(world, login.Login(ProviderType::GooglePlay)).error);
+        auto recovery = login.RecoverAccount(ProviderType::GooglePlay);
+        EXPECT_EQ(client.Last<protos::GetPlayerByProviderArgs>().provider_user_access_token(), code);
+        client.Fail("QV-500", "used");
+        EXPECT_TRUE(Await(world, recovery).error);
+    }
+}
+
 }  // namespace

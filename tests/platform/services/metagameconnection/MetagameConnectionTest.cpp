@@ -80,6 +80,18 @@ TEST_F(PlatformConnectionTest, ComesBackAfterABreakAndStaysAwayWhenAskedTo) {
     EXPECT_EQ(back, 1);
 }
 
+TEST_F(PlatformConnectionTest, GoesOnBehindARequestThatWasRefused) {
+    server.Answer("journey.get", [](auto& request) {
+        if (request.body.find("j-1") != std::string::npos) throw Quenza::QuenzaError{"QV-JRNY-000", "", {}};
+        return request.body;
+    });
+    EXPECT_FALSE(Await(world, connection.Connect()));
+    auto refused = Queue("j-1"), next = Queue("j-2");
+    EXPECT_TRUE(Await(world, refused.GetAwaitable()).error);
+    EXPECT_EQ(Await(world, next.GetAwaitable())->journeyId, "j-2");  // by the next connection
+    EXPECT_EQ(server.requests.size(), 2u);
+}
+
 TEST_F(PlatformConnectionTest, TellsWhyItCannotConnect) {
     int told = 0;
     connection.OnFailedToConnect.Add([&](auto&) { ++told; });

@@ -25,10 +25,11 @@ TEST(StoreAnalytics, TellsWhatAPurchaseBroughtAndCost) {
     const auto& event = analytics->event;
     EXPECT_EQ(event.content().currencies(0).amount(), 5);
     EXPECT_EQ(event.content().items(0).custom_fields(), R"({"color":"red"})");
-    EXPECT_EQ(event.content().items_size(), 2);
+    EXPECT_EQ(event.content().items(1).custom_fields(), "null");
     EXPECT_EQ(event.currency_cost().currency_type(), "coins");
 
     store.PurchaseInfo({"jet", "p2"});
+    EXPECT_TRUE(event.has_content());
     EXPECT_FALSE(event.has_currency_cost());
     analytics.reset();
     store.PurchaseInfo({"jet", "p3"});  // heard by nobody

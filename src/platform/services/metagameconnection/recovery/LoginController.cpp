@@ -13,6 +13,8 @@ using Logging::Logger;
 
 namespace {
 
+constexpr std::string_view NotAvailable = " not available for current platform. ";
+
 MetagameError ProviderError(ProviderType type, std::string_view problem, std::string_view detail = {}) {
     return {"400", std::string(Engine::EnumName(type)) + std::string(problem) + std::string(detail), {}};
 }
@@ -43,14 +45,14 @@ const LoginProvider& LoginController::Find(ProviderType type) const {
 }
 
 std::optional<MetagameError> LoginController::Refuse(ProviderType type) const {
-    if (!IsEnabled(type)) return ProviderError(type, " not available for current platform. ");
+    if (!IsEnabled(type)) return ProviderError(type, NotAvailable);
     if (!IsLogged(type)) return ProviderError(type, ": User not logged in. ");
     return std::nullopt;
 }
 
 Engine::Task<MetagameReply<PlayerInfoFromProvider>> LoginController::Login(ProviderType type) {
     const auto found = providers.find(type);
-    if (found == providers.end()) co_return {{}, ProviderError(type, " not available for current platform. ")};
+    if (found == providers.end()) co_return {{}, ProviderError(type, NotAvailable)};
     ProviderLogin login = co_await found->second.Login();
     if (!login.player) co_return {{}, ProviderError(type, ": Failed to log in. ", login.problem)};
     co_return {std::move(login.player), {}};
@@ -91,7 +93,7 @@ Engine::Task<std::optional<MetagameError>> LoginController::AssociateAccountToPl
 
 Engine::Task<MetagameReply<protos::SimpleResponse>> LoginController::DissociateAccountFromPlayer(ProviderType type,
                                                                                                  std::string playerId) {
-    if (auto refusal = Refuse(type)) co_return {{}, std::move(refusal)};
+    if (Refuse(type)) co_return {{}, ProviderError(type, NotAvailable)};
     protos::DissociateAccountFromPlayerArgs args;
     args.set_provider_name(Find(type).Name());
     args.set_player_id(playerId);

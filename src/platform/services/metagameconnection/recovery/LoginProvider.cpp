@@ -2,12 +2,17 @@
 
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "libs/logging/Logger.h"
 
 namespace Harrowen::AccountRecovery {
 
 Engine::Task<ProviderLogin> LoginProvider::Login() {
-    if (player) co_return {player, {}};
-    if (!ask) co_return {{}, "Not available for the current platform"};
+    if (player && !tokensServeOnce) co_return {player, {}};
+    if (!ask) {
+        const std::string problem = "Not available for the current platform";
+        Logging::Logger::LogError("NotAvailableProvider: " + problem);
+        co_return {{}, problem};
+    }
     waiting = true;
     ProviderLogin login;
     try {
@@ -57,6 +62,13 @@ Engine::Task<ProviderLogin> AskFacebook() {
     return source.GetTask();
 }
 
+Engine::Task<ProviderLogin> AskGooglePlayGames(LoginProvider::Ask ask) {
+    const auto asked = ask();
+    ProviderLogin login = co_await asked;
+    if (!login.player) Logging::Logger::LogError("GooglePlayGamesProvider: Failed to login: {0}", login.problem);
+    co_return login;
+}
+
 }  // namespace
 
 LoginProvider FacebookProvider() {
@@ -65,7 +77,7 @@ LoginProvider FacebookProvider() {
 }
 
 LoginProvider GooglePlayGamesProvider(LoginProvider::Ask ask) {
-    return {"googleplay", std::move(ask)};
+    return {"googleplay", [ask = std::move(ask)] { return AskGooglePlayGames(ask); }, {}, {}, true};
 }
 
 }  // namespace Harrowen::AccountRecovery

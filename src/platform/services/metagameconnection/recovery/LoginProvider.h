@@ -22,10 +22,14 @@ public:
     /// One that this device can't offer.
     LoginProvider() = default;
     /// The name is the one that the metagame server knows; ask lets the player log in there. The player may be known
-    /// from before; forget is called at the logout.
+    /// from before; forget is called at the logout. Where tokens serve once, every login asks for new ones.
     LoginProvider(std::string name, Ask ask, std::optional<PlayerInfoFromProvider> player = {},
-                  std::function<void()> forget = {})
-        : name(std::move(name)), ask(std::move(ask)), forget(std::move(forget)), player(std::move(player)) {}
+                  std::function<void()> forget = {}, bool tokensServeOnce = false)
+        : name(std::move(name)),
+          ask(std::move(ask)),
+          forget(std::move(forget)),
+          player(std::move(player)),
+          tokensServeOnce(tokensServeOnce) {}
 
     const std::string& Name() const { return name; }
     bool IsEnabled() const { return bool(ask); }
@@ -34,7 +38,7 @@ public:
     /// Null while the player isn't logged in.
     const PlayerInfoFromProvider* Player() const { return player ? &*player : nullptr; }
 
-    /// At once when the player is logged in already.
+    /// At once when the player is logged in already and his tokens still serve.
     Engine::Task<ProviderLogin> Login();
     void Logout();
 
@@ -43,6 +47,7 @@ private:
     Ask ask;
     std::function<void()> forget;
     std::optional<PlayerInfoFromProvider> player;
+    bool tokensServeOnce = false;
     bool waiting = false;
 };
 

@@ -56,6 +56,7 @@
 #include "screens/debug/DebugConsoleViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/match/GameplayInitializer.h"
 #include "screens/match/MissedMatches.h"
 #include "screens/onboarding/OnboardingController.h"
@@ -370,6 +371,7 @@ void GameInitializer::InitializeGame() {
         if (!dynamic_cast<HangarViewController*>(&screen)) return;
         chat->Connect();
         missedMatches->Tell(screen);
+        if (deepLinks) screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([this] { OpenWaitingLink(); }));
     });
     subscriptions += missedMatches->OnNews.Subscribe([this] {
         auto* hangar = dynamic_cast<HangarViewController*>(wireframe->CurrentViewController());
@@ -436,6 +438,10 @@ void GameInitializer::LoadGameMenu() {
     AudioManager::SendAudioEvent(AudioEvents::AmbPlayHangar);
     deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
         *caches, [this](const std::string& partyId) { JoinParty(partyId); }));
+    OpenWaitingLink();
+}
+
+void GameInitializer::OpenWaitingLink() {
     const std::string link = std::exchange(RunRecord::Current().launchUrl, {});
     if (!link.empty()) OpenLink(link);
 }
@@ -443,7 +449,8 @@ void GameInitializer::LoadGameMenu() {
 void GameInitializer::OpenLink(const std::string& link) {
     using namespace Harrowen::Platform;
     if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;  // the platform does
-    if (deepLinks) {
+    // Whoever is in a match stays there until it is over.
+    if (deepLinks && wireframe->IsRestartAllowed()) {
         deepLinks->Open(link);
     } else {
         RunRecord::Current().launchUrl = link;
@@ -451,8 +458,9 @@ void GameInitializer::OpenLink(const std::string& link) {
 }
 
 void GameInitializer::JoinParty(const std::string& partyId) {
-    // Whoever is in a match stays there.
-    if (!wireframe->IsRestartAllowed()) return;
+    ViewController* screen = wireframe->CurrentViewController();
+    auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
+    if (search) search->Back();  // he flies with them now
     const bool isMember = caches->party->HasParty();
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;

@@ -103,6 +103,8 @@ private:
     void LoadGameMenu();
     /// Now, or as soon as the player is in the hangar.
     void OpenLink(const std::string& link);
+    /// That came before the player could follow it.
+    void OpenWaitingLink();
     void JoinParty(const std::string& partyId);
     void ReportStep(const char* step);
 

@@ -20,7 +20,7 @@ struct RunRecord {
     bool serverForTesters = false;
     /// How often in a row a run has ended soon because the server refused something.
     int refusalsAtStart = 0;
-    /// The link that started the program, until it has been opened.
+    /// The link that started the program, or came during a match, until it has been opened.
     std::string launchUrl;
 
     /// Of the current world, whose program has lent it. Worlds without one, as in tests, have an empty record of their

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/RunRecord.h"
+#include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/hud/results/MatchEndView.h"
 #include "metagame/PlayedGame.h"
@@ -169,6 +170,44 @@ TEST_F(ServerLossTest, ASearchThatItEndsCostsNoFuel) {
     Run(20);
     EXPECT_TRUE(Shown<MatchmakingView>()->errorView->ActiveSelf());
     LookAtAccount([](const MetagameCacheCollection& caches) { EXPECT_TRUE(caches.energy->IsFull()); });
+}
+
+/// The player opens an invitation to a party while he plays.
+class LinkInBetweenTest : public ServerLossTest {
+protected:
+    void OpenInvitation() { world->OnOpenedByLink("stratolance://play?team=abc123"); }
+};
+
+TEST_F(LinkInBetweenTest, WaitsForTheEndOfTheMatch) {
+    ASSERT_NO_FATAL_FAILURE(LookForMatch());
+    ASSERT_TRUE(RunUntil([this] { return Fight(); }));
+    OpenInvitation();
+    Run(1);
+    ASSERT_TRUE(Fight());
+    EXPECT_FALSE(Shown<LobbyView>());
+    Fight()->GiveUp();
+    EXPECT_TRUE(RunUntil([this] {
+        if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
+        return Shown<LobbyView>();
+    }));
+}
+
+TEST_F(LinkInBetweenTest, EndsTheSearchForAMatch) {
+    ASSERT_NO_FATAL_FAILURE(LookForMatch());
+    OpenInvitation();
+    Run(30);
+    EXPECT_FALSE(Shown<MatchmakingView>());
+    EXPECT_TRUE(Shown<LobbyView>());
+    EXPECT_FALSE(Fight());
+    LookAtAccount([](const MetagameCacheCollection& caches) { EXPECT_TRUE(caches.energy->IsFull()); });
+}
+
+TEST_F(LinkInBetweenTest, LeavesAMatchAloneThatLoads) {
+    ASSERT_NO_FATAL_FAILURE(LookForMatch());
+    ASSERT_TRUE(RunUntil([] { return !Match::ClientData::Current().matchData.matchId.empty(); }));
+    OpenInvitation();
+    EXPECT_TRUE(RunUntil([this] { return Fight(); }));
+    EXPECT_FALSE(Shown<LobbyView>());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "engine/world/ProgramFolders.h"
@@ -28,6 +29,7 @@
 #include "screens/store/StoreView.h"
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/workshop/WorkshopViewController.h"
+#include "standins/metagame/LocalServer.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -322,6 +324,24 @@ protected:
         return highlight && highlight->Owner().ActiveInHierarchy();
     }
 };
+
+/// On a server of friends, whose players have their first battles behind them from the beginning.
+class IntroductionAmongFriendsTest : public IntroductionTest {
+protected:
+    IntroductionAmongFriendsTest() {
+        std::filesystem::create_directories(device / "settings");
+        Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                            "{\"production\": \"localhost:" + std::to_string(server.Port()) + "\"}");
+    }
+
+    LocalServer server{{.content = Engine::FindContentFolder()}};
+};
+
+TEST_F(IntroductionAmongFriendsTest, LeavesNobodyInAnEmptyHangar) {
+    ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
+    auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>(true);
+    EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
+}
 
 TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     ASSERT_TRUE(Ends("HighlightBattleInstructionsStep"));

@@ -222,6 +222,8 @@ void TellPlayer(World& world, const std::string& text) {
     throw std::runtime_error(text);
 }
 
+constexpr const char* RunsAlready = "The game is running already. Another one needs a folder of its own: --data FOLDER";
+
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
@@ -235,10 +237,11 @@ int Play(Arguments& arguments) {
         if (!CanWriteTo(options.data)) RefuseFolder(arguments, options.data);
         if (!ClaimFolder(options.data)) {
             if (!arguments.headless) LinkSocket::Send(socket, ShowYourself);
-            throw std::runtime_error(
-                "The game is running already. Another one needs a folder of its own: --data FOLDER");
+            throw std::runtime_error(RunsAlready);
         }
         links = std::make_unique<LinkSocket>(socket);
+    } else if (!options.data.empty() && !ClaimFolder(options.data)) {
+        throw std::runtime_error(RunsAlready);
     }
     // A new player starts on the same day every time; one who is kept has lived until now.
     const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();

@@ -11,6 +11,8 @@ namespace Stratolance {
 
 using ContractWithRewards = protos::MilitaryContractsDetailsWithRewardsResponse;
 
+constexpr const char* SummaryRoute = "metagame.militaryContractsHandler.getSummary";
+
 static AnalyticsManager::ContractLevel ReportOf(const std::string& contractId, const MilitaryContract& contract,
                                                 const MilitaryContractLevelConfig& level) {
     const auto item = contract.item.ToRewardsDictionary();
@@ -24,8 +26,8 @@ void MetagameMilitaryContractsRequestor::GetSummary(OnSuccess<> success, OnFailu
         caches.militaryContracts->UpdateCache(reply);
         if (success) success();
     };
-    Fetch<protos::MilitaryContractsSummaryResponse>(pace, 0.1f, "metagame.militaryContractsHandler.getSummary",
-                                                    protos::Response(), received, std::move(failure));
+    Fetch<protos::MilitaryContractsSummaryResponse>(pace, 0.1f, SummaryRoute, protos::Response(), received,
+                                                    std::move(failure));
 }
 
 template <class Reply>
@@ -33,18 +35,38 @@ bool MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& m
                                                 std::function<void(const Reply&)> success, OnFailure failure) {
     protos::MilitaryContractsPurchaseArgs args;
     args.set_contract_id(contractId);
-    // Perhaps only the answer was lost. Who pays once more must see for what.
-    auto failed = [this, failure = std::move(failure)](const MetagameError& error) {
-        caches.militaryContracts->Invalidate();
-        GetSummary();
-        if (failure) failure(error);
+    return RequestOnce<Reply>(busy, "metagame.militaryContractsHandler." + method, args, std::move(success),
+                              std::move(failure), {.enqueue = false});
+}
+
+template <class Reply>
+bool MetagameMilitaryContractsRequestor::BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
+                                                  std::function<void(const Reply&)> success, OnFailure failure) {
+    auto buy = [=, this, &busy] {
+        // Perhaps only the answer was lost.
+        auto failed = [=, this](const MetagameError& error) {
+            caches.militaryContracts->Invalidate();
+            if (failure) failure(error);
+        };
+        return Change<Reply>(busy, method, contractId, success, failed);
     };
-    return RequestOnce<Reply>(busy, "metagame.militaryContractsHandler." + method, args, std::move(success), failed,
-                              {.enqueue = false});
+    if (!caches.militaryContracts->IsInvalidated()) return buy();
+    auto compare = [=, this, level = LevelOf(contractId)](const protos::MilitaryContractsSummaryResponse& reply) {
+        caches.militaryContracts->UpdateCache(reply);
+        if (LevelOf(contractId) != level) return Fail(failure, MetagameClientErrors::BadRequest);
+        buy();
+    };
+    return RequestOnce<protos::MilitaryContractsSummaryResponse>(busy, SummaryRoute, protos::Response(), compare,
+                                                                 failure, {.enqueue = false});
 }
 
 const MilitaryContract* MetagameMilitaryContractsRequestor::Find(const std::string& contractId) const {
     return caches.militaryContracts->Contracts().Find(contractId);
+}
+
+int MetagameMilitaryContractsRequestor::LevelOf(const std::string& contractId) const {
+    const MilitaryContract* contract = Find(contractId);
+    return contract ? contract->currentLevelNumber : 0;
 }
 
 void MetagameMilitaryContractsRequestor::Collect(const std::string& contractId, const Reward& reward) {
@@ -78,7 +100,7 @@ bool MetagameMilitaryContractsRequestor::PurchaseContract(const std::string& con
         caches.militaryContracts->UpdateCache(contractId, reply);
         if (success) success();
     };
-    return Change<protos::ContractDetails>(purchasing, "purchase", contractId, purchased, std::move(failure));
+    return BuyLevel<protos::ContractDetails>(purchasing, "purchase", contractId, purchased, std::move(failure));
 }
 
 bool MetagameMilitaryContractsRequestor::ClaimContract(const std::string& contractId, OnSuccess<Reward> success,
@@ -106,7 +128,7 @@ bool MetagameMilitaryContractsRequestor::UpgradeContract(const std::string& cont
         caches.militaryContracts->UpdateCache(contractId, reply.contract_details());
         if (success) success(reward);
     };
-    return Change<ContractWithRewards>(upgrading, "upgrade", contractId, upgraded, std::move(failure));
+    return BuyLevel<ContractWithRewards>(upgrading, "upgrade", contractId, upgraded, std::move(failure));
 }
 
 }  // namespace Stratolance

@@ -26,8 +26,14 @@ private:
     template <class Reply>
     bool Change(bool& busy, const std::string& method, const std::string& contractId,
                 std::function<void(const Reply&)> success, OnFailure failure);
+    /// For the level after the one that the cache has, and for no other: after a failure, or when the cache is old, the
+    /// server is asked first which one the player has.
+    template <class Reply>
+    bool BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
+                  std::function<void(const Reply&)> success, OnFailure failure);
     /// Null when it is gone.
     const MilitaryContract* Find(const std::string& contractId) const;
+    int LevelOf(const std::string& contractId) const;
     /// The price of the contract's next level.
     void Debit(const std::string& contractId, std::string_view reason);
     /// Gives the player what a reply brought, and reports it.

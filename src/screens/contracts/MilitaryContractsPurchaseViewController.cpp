@@ -67,6 +67,7 @@ void MilitaryContractsPurchaseViewController::Present() {
 
 void MilitaryContractsPurchaseViewController::OnPurchase() {
     if (!contract.nextLevel || !requestors) return;
+    if (IsOutdated()) return SelfDismiss();
     AudioManager::SendAudioEvent(MilitaryContractPurchaseSounds::Click);
     const PurchaseInfo price(contract.nextLevel->price, caches.player->Tier());
     if (!caches.player->CanPurchase(price)) {
@@ -94,16 +95,14 @@ void MilitaryContractsPurchaseViewController::Upgrade() {
     if (!sent) view->PurchaseButton().SetBlocked(false);
 }
 
-/// He may have bought it all the same. He pays for nothing else until the server has said how it stands.
 void MilitaryContractsPurchaseViewController::OnFailure() {
-    news = caches.militaryContracts->AddCacheObserverCallback(
-        [this](const MetagameMilitaryContractsCache& cache) {
-            const MilitaryContract* now = cache.Contracts().Find(contractId);
-            if (!now || now->currentLevelNumber != contract.currentLevelNumber) return SelfDismiss();
-            news = {};
-            view->PurchaseButton().SetBlocked(false);
-        },
-        true);
+    view->PurchaseButton().SetBlocked(false);
+    if (IsOutdated()) SelfDismiss();
+}
+
+bool MilitaryContractsPurchaseViewController::IsOutdated() const {
+    const MilitaryContract* now = caches.militaryContracts->Contracts().Find(contractId);
+    return !now || now->currentLevelNumber != contract.currentLevelNumber;
 }
 
 void MilitaryContractsPurchaseViewController::ShowRewards(const Reward& reward) {

@@ -42,12 +42,13 @@ private:
     void Purchase();
     void Upgrade();
     void OnFailure();
+    /// Whether the player has another level by now than the one that he was shown.
+    bool IsOutdated() const;
     void ShowRewards(const Reward& reward);
 
     std::string contractId;
     /// As it was when the player decided.
     MilitaryContract contract;
-    Engine::Subscription news;
 };
 
 }  // namespace Stratolance

@@ -9,6 +9,8 @@ using testing::IsEmpty;
 
 using MetagameMilitaryContractsTest = MetagameTest;
 
+static const std::string Handler = "metagame.militaryContractsHandler.";
+
 TEST_F(MetagameMilitaryContractsTest, BuyFillAndCollect) {
     protos::MilitaryContractsSummaryResponse summary;
     protos::ContractDetails& offered = *Protocol::At(*summary.mutable_contracts(), std::string("mine")).mutable_value();
@@ -52,10 +54,46 @@ TEST_F(MetagameMilitaryContractsTest, BuyFillAndCollect) {
     EXPECT_THAT(failures, IsEmpty());
 }
 
-TEST_F(MetagameMilitaryContractsTest, AFailedChangeAsksHowTheContractsStand) {
-    requestors.militaryContracts->UpgradeContract("mine", {}, failure);
-    client.Refuse("QNZ-LIB-TIMEOUT");
-    EXPECT_EQ(failures.size(), 1u);
-    world.RunFor(0.2);
-    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.militaryContractsHandler.getSummary"));
+/// The answer to an upgrade was lost. Who tries again must not buy the level after it unseen.
+TEST_F(MetagameMilitaryContractsTest, AfterAFailureTheServerIsAskedWhichLevelItIs) {
+    protos::MilitaryContractsSummaryResponse summary;
+    protos::ContractDetails& mine = *Protocol::At(*summary.mutable_contracts(), std::string("mine")).mutable_value();
+    mine.mutable_contract_status()->set_level(0);
+    mine.mutable_next_contract_level_config()->mutable_price()->set_soft(40);
+    caches.militaryContracts->UpdateCache(summary);
+    const auto upgrade = [&] {
+        requestors.militaryContracts->UpgradeContract(
+            "mine", [this](const Reward&) { success(); }, failure);
+    };
+    const auto refuse = [this](const char* code) {
+        client.Refuse(code);
+        RunFrame();
+    };
+    const auto isAsked = [&] { return client.Routes() == std::vector<std::string>{Handler + "getSummary"}; };
+    upgrade();
+    refuse("QNZ-LIB-TIMEOUT");
+
+    // While the server doesn't say, nothing is bought, and the player may try again
+    for (int i = 0; i < 2; ++i) {
+        upgrade();
+        ASSERT_TRUE(isAsked());
+        refuse("QNZ-LIB-TIMEOUT");
+    }
+    EXPECT_EQ(failures.size(), 3u);
+
+    upgrade();
+    mine.mutable_contract_status()->set_level(1);
+    Answer(summary);
+    EXPECT_THAT(client.requests, IsEmpty());
+    EXPECT_EQ(failures.size(), 4u);
+    EXPECT_EQ(caches.militaryContracts->Contracts().at("mine").currentLevelNumber, 2);
+
+    // An ordinary refusal changed nothing: it is bought at the next try
+    upgrade();
+    refuse(MetagameClientErrors::NotEnoughCurrency);
+    upgrade();
+    Answer(summary);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre(Handler + "upgrade"));
+    Answer(protos::MilitaryContractsDetailsWithRewardsResponse());
+    EXPECT_EQ(successes, 1);
 }

@@ -61,6 +61,8 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
 
 /// As after an answer that was lost: the server knows more than the popup.
 TEST_F(MilitaryContractsTest, WhatIsBoughtAlreadyIsNotOfferedAgain) {
+    PlayMatches(3000);
+    caches.player->AddXP(3000);
     Open();
     const int64_t before = caches.player->SoftCurrency();
     view->PurchaseAction("treasury");

@@ -37,6 +37,8 @@ void HangarStep::Skip() {
 // IntroductionStep
 
 void IntroductionStep::ExecuteStep() {
+    // The hangar that it empties fills again on the way into the first battle.
+    if (HasCompleted("FirstBattleStep")) return Completed();
     Focus();
     ShowSoon();
 }

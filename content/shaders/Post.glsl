@@ -40,20 +40,23 @@ void main() {
                      texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
 }
 
-// Both coarser pictures onto the finest.
+// The coarser picture onto the finer one: once as it is, and once as if it were coarser still.
 #pragma pass Up
 #pragma depth always off
 #pragma cull off
 #pragma blend One One
 #pragma fragment
-uniform sampler2D _Coarsest;
 out vec4 result;
-vec4 Spread(sampler2D picture) {
-    vec2 pixel = 0.75 / vec2(textureSize(picture, 0));
-    return 0.25 * (texture(picture, uv + pixel * vec2(-1, -1)) + texture(picture, uv + pixel * vec2(1, -1)) +
-                   texture(picture, uv + pixel * vec2(-1, 1)) + texture(picture, uv + pixel * vec2(1, 1)));
+void main() {
+    vec2 pixel = 1 / vec2(textureSize(_MainTex, 0));
+    vec4 near = vec4(0), wide = vec4(0);
+    for (int i = 0; i < 4; ++i) {
+        vec2 side = vec2(i & 1, i >> 1) * 2 - 1;
+        near += texture(_MainTex, uv + pixel * side * 0.75);
+        for (int j = 0; j < 4; ++j) wide += texture(_MainTex, uv + pixel * (side * 1.5 + vec2(j & 1, j >> 1) * 2 - 1));
+    }
+    result = near * 0.25 + wide * 0.0625;
 }
-void main() { result = Spread(_MainTex) + Spread(_Coarsest); }
 
 #pragma pass Tone
 #pragma depth always off

@@ -10,8 +10,8 @@ uniform sampler2DShadow _ShadowProbeTexture;
 uniform mat4 _shadowProbeProjection;
 
 float ShadowAt(sampler2DShadow map, vec4 place) {
-    vec3 p = place.xyz / place.w * 0.5 + 0.5;
-    if (place.w == 0 || any(lessThan(p, vec3(0))) || any(greaterThan(p, vec3(1)))) return 1;
+    vec3 p = place.xyz * 0.5 + 0.5;  // the sun's rays are parallel
+    if (p != clamp(p, vec3(0), vec3(1))) return 1;
     return texture(map, vec3(p.xy, 1 - p.z));
 }
 

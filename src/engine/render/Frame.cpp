@@ -428,9 +428,8 @@ void CameraFrame::DrawObjects(const Frustum& frustum, const DrawFilter& filter) 
 // The finished picture
 
 void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destination) {
-    static const ShaderName Bloom = "_Bloom", Coarsest = "_Coarsest", WithBloom = "_BLOOM", Curve = "_CURVE",
-                            Bright = "Bright", Down = "Down", Up = "Up", Tone = "Tone", Smooth = "Smooth",
-                            Destination = "_DstBlend";
+    static const ShaderName Bloom = "_Bloom", WithBloom = "_BLOOM", Curve = "_CURVE", Bright = "Bright", Down = "Down",
+                            Up = "Up", Tone = "Tone", Smooth = "Smooth", Destination = "_DstBlend";
     if (!post) post = Material::Create("Post");
     if (!post) return;
     const Quality::Level& quality = Quality::Current().Now();
@@ -441,7 +440,7 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
     post->SetKeyword(Curve, camera.postEffects);
 
     // Bright places spread through smaller and smaller pictures and back.
-    std::array<std::shared_ptr<Texture>, 3> glow;
+    std::array<std::shared_ptr<Texture>, 2> glow;
     TextureOptions options = device.cameraColor->Options();
     if (bloom) {
         for (size_t i = 0; i < glow.size(); ++i) {
@@ -451,9 +450,7 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
             glow[i] = device.Borrow(options);
             device.Copy(i ? glow[i - 1] : device.cameraColor, glow[i], post.get(), post->FindPass(i ? Down : Bright));
         }
-        device.Globals().Set(Coarsest, glow[2]);
         device.Copy(glow[1], glow[0], post.get(), post->FindPass(Up));
-        device.Globals().Set(Coarsest, std::shared_ptr<Texture>());
     }
     device.Globals().Set(Bloom, glow[0]);
 

@@ -11,8 +11,9 @@
 #   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
 #                      services/* makes platform_services_chat_tests
 #   SLOW_TESTS         test programs that take long, how many processes share the tests of each, and how many seconds the
-#                      slowest of these takes: the longest begin first. Few are better: each starts anew, and makes its own
-#                      maps and aircraft, which takes some two seconds
+#                      slowest of these takes: the longest begin first. Ten more for those that never wait, so that they
+#                      run beside those that do. Few processes are better: each starts anew, and makes its own maps and
+#                      aircraft, which takes some two seconds
 #   PROGRAM            build a program of this name instead of a library
 #
 # Few large modules build faster than many small ones: each reads its neighbours' headers again. A folder deserves to be a

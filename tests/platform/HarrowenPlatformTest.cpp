@@ -219,7 +219,7 @@ TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
     Builder().WithPlayer(id).Build();
     const auto next = Builder().WithPlayer(id).Build();
     RunUntilDecided(*next);
-    EXPECT_EQ(next->Account().Status(), AuthenticationStatus::Authenticated);
+    ASSERT_EQ(next->Account().Status(), AuthenticationStatus::Authenticated);
     EXPECT_EQ(next->Account().Account()->SecurityToken, "secret");
 }
 

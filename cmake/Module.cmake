@@ -9,7 +9,7 @@
 #   PRIVATE_LIBRARIES  outside libraries that only its .cpp files include
 #   TEST_USES          modules that only its tests and benchmarks need
 #   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
-#                      services/* makes platform_services_chat_tests
+#                      services/* makes platform_services_popups_tests
 #   SLOW_TESTS         test programs that take long, how many processes share the tests of each, and how many seconds the
 #                      slowest of these takes: the longest begin first. Ten more for those that never wait, so that they
 #                      run beside those that do. Few processes are better: each starts anew, and makes its own maps and

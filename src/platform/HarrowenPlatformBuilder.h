@@ -7,14 +7,14 @@
 #include "platform/api/ServiceOptions.h"
 #include "platform/api/configuration/ABTest.h"
 #include "platform/api/notifications/NotificationCenterOptions.h"
-#include "platform/services/adjust/Adjust.h"
+#include "platform/more/adjust/Adjust.h"
+#include "platform/more/chat/ChatOptions.h"
+#include "platform/more/store/IStore.h"
+#include "platform/more/wallet/WalletTypes.h"
 #include "platform/services/analytics/Analytics.h"
-#include "platform/services/chat/ChatOptions.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/playtest/PlaytestOptions.h"
 #include "platform/services/purchases/PurchaseTypes.h"
-#include "platform/services/store/IStore.h"
-#include "platform/services/wallet/WalletTypes.h"
 
 namespace Harrowen::Platform {
 

@@ -5,7 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/GamemodesData.h"
 #include "engine/input/Input.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/RunRecord.h"
 #include "match/control/client/ClientData.h"

@@ -6,7 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/social/ChatData.h"
 #include "engine/base/Files.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/RunRecord.h"
 #include "match/control/client/ClientData.h"

@@ -8,7 +8,7 @@
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"

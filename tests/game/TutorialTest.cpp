@@ -4,7 +4,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"

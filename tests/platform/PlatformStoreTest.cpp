@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "platform/StoreGame.h"
-#include "platform/services/store/StoreCheats.h"
-#include "platform/services/store/WebhookNotifier.h"
+#include "platform/more/store/StoreCheats.h"
+#include "platform/more/store/WebhookNotifier.h"
 
 using namespace Harrowen::Platform;
 using Support::StoreGame;

@@ -3,10 +3,10 @@
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/more/mailbox/MailboxService.h"
+#include "platform/more/wallet/Wallet.h"
 #include "platform/services/deeplink/DeepLinkService.h"
-#include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/userreport/UserReport.h"
-#include "platform/services/wallet/Wallet.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
 

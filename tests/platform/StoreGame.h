@@ -11,7 +11,7 @@
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
 #include "platform/HarrowenPlatformBuilder.h"
-#include "platform/services/wallet/Wallet.h"
+#include "platform/more/wallet/Wallet.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
 

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Screen.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/ContentText.h"
+#include "engine/ui/text/Text.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "support/LogLines.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/RecyclingList.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/World.h"
 
 using namespace Engine;

@@ -1,9 +1,9 @@
 #include "engine/ui/Control.h"
 
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Engine {

@@ -3,7 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Engine {
 

@@ -2,10 +2,10 @@
 #include <unicode/utf8.h>
 
 #include "engine/base/Text.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Engine {

@@ -1,7 +1,7 @@
 #include "engine/ui/RecyclingList.h"
 
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Engine {

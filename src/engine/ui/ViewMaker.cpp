@@ -2,13 +2,13 @@
 
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/DefaultLayout.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 

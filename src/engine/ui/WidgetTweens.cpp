@@ -2,7 +2,7 @@
 #include "engine/ui/Change.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Engine {
 

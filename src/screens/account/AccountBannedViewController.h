@@ -2,7 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
 

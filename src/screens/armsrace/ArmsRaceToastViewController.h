@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"

@@ -1,7 +1,7 @@
 #include "screens/chat/ChatView.h"
 
 #include "data/progress/RankData.h"
-#include "engine/ui/ContentText.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {

@@ -1,7 +1,7 @@
 #include "screens/clans/ScoreProgressBar.h"
 
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/ContentText.h"
 
 namespace Stratolance {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

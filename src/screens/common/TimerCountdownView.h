@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/base/Time.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

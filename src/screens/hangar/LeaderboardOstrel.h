@@ -2,7 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/leaderboards/Leaderboard.h"
 #include "ui/framework/widgets/ClanBadgeView.h"

@@ -2,7 +2,7 @@
 
 #include "core/utilities/ColorUtils.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/requests/MetagameRequestor.h"
 #include "screens/common/TopBarViewController.h"

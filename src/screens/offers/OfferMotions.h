@@ -4,8 +4,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

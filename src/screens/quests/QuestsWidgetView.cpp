@@ -3,8 +3,8 @@
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/progress/QuestData.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 

@@ -5,8 +5,8 @@
 #include "data/economy/Reward.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/TimelinePlayer.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

@@ -2,7 +2,7 @@
 
 #include "core/preferences/Settings.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {

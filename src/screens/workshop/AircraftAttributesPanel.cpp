@@ -6,8 +6,8 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/aircraft/AircraftData.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/common/PurchaseUtils.h"
 

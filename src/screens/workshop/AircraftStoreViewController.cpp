@@ -9,7 +9,7 @@
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
-#include "engine/ui/ContentText.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"

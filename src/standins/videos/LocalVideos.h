@@ -5,7 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/Ref.h"
 #include "libs/settings/ModuleData.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 
 namespace Stratolance {
 namespace {

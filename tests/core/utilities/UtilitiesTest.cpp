@@ -9,7 +9,7 @@
 #include "core/utilities/MathUtils.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "engine/device/Device.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 

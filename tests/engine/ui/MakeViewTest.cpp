@@ -4,12 +4,12 @@
 #include <fstream>
 
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 #include "support/LogLines.h"
 

@@ -6,7 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "platform/HarrowenPlatform.h"
 #include "platform/services/popups/PopupOffers.h"

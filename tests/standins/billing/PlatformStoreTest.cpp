@@ -2,7 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "platform/HarrowenPlatformBuilder.h"
-#include "platform/services/wallet/Wallet.h"
+#include "platform/more/wallet/Wallet.h"
 #include "standins/billing/LocalBilling.h"
 #include "standins/platform/LocalServices.h"
 #include "store/fakes/IAPPopup.h"

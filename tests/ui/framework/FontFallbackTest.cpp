@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 #include "engine/world/World.h"
 #include "support/LogLines.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "engine/ui/TextLayout.h"
+#include "engine/ui/text/TextLayout.h"
 #include "libs/html/adapters/RFont.h"
 
 namespace Html {

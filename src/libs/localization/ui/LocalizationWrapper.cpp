@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 #include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Dravo {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/base/Json.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/widgets/ControllerBasedImage.h"
 
 namespace Stratolance::Match {

@@ -7,7 +7,7 @@
 #include "data/match/Team.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "libs/pools/ObjectPool.h"
 #include "match/control/MatchViews.h"
 #include "match/jets/state/Damage.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
 

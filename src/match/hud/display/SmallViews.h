@@ -2,7 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "match/jets/input/InputComponent.h"
 
 namespace Stratolance::Match {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "match/hud/display/PlayerHudSubView.h"
 #include "match/jets/state/HealthComponent.h"
 

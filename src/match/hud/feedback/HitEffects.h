@@ -2,8 +2,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/Text.h"
 #include "match/hud/display/PlayerHudSubView.h"
 #include "match/hud/feedback/EdgeGlow.h"
 #include "match/jets/state/HealthComponent.h"

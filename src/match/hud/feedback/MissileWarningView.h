@@ -3,7 +3,7 @@
 #include "core/audio/AudioEvents.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "match/hud/display/PlayerHudSubView.h"
 #include "match/jets/state/TargetableComponent.h"
 #include "match/jets/state/WeaponComponents.h"

@@ -6,8 +6,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/Text.h"
 #include "match/control/score/ScoreComponent.h"
 #include "match/control/ships/Ship.h"
 #include "match/hud/display/PlayerHudSubView.h"

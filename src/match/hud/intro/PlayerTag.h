@@ -5,7 +5,7 @@
 
 #include "data/items/ConsumableDisplayInfo.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/widgets/Bubbles.h"
 #include "ui/framework/widgets/ConsumableSlotView.h"
 #include "ui/framework/widgets/PlayerNameView.h"

@@ -3,8 +3,8 @@
 #include "data/match/Team.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/TimelinePlayer.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
 namespace Stratolance::Match {

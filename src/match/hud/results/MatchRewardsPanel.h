@@ -6,8 +6,8 @@
 #include "data/items/LootboxCollection.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/Text.h"
 #include "match/control/records/MatchRewards.h"
 
 namespace Stratolance {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
 namespace Stratolance::Match {

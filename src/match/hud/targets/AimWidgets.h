@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "match/control/ships/Ship.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/RegularView.h"
 
 namespace Stratolance::Match {

@@ -3,8 +3,8 @@
 #include "core/input/ControllerInputManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/Text.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
 

@@ -7,7 +7,7 @@
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/StableMath.h"
 #include "engine/render/Renderer.h"
-#include "engine/ui/ContentText.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"

@@ -4,7 +4,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Pointer.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "engine/world/Routine.h"
 
 namespace Stratolance::TextUtils {

@@ -3,7 +3,7 @@
 #include "core/utilities/ClanUtils.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Stratolance {
 

@@ -1,5 +1,5 @@
 #include "engine/device/Device.h"
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 #include "libs/localization/Support.h"
 #include "libs/localization/ui/LocalizationSupport.h"
 #include "libs/localization/ui/LocalizationWrapper.h"

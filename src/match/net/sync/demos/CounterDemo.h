@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "match/net/sync/SyncBehaviour.h"
 #include "match/net/sync/SyncRPC.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/DebugPanel.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace SyncKit {
 

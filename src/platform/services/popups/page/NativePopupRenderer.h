@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 #include "platform/api/ServiceOptions.h"
 #include "platform/core/logging/PlatformLogger.h"
 #include "platform/services/popups/page/PopupConfig.h"

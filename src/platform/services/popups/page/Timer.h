@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/ui/Text.h"
+#include "engine/ui/text/Text.h"
 
 namespace Harrowen::Platform::Popups {
 

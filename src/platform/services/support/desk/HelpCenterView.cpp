@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Files.h"
-#include "engine/ui/ContentText.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Dravo::Modules::CustomerSupportModule {

@@ -1,0 +1,321 @@
+#include "engine/ui/text/ShapedText.h"
+
+#include <hb.h>
+#include <unicode/ubidi.h>
+#include <unicode/ubrk.h>
+#include <unicode/uchar.h>
+#include <unicode/utf16.h>
+
+#include "engine/ui/SpriteStore.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+
+constexpr uint8_t ParagraphTurned = 0x80;
+/// Longer words are shaped anew each time, and when there are too many, all are forgotten.
+constexpr uint32_t LongestWord = 40;
+constexpr size_t MostWords = 10000;
+/// Of the small pictures that tell the proportions of sprites.
+constexpr float SampleHeight = 32;
+
+/// Whether a letter may run from right to left, or turn others.
+bool MayTurn(char16_t letter) {
+    return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFF00) || letter == 0x200F ||
+           (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069) ||
+           (letter >= 0xD802 && letter < 0xD83C);
+}
+
+/// Someone else has already joined the letters and turned them round.
+bool IsPrepared(const std::u16string& text) {
+    bool plain = false;
+    for (char16_t letter : text) {
+        if (letter >= 0xFB50 && letter < 0xFEFF) return true;
+        plain |= letter >= 0x590 && letter < 0x900 && u_charType(letter) == U_OTHER_LETTER;
+    }
+    return !plain;
+}
+
+bool IsCommon(uint32_t script) {
+    return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+}
+
+bool IsHangul(char16_t letter) {
+    return letter >= 0xAC00 && letter < 0xD7A4;
+}
+
+/// Numbers alone, such as counters and clocks: their digits are equally wide, so that nothing trembles as they change.
+bool IsNumber(std::u16string_view text) {
+    bool digits = false;
+    for (char16_t letter : text) {
+        if (letter > 0x7F || (letter | 0x20) >= 'a') return false;
+        digits |= letter >= '0' && letter <= '9';
+    }
+    return digits;
+}
+
+/// What can change without another shaping.
+bool SameShapes(const TextFormat& a, const TextFormat& b) {
+    return a.font == b.font && a.style == b.style && (a.letterSpacing == 0) == (b.letterSpacing == 0) &&
+           a.upperCase == b.upperCase && a.tags == b.tags && a.rightToLeft == b.rightToLeft &&
+           a.asWritten == b.asWritten;
+}
+}  // namespace
+
+bool ShapedText::Set(std::string_view text, const TextFormat& newFormat) {
+    FontStore& current = FontStore::Of(World::Current());
+    bool sameText = store == &current && storeVersion == current.Version() && source == text;
+    if (sameText && format == newFormat) return false;
+    bool sameShapes = sameText && SameShapes(format, newFormat);
+    store = &current;
+    storeVersion = current.Version();
+    source = text;
+    format = newFormat;
+    markup.Read(source, format, current.Language());
+    if (!sameShapes) Shape();
+    Resize();
+    return true;
+}
+
+void ShapedText::FindDirections() {
+    levels.clear();
+    std::u16string& text = markup.letters;
+    bool turned = format.rightToLeft && !format.asWritten;
+    if (turned && IsPrepared(text)) {
+        levels.assign(text.size(), 1 | ParagraphTurned);
+        // Brackets are turned when they are shaped; these already look as they should.
+        for (char16_t& letter : text) letter = char16_t(u_charMirror(letter));
+        return;
+    }
+    if (format.asWritten || (!turned && std::none_of(text.begin(), text.end(), MayTurn))) return;
+    // As the player's language runs, whatever word comes first; a text without a word of that kind runs its own way.
+    const bool fromRight = store->ReadsFromRight();
+    const bool own = fromRight || std::any_of(text.begin(), text.end(), [](char16_t letter) {
+                         return u_charDirection(letter) == U_LEFT_TO_RIGHT;
+                     });
+    const UBiDiLevel direction = turned || fromRight || !own ? UBIDI_RTL : UBIDI_LTR;
+    UErrorCode status = U_ZERO_ERROR;
+    UBiDi* directions = store->Directions();
+    ubidi_setPara(directions, text.data(), int32_t(text.size()), direction, nullptr, &status);
+    const UBiDiLevel* found = ubidi_getLevels(directions, &status);
+    if (U_FAILURE(status)) return;
+    levels.assign(found, found + text.size());
+    for (int32_t i = 0; i < ubidi_countParagraphs(directions); ++i) {
+        int32_t begin = 0, end = 0;
+        UBiDiLevel level = 0;
+        ubidi_getParagraphByIndex(directions, i, &begin, &end, &level, &status);
+        if (level & 1) {
+            for (int32_t j = begin; j < end; ++j) levels[size_t(j)] |= ParagraphTurned;
+        }
+    }
+}
+
+void ShapedText::Shape() {
+    FindDirections();
+    letters.clear();
+    glyphs.clear();
+    fonts.clear();
+    heights.clear();
+    breaksKnown = false;
+    isNumber = IsNumber(markup.letters);
+    const std::u16string& text = markup.letters;
+    hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
+    std::optional<Run> run;
+    FontChoice own = store->Choose(format.font, markup.parts[0].look.style);
+    uint32_t part = 0;
+    for (size_t at = 0; at < text.size();) {
+        uint32_t begin = uint32_t(at);
+        char32_t letter;
+        U16_NEXT(text.data(), at, text.size(), letter);
+        while (part + 1 < markup.parts.size() && markup.parts[part + 1].begin <= begin) {
+            own = store->Choose(format.font, markup.parts[++part].look.style);
+        }
+        Run next{begin, part, hb_unicode_script(unicode, letter), own, levels.empty() ? uint8_t(0) : levels[begin]};
+        if (letter == '\n' || markup.parts[part].sprite >= 0) {
+            if (run) ShapeRun(*run, begin);
+            run.reset();
+            AddLetter(next, begin, uint32_t(glyphs.size()), 0);
+            continue;
+        }
+        next.font = FontFor(letter, next, run ? run->font : own);
+        bool common = IsCommon(next.script);
+        if (run && run->font == next.font && run->level == next.level && run->part == part &&
+            (common || run->script == next.script || IsCommon(run->script))) {
+            if (!common) run->script = next.script;
+            continue;
+        }
+        if (run) ShapeRun(*run, begin);
+        run = next;
+    }
+    if (run) ShapeRun(*run, uint32_t(text.size()));
+}
+
+FontChoice ShapedText::FontFor(char32_t letter, const Run& run, const FontChoice& before) const {
+    const FontChoice& own = run.font;
+    if (!own.face) return own;
+    // Spaces, accents and what is never seen stay with the letter before them.
+    bool hidden = letter > 0x7F && u_hasBinaryProperty(UChar32(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    bool follows = letter == ' ' || run.script == HB_SCRIPT_INHERITED;
+    if (hidden || (follows && before.face->File()->Has(letter))) return before;
+    return own.face->File()->Has(letter) ? own : store->ChooseFor(letter, own);
+}
+
+void ShapedText::AddLetter(const Run& run, uint32_t begin, uint32_t firstGlyph, uint32_t glyphCount) {
+    if (fonts.empty() || fonts.back() != run.font) {
+        fonts.push_back(run.font);
+        FontFace::Measures font = run.font.face ? run.font.face->GetMeasures() : FontFace::Measures();
+        heights.push_back(font.ascent + font.descent);
+    }
+    Letter letter{};
+    letter.begin = begin;
+    letter.firstGlyph = firstGlyph;
+    letter.glyphCount = uint16_t(glyphCount);
+    letter.font = uint16_t(fonts.size() - 1);
+    letter.part = run.part;
+    char16_t unit = markup.letters[begin];
+    letter.kind = markup.parts[run.part].sprite >= 0     ? Letter::Sprite
+                  : unit == '\n'                         ? Letter::LineEnd
+                  : unit == ' ' || u_isUWhiteSpace(unit) ? Letter::Space
+                                                         : Letter::Ink;
+    letter.level = run.level & uint8_t(~ParagraphTurned);
+    letter.paragraphTurned = run.level & ParagraphTurned;
+    letters.push_back(letter);
+}
+
+void ShapedText::ShapeRun(const Run& run, uint32_t end) {
+    if (!run.font.face || !run.font.face->Shaper()) {
+        for (uint32_t i = run.begin; i < end; ++i) AddLetter(run, i, uint32_t(glyphs.size()), 0);
+        return;
+    }
+    if (run.level & 1) return ShapePiece(run, run.begin, end);
+    for (uint32_t begin = run.begin; begin < end;) {
+        // Only in this run: there may be as many runs as letters.
+        const size_t space = std::u16string_view(markup.letters).substr(begin, end - begin).find(u' ');
+        const uint32_t wordEnd = space == std::u16string_view::npos ? end : begin + uint32_t(space) + 1;
+        ShapeWord(run, begin, wordEnd);
+        begin = wordEnd;
+    }
+}
+
+/// Most words of an interface come again and again; counters and clocks don't.
+void ShapedText::ShapeWord(const Run& run, uint32_t begin, uint32_t end) {
+    std::u16string_view word = std::u16string_view(markup.letters).substr(begin, end - begin);
+    if (word.size() > LongestWord || isNumber) return ShapePiece(run, begin, end);
+    key = {char16_t(run.font.face->Id()), char16_t(run.script), char16_t(run.script >> 16), IsLoose(run)};
+    key += word;
+    uint32_t first = uint32_t(glyphs.size());
+    auto known = store->words.find(key);
+    if (known == store->words.end()) {
+        ShapePiece(run, begin, end);
+        if (store->words.size() >= MostWords) store->words.clear();
+        std::vector<Glyph>& kept = store->words[key];
+        kept.assign(glyphs.begin() + first, glyphs.end());
+        for (Glyph& glyph : kept) glyph.place -= begin;
+        return;
+    }
+    glyphs.insert(glyphs.end(), known->second.begin(), known->second.end());
+    for (uint32_t i = first; i < glyphs.size(); ++i) glyphs[i].place += begin;
+    AddLetters(run, first);
+}
+
+void ShapedText::ShapePiece(const Run& run, uint32_t begin, uint32_t end) {
+    const std::u16string& text = markup.letters;
+    hb_buffer_t* buffer = store->Buffer();
+    hb_buffer_clear_contents(buffer);
+    // With what stands around them, letters join across changes of colour.
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), begin,
+                        int(end - begin));
+    hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, IsCommon(run.script) ? HB_SCRIPT_LATIN : hb_script_t(run.script));
+    hb_buffer_set_language(buffer, store->ShapingLanguage());
+    constexpr unsigned All = HB_FEATURE_GLOBAL_END;
+    hb_feature_t features[3];
+    unsigned count = 0;
+    if (IsLoose(run)) {
+        features[count++] = {HB_TAG('l', 'i', 'g', 'a'), 0, 0, All};
+        features[count++] = {HB_TAG('c', 'l', 'i', 'g'), 0, 0, All};
+    }
+    if (isNumber) features[count++] = {HB_TAG('t', 'n', 'u', 'm'), 1, 0, All};
+    hb_shape(run.font.face->Shaper(), buffer, features, count);
+
+    unsigned length = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &length);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+    float unit = 1 / run.font.face->UnitsPerSize();
+    uint32_t first = uint32_t(glyphs.size());
+    for (unsigned i = 0; i < length; ++i) {
+        glyphs.push_back({infos[i].codepoint, infos[i].cluster, float(positions[i].x_advance) * unit,
+                          float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit});
+    }
+    AddLetters(run, first);
+}
+
+/// Glyphs come in the order of the eye, letters are kept in the order of reading.
+void ShapedText::AddLetters(const Run& run, uint32_t first) {
+    uint32_t count = uint32_t(glyphs.size()) - first;
+    bool turned = run.level & 1;
+    auto placeAt = [&](uint32_t i) { return glyphs[first + (turned ? count - 1 - i : i)].place; };
+    for (uint32_t done = 0; done < count;) {
+        uint32_t from = done, place = placeAt(from);
+        while (done < count && placeAt(done) == place) ++done;
+        AddLetter(run, place, first + (turned ? count - done : from), done - from);
+    }
+}
+
+void ShapedText::Resize() {
+    measures.clear();
+    for (const Markup::Part& part : markup.parts) {
+        FontFace* face = store->Choose(format.font, part.look.style).face;
+        FontFace::Measures font = face ? face->GetMeasures() : FontFace::Measures();
+        float size = part.look.size;
+        measures.push_back({font.ascent * size + part.look.rise, font.descent * size - part.look.rise});
+    }
+    for (Letter& letter : letters) {
+        const Markup::Part& part = PartOf(letter);
+        const FontChoice& font = FontOf(letter);
+        float size = part.look.size;
+        letter.width = 0;
+        if (letter.kind == Letter::LineEnd) continue;
+        if (letter.kind == Letter::Sprite) {
+            const LineSprite& sprite = markup.sprites[size_t(part.sprite)];
+            const Picture& picture = SpriteStore::Of(World::Current()).Get(sprite.name, SampleHeight).drawn.picture;
+            float proportions = picture.height > 0 ? float(picture.width) / float(picture.height) : 1;
+            letter.width = size * SpriteHeight * proportions;
+            continue;
+        }
+        if (letter.glyphCount == 0) {
+            letter.width = font.face ? 0 : size / 2;
+        }
+        for (uint32_t i = 0; i < letter.glyphCount; ++i) letter.width += glyphs[letter.firstGlyph + i].advance * size;
+        if (letter.width > 0) {
+            float spacing = font.listed ? font.listed->Spacing() * size / 100 : 0;
+            letter.width = std::max(letter.width + part.look.spacing + spacing, 0.0f);
+        }
+    }
+}
+
+void ShapedText::FindBreaks() {
+    if (breaksKnown) return;
+    breaksKnown = true;
+    const std::u16string& text = markup.letters;
+    UBreakIterator* breaks = store->LineBreaks();
+    if (!breaks) {
+        for (size_t i = 1; i < letters.size(); ++i) letters[i].mayBreakBefore = letters[i - 1].kind == Letter::Space;
+        return;
+    }
+    UErrorCode status = U_ZERO_ERROR;
+    ubrk_setText(breaks, text.data(), int32_t(text.size()), &status);
+    size_t letter = 0;
+    for (int32_t at = ubrk_next(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) {
+        while (letter < letters.size() && letters[letter].begin < uint32_t(at)) ++letter;
+        if (letter == letters.size()) break;
+        if (letter == 0 || letters[letter].begin != uint32_t(at)) continue;
+        // Korean lines break between words, and a picture belongs to what it touches.
+        char16_t before = text[size_t(at) - 1], after = text[size_t(at)];
+        bool together = (IsHangul(before) && IsHangul(after)) || before == SpriteLetter ||
+                        (after == SpriteLetter && letters[letter - 1].kind != Letter::Space);
+        letters[letter].mayBreakBefore = !together;
+    }
+}
+
+}  // namespace Engine

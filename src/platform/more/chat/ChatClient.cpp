@@ -1,0 +1,234 @@
+#include "platform/more/chat/ChatClient.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/mqtt/MqttConnection.h"
+
+namespace Harrowen::Platform {
+
+using ChatRequests::Fail;
+using ChatRequests::UnlessCancelled;
+using Engine::Task;
+
+ChatRoomSubscription::ChatRoomSubscription(std::weak_ptr<ChatClient> client, std::string roomId,
+                                           std::shared_ptr<IChatRoomObserver> observer)
+    : client(std::move(client)), roomId(std::move(roomId)), observer(std::move(observer)) {}
+
+void ChatRoomSubscription::Dispose() {
+    const auto leaving = std::exchange(observer, nullptr);
+    const auto chat = client.lock();
+    if (leaving && chat) chat->Unsubscribe(roomId, leaving);
+}
+
+std::shared_ptr<ChatClient> ChatClient::Make(ChatOptions options, const Services& services) {
+    const auto client = std::make_shared<ChatClient>(std::move(options), services);
+    // What is under way holds the client itself, not this.
+    const std::shared_ptr<void> held(nullptr, [client](void*) { client->Dispose(); });
+    return {held, client.get()};
+}
+
+ChatClient::ChatClient(ChatOptions chatOptions, const Services& services)
+    : options(std::move(chatOptions)),
+      networking(services.networking),
+      logger(services.logger.Extend("[Chat]")),
+      gameId(services.identification.ProjectId()),
+      playerId(services.identification.Player().AccountId()),
+      mutedPlayers(std::make_shared<MutedPlayersMiddleware>(logger, gameId, playerId)),
+      middlewares({mutedPlayers}),
+      connectionDuration(services.metrics.CreateHistogram("harrowen.platform.sdk.chat.connection_duration_seconds",
+                                                          "Duration of chat connection sessions", "seconds")),
+      reconnectionAttempts(services.metrics.CreateCounter("harrowen.platform.sdk.chat.reconnection_attempts_total",
+                                                          "Total number of chat reconnection attempts", "attempts")),
+      messagesSent(services.metrics.CreateCounter("harrowen.platform.sdk.chat.messages_sent_successfully",
+                                                  "Total number of chat messages sent successfully", "messages")),
+      messagesFailed(services.metrics.CreateCounter("harrowen.platform.sdk.chat.messages_sent_failed",
+                                                    "Total number of chat messages that failed to send", "messages")),
+      messagesReceived(services.metrics.CreateCounter("harrowen.platform.sdk.chat.messages_received",
+                                                      "Total number of chat messages received", "messages")) {
+    middlewares.insert(middlewares.end(), options.InitialGlobalMiddlewares.begin(),
+                       options.InitialGlobalMiddlewares.end());
+}
+
+ChatClient::~ChatClient() = default;
+
+void ChatClient::Dispose() {
+    lifecycle.Cancel();
+    connection.reset();
+}
+
+std::string ChatClient::Address(std::string CustomServer::*own, const std::string& platforms) const {
+    return options.CustomServer && !((*options.CustomServer).*own).empty() ? (*options.CustomServer).*own : platforms;
+}
+
+void ChatClient::UpdateConnectionStatus(ChatConnectionStatus status) {
+    const ChatConnectionStatus before = std::exchange(connectionStatus, status);
+    if (before != status) OnConnectionStatusChanged.Raise(before, status);
+}
+
+/// Nobody may speak as the one who played before him, or mute players for him.
+void ChatClient::AdoptPlayer() {
+    const std::string now = networking.PlayerId();
+    if (now.empty() || now == playerId) return;
+    playerId = now;
+    middlewares.front() = mutedPlayers = std::make_shared<MutedPlayersMiddleware>(logger, gameId, playerId);
+    connection.reset();
+    UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
+}
+
+Task<Result<>> ChatClient::Connect(std::string username, std::string password, Token token) {
+    const auto self = shared_from_this();
+    AdoptPlayer();
+    if (connection && connection->IsConnected()) {
+        logger.LogInfo("Already connected");
+        co_return Result<>::Success();
+    }
+    if (options.AutoRegistration) {
+        logger.LogInfo("AutoRegistration is enabled, attempting to register user");
+        const auto registering = AutoRegisterUser(username, password, token);
+        const Result<> registered = co_await registering;
+        if (!registered.IsSuccessful()) {
+            logger.LogError("AutoRegistration failed - " + MessageOf(registered.Exception()));
+            co_return registered;
+        }
+    }
+    const auto connecting = options.Retry.Connection.Enabled ? ConnectWithRetry(username, password, token)
+                                                             : ConnectInternal(username, password, token);
+    co_return co_await connecting;
+}
+
+Task<Result<>> ChatClient::AutoRegisterUser(std::string player, std::string password, Token token) {
+    const auto self = shared_from_this();
+    const std::string operation = "AutoRegisterUser";
+    const std::string base = Address(&CustomServer::ChatAuthBaseUrl, networking.Hosts().ChatAuthHost);
+    if (base.empty()) {
+        co_return Fail(ChatErrorType::InvalidConfiguration, "ChatAuthBaseUrl is not configured", {},
+                       {{"operation", operation}});
+    }
+    const std::string url = ChatRequests::PlayerUrl(base, gameId, player, "register");
+    const auto answering = UnlessCancelled(
+        networking.Send({url, "PUT", {}, Engine::JsonText({{"password", password}}), {}}), std::move(token));
+    PlatformResponse response;
+    try {
+        response = co_await answering;
+    } catch (const Engine::TaskCancelled&) {
+        co_return Fail(ChatErrorType::OperationCancelled, "Register was cancelled", {}, {{"operation", operation}});
+    }
+    ChatException::Facts facts{
+        {"operation", operation}, {"playerId", player}, {"statusCode", response.StatusCode}, {"url", url}};
+    if (response.StatusCode == 0) {
+        const std::string why = response.Error.value_or("");
+        logger.LogError("Network error during registration. URL: " + url +
+                        ", Error: " + (why.empty() ? "Unknown" : why));
+        facts["error"] = why.empty() ? "null" : why;
+        co_return Fail(ChatErrorType::NetworkError,
+                       "Network error during registration: " + (why.empty() ? "Server not responding" : why), {},
+                       std::move(facts));
+    }
+    if (response.StatusCode == 409) {
+        logger.LogInfo("Player " + player + " already registered");
+    } else if (response.Error) {
+        logger.LogError("Registration failed with status " + std::to_string(response.StatusCode) + ": " +
+                        *response.Error);
+        co_return Fail(ChatErrorType::NetworkError, "Register failed: " + *response.Error, {}, std::move(facts));
+    } else {
+        logger.LogInfo("Player " + player + " successfully registered");
+    }
+    co_return Result<>::Success();
+}
+
+Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string password, Token token) {
+    const auto self = shared_from_this();
+    const auto [enabled, most, interval] = options.Retry.Connection;
+    for (int attempt = 1; attempt <= most && !lifecycle.Token().Cancelled(); ++attempt) {
+        logger.LogInfo("Connection attempt " + std::to_string(attempt) + "/" + std::to_string(most));
+        const auto connecting = ConnectInternal(username, password, token);
+        const Result<> connected = co_await connecting;
+        if (connected.IsSuccessful()) co_return connected;
+        if (attempt == most) break;
+        reconnectionAttempts->Add(1);
+        logger.LogWarning("Retrying in " + std::to_string(interval) + "ms...");
+        const auto waiting = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
+        co_await waiting;
+    }
+    const std::string problem = "Failed to connect after " + std::to_string(most) + " attempts";
+    logger.LogError(problem);
+    co_return Fail(ChatErrorType::NetworkError, problem, {}, {{"operation", "Connect"}, {"attempts", most}});
+}
+
+Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string password, Token token) {
+    const auto self = shared_from_this();
+    if (connection && connection->IsConnected()) co_return Result<>::Success();  // by another call meanwhile
+    std::exception_ptr failure;
+    const Engine::MqttConnection* mine = connection.get();
+    try {
+        if (lifecycle.Token().Cancelled()) throw Engine::TaskCancelled();
+        UpdateConnectionStatus(ChatConnectionStatus::Connecting);
+        const std::string host = Address(&CustomServer::Host, networking.Hosts().ChatBrokerHost);
+        const CustomServer server = options.CustomServer.value_or(CustomServer());
+        const Engine::MqttLogin login{.host = HostOfUrl(ChatRequests::EnsureHttps(host)),
+                                      .port = server.Port,
+                                      .clientId = username,
+                                      .userName = gameId + ":" + username,
+                                      .password = password,
+                                      .caFile = server.CaFile};
+        ++roomsForgotten;
+        connection = std::make_unique<Engine::MqttConnection>(
+            login,
+            [this](const std::string& topic, const std::string& payload) { HandleIncomingMessage(topic, payload); });
+        mine = connection.get();
+        const auto answering = UnlessCancelled(connection->Connected(), token);
+        const Engine::MqttConnectResult answer = co_await answering;
+        if (answer != Engine::MqttConnectResult::Success) {
+            const std::string code(Engine::EnumName(answer));
+            logger.LogError("Connection failed with result code: " + code);
+            UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
+            co_return Fail(ChatErrorType::NetworkError, "MQTT connection failed: " + code, {},
+                           {{"operation", "Connect"}, {"resultCode", code}});
+        }
+        logger.LogInfo("Successfully connected");
+        connectedSince = Engine::World::Current().Time().RealSinceStart();
+        UpdateConnectionStatus(ChatConnectionStatus::Connected);
+        const auto joining = JoinRoomsAgain();
+        co_await joining;
+        co_return Result<>::Success();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    logger.LogError("Connection error - " + MessageOf(failure));
+    if (connection.get() == mine) {  // else another call tries already
+        connection.reset();
+        UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
+    }
+    co_return Fail(ChatErrorType::Unknown, "An unexpected error occurred during connection", failure,
+                   {{"operation", "Connect"}});
+}
+
+/// A broker forgets them with the connection.
+Task<> ChatClient::JoinRoomsAgain() {
+    const auto self = shared_from_this();
+    const std::set<std::string> rooms = subscribedRooms;
+    const Engine::MqttConnection* mine = connection.get();
+    for (const std::string& room : rooms) {
+        const auto joining = JoinChatRoom(room, {});
+        const Result<> joined = co_await joining;
+        // Lost again: the next Connect joins them.
+        if (!connection || connection.get() != mine || !connection->IsConnected()) co_return;
+        if (joined.IsSuccessful() || !subscribedRooms.erase(room)) continue;
+        TellObservers(room, "OnRoomLeft", [&](IChatRoomObserver& observer) { observer.OnRoomLeft(room); });
+    }
+}
+
+Task<Result<>> ChatClient::Disconnect() {
+    if (!connection || !connection->IsConnected()) {
+        logger.LogInfo("Already disconnected");
+        co_return Result<>::Success();
+    }
+    connection.reset();
+    logger.LogInfo("Successfully disconnected");
+    connectionDuration->Observe(Engine::World::Current().Time().RealSinceStart() - connectedSince);
+    UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
+    co_return Result<>::Success();
+}
+
+}  // namespace Harrowen::Platform

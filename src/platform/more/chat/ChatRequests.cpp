@@ -1,0 +1,18 @@
+#include "platform/more/chat/ChatRequests.h"
+
+#include "engine/base/Text.h"
+#include "platform/core/networking/PlatformServiceHosts.h"
+
+namespace Harrowen::Platform {
+
+std::string ChatRequests::EnsureHttps(const std::string& url) {
+    const std::string lower = Engine::ToLower(url);
+    return url.empty() || lower.starts_with("http://") || lower.starts_with("https://") ? url : "https://" + url;
+}
+
+std::string ChatRequests::PlayerUrl(const std::string& base, const std::string& gameId, const std::string& playerId,
+                                    std::string_view action) {
+    return ServiceUrl(EnsureHttps(base), {"api", "v1", "game", gameId, "player", playerId, action});
+}
+
+}  // namespace Harrowen::Platform

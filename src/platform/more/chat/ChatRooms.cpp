@@ -1,0 +1,131 @@
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/mqtt/MqttConnection.h"
+#include "platform/more/chat/ChatClient.h"
+
+/// The rooms of the chat client and who listens there.
+namespace Harrowen::Platform {
+
+using ChatRequests::Fail;
+using Engine::Task;
+
+void ChatClient::TellObservers(const std::string& roomId, const char* what,
+                               const std::function<void(IChatRoomObserver&)>& call) const {
+    const auto found = roomObservers.find(roomId);
+    if (found == roomObservers.end()) return;
+    const auto observers = found->second;  // they may come and go meanwhile
+    for (const auto& observer : observers) {
+        try {
+            call(*observer);
+        } catch (const std::exception& error) {
+            logger.LogError(std::string("Observer threw exception in ") + what + ": " + error.what());
+        }
+    }
+}
+
+Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string roomId,
+                                                                  std::shared_ptr<IChatRoomObserver> observer,
+                                                                  Token token) {
+    const auto self = shared_from_this();
+    const std::string operation = "Subscribe";
+    if (!observer) {
+        throw ChatException(ChatErrorType::InvalidInput, "Observer cannot be null", {},
+                            {{"operation", operation}, {"parameter", "observer"}});
+    }
+    if (Engine::Trim(roomId).empty()) {
+        throw ChatException(ChatErrorType::InvalidInput, "Room ID cannot be null or empty", {},
+                            {{"operation", operation}, {"parameter", "roomId"}});
+    }
+    if (roomId.find_first_of("+#") != std::string::npos) {  // would mean the rooms of everybody
+        throw ChatException(ChatErrorType::InvalidInput, "Room ID cannot contain wildcards", {},
+                            {{"operation", operation}, {"parameter", "roomId"}});
+    }
+    bool hasJoined = false;
+    while (!subscribedRooms.contains(roomId)) {
+        const int before = roomsForgotten;
+        const auto joining = JoinChatRoom(roomId, token);
+        const Result<> joined = co_await joining;
+        if (!joined.IsSuccessful()) {
+            throw ChatException(ChatErrorType::NetworkError,
+                                "Failed to automatically join room '" + roomId + "' when subscribing observer",
+                                joined.Exception(), {{"operation", operation}, {"roomId", roomId}});
+        }
+        if (before != roomsForgotten) continue;  // perhaps this one, after it was joined
+        hasJoined = subscribedRooms.insert(roomId).second;
+        logger.LogDebug("Automatically joined room '" + roomId + "' via Subscribe");
+    }
+    auto& observers = roomObservers[roomId];
+    observers.push_back(observer);
+    logger.LogDebug("Added observer to room '" + roomId + "'. Total observers: " + std::to_string(observers.size()));
+    if (hasJoined) {
+        try {
+            observer->OnRoomJoined(roomId);
+        } catch (const std::exception& error) {
+            logger.LogError(std::string("Observer threw exception in OnRoomJoined: ") + error.what());
+        }
+    }
+    co_return std::make_shared<ChatRoomSubscription>(weak_from_this(), roomId, observer);
+}
+
+void ChatClient::Unsubscribe(const std::string& roomId, const std::shared_ptr<IChatRoomObserver>& observer) {
+    if (!observer) {
+        throw ChatException(ChatErrorType::InvalidInput, "Observer cannot be null", {},
+                            {{"operation", "Unsubscribe"}, {"parameter", "observer"}});
+    }
+    const auto found = roomObservers.find(roomId);
+    if (found == roomObservers.end()) {
+        logger.LogDebug("Attempted to unsubscribe from room '" + roomId + "' but no observers exist");
+        return;
+    }
+    auto& observers = found->second;
+    if (const auto place = std::ranges::find(observers, observer); place != observers.end()) observers.erase(place);
+    logger.LogDebug("Removed observer from room '" + roomId +
+                    "'. Remaining observers: " + std::to_string(observers.size()));
+    if (!observers.empty()) return;
+    roomObservers.erase(found);
+    if (!subscribedRooms.erase(roomId)) return;
+    ++roomsForgotten;
+    LeaveChatRoom(roomId);
+    logger.LogDebug("Automatically left room '" + roomId + "' (no more observers)");
+    try {
+        observer->OnRoomLeft(roomId);
+    } catch (const std::exception& error) {
+        logger.LogError(std::string("Observer threw exception in OnRoomLeft: ") + error.what());
+    }
+}
+
+Task<Result<>> ChatClient::JoinChatRoom(std::string roomId, Token token) {
+    const auto self = shared_from_this();
+    const ChatException::Facts facts{{"operation", "JoinChatRoom"}, {"roomId", roomId}};
+    if (!IsConnected() || !connection) {
+        co_return Fail(ChatErrorType::NotConnected, "ChatClient is not connected", {}, facts);
+    }
+    std::exception_ptr failure;
+    try {
+        const auto joining = ChatRequests::UnlessCancelled(connection->Subscribe(TopicOf(roomId)), std::move(token));
+        co_await joining;
+        co_return Result<>::Success();
+    } catch (const Engine::TaskCancelled&) {
+        co_return Fail(ChatErrorType::OperationCancelled, "Join chat room was cancelled", {}, facts);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    logger.LogError("Failed to join chat room " + roomId + " - " + MessageOf(failure));
+    co_return Fail(ChatErrorType::NetworkError, "Failed to join chat room " + roomId, failure, facts);
+}
+
+Task<> ChatClient::LeaveChatRoom(std::string roomId) {
+    const auto self = shared_from_this();
+    if (!IsConnected() || !connection) co_return;  // the broker has forgotten it
+    try {
+        const auto leaving = connection->Unsubscribe(TopicOf(roomId));
+        co_await leaving;
+    } catch (const Engine::TaskCancelled&) {
+        // So the broker forgets it as well.
+    } catch (const std::exception& error) {
+        logger.LogError("Failed to leave chat room " + roomId + " - " + error.what());
+    }
+}
+
+}  // namespace Harrowen::Platform

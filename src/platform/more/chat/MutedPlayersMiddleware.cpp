@@ -1,0 +1,48 @@
+#include "platform/more/chat/MutedPlayersMiddleware.h"
+
+#include "engine/base/Preferences.h"
+#include "engine/world/World.h"
+#include "platform/more/chat/ChatMessage.h"
+
+namespace Harrowen::Platform {
+
+MutedPlayersMiddleware::MutedPlayersMiddleware(const PlatformLogger& logger, const std::string& gameId,
+                                               const std::string& playerId)
+    : logger(logger), storageKey("chat_muted_players_" + gameId + "_" + playerId) {
+    LoadMutedPlayers();
+}
+
+void MutedPlayersMiddleware::LoadMutedPlayers() {
+    try {
+        Engine::ReadJson(Engine::World::Current().GetPreferences().GetString(storageKey, "[]"), mutedPlayerIds);
+        logger.LogDebug("Loaded " + std::to_string(mutedPlayerIds.size()) + " muted players from storage");
+    } catch (const Engine::JsonError& error) {
+        logger.LogWarning(std::string("Failed to load muted players: ") + error.what());
+    }
+}
+
+void MutedPlayersMiddleware::SaveMutedPlayers() const {
+    Engine::Preferences& preferences = Engine::World::Current().GetPreferences();
+    preferences.SetString(storageKey, Engine::ToJsonText(mutedPlayerIds));
+    if (!preferences.Save()) logger.LogError("Failed to save muted players: the preferences can't be written");
+}
+
+void MutedPlayersMiddleware::Mute(const std::string& playerId) {
+    if (!mutedPlayerIds.insert(playerId).second) return;
+    logger.LogInfo("Player " + playerId + " has been muted");
+    SaveMutedPlayers();
+}
+
+void MutedPlayersMiddleware::Unmute(const std::string& playerId) {
+    if (!mutedPlayerIds.erase(playerId)) return;
+    logger.LogInfo("Player " + playerId + " has been unmuted");
+    SaveMutedPlayers();
+}
+
+bool MutedPlayersMiddleware::Process(ChatMessage& message) {
+    if (!IsMuted(message.PlayerId)) return true;
+    logger.LogInfo("Message from muted player '" + message.PlayerId + "' was filtered out");
+    return false;
+}
+
+}  // namespace Harrowen::Platform

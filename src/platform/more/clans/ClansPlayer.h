@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+
+#include "engine/base/Describe.h"
+#include "platform/more/clans/Clan.h"
+
+namespace Harrowen::Platform::Clans {
+
+enum class ClanType { Owned, Approved, Banned, Denied, PendingApplications, PendingInvites };
+
+struct PlayerClanInfo {
+    std::string Name, PublicID;
+    void Describe(Engine::Fields& fields) { fields("name", Name)("publicID", PublicID); }
+};
+
+/// The player as the clans service last described him.
+struct ClansPlayer {
+    /// Empty until he is known.
+    std::string PublicID;
+    std::string Name;
+    std::map<ClanType, std::vector<PlayerClanInfo>> Clans;
+    /// By clan id, also of those that don't want him.
+    Engine::OrderedMap<std::string, ClanMembership> Memberships;
+    ClanMetadata Metadata;
+
+    std::vector<ClanMembership> GetOwnedClans() const { return MembershipsOf(ClanType::Owned); }
+    std::vector<ClanMembership> GetClans() const { return MembershipsOf(ClanType::Approved); }
+    bool IsMember(const std::string& clanId) const { return Memberships.contains(clanId); }
+    bool IsOwner(const std::string& clanId) const;
+    /// Empty when he has none in that clan.
+    std::string GetLevel(const std::string& clanId) const;
+
+private:
+    std::vector<ClanMembership> MembershipsOf(ClanType type) const;
+};
+
+/// The game's rules for clans, as the service keeps them.
+struct GameClanConfig {
+    int CooldownAfterDeleteInSeconds = 0, CooldownAfterDenyInSeconds = 0, CooldownBeforeApply = 0,
+        CooldownBeforeInviteInSeconds = 0;
+    int MaxClansPerPlayer = 0, MaxMembers = 0, MaxPendingInvites = 0;
+    /// By name.
+    Engine::OrderedMap<std::string, int> MembershipLevels;
+    ClanMetadata Metadata;
+    int MinLevelOffsetToDemoteMember = 0, MinLevelOffsetToPromoteMember = 0, MinLevelOffsetToRemoveMember = 0;
+    int MinLevelToAcceptApplication = 0, MinLevelToCreateInvitation = 0, MinLevelToRemoveMember = 0;
+    std::string Name, PublicID;
+
+    void Describe(Engine::Fields& fields);
+};
+
+}  // namespace Harrowen::Platform::Clans

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "platform/api/Result.h"
+#include "platform/api/ServiceOptions.h"
+#include "platform/core/telemetry/PlatformMetrics.h"
+#include "platform/more/configuration/DiskCache.h"
+
+namespace Harrowen::Platform::Configuration {
+
+/// Gives a game the named parts of its configuration: those of the service, else what that sent last, else what came
+/// with the game. Main thread only.
+class ConfigurationManager {
+public:
+    using Providers = std::vector<std::unique_ptr<IConfigurationProvider>>;
+    /// The providers are asked in this order.
+    ConfigurationManager(ConfigurationOptions options, Providers providers,
+                         std::unique_ptr<DiskCacheWriter> diskCacheWriter, const PlatformLogger& logger,
+                         PlatformMetrics& metrics);
+    /// Who waits for scopes gets Engine::TaskCancelled; callbacks aren't called any more.
+    ~ConfigurationManager();
+    ConfigurationManager(const ConfigurationManager&) = delete;
+    ConfigurationManager& operator=(const ConfigurationManager&) = delete;
+
+    using Fetch = Engine::Task<Result<Scopes>>;
+    /// Fails only when no source has any of them.
+    Fetch FetchScopes(std::vector<std::string> scopes, GetScopesArguments args = {}) const;
+    /// From this source alone.
+    Fetch FetchScopes(std::vector<std::string> scopes, ConfigSource configSource, GetScopesArguments args = {}) const;
+    /// Forgets what the service sent.
+    Engine::Task<> CleanDiskCache() const;
+
+    // The older way: only the service is asked, and what it sent is kept until the game ends. No scope means the
+    // default one.
+    using AppFilters = std::vector<std::pair<std::string, std::string>>;
+    /// With false: the default.
+    template <class T>
+    std::pair<T, bool> GetByType(T defaultConfig = {}, const std::string& scope = {}) const {
+        const Engine::Json* cached = state->CachedObject.Find(state->ScopeOrDefault(scope));
+        if (!cached) return {std::move(defaultConfig), false};
+        try {
+            return {Engine::FromJson<T>(*cached), true};
+        } catch (const Engine::JsonError& error) {
+            state->logger.LogError("Failed to deserialize cached configuration of scope '" +
+                                   state->ScopeOrDefault(scope) + "'. Returning default config. Exception:\n" +
+                                   error.what());
+            return {std::move(defaultConfig), false};
+        }
+    }
+    template <class T>
+    T Get(T defaultConfig = {}, const std::string& scope = {}) const {
+        return GetByType<T>(std::move(defaultConfig), scope).first;
+    }
+    /// The callback gets a scope that isn't a T as T's default.
+    template <class T>
+    void FetchFromRemote(std::function<void(const Result<T>&)> finished, const std::string& scope = {},
+                         AppFilters appFilters = {}) const {
+        const std::string name = state->ScopeOrDefault(scope);
+        FetchOlder(state, {name}, std::move(appFilters), [finished = std::move(finished), name](const auto& fetched) {
+            if (!fetched.IsSuccessful()) return finished(Result<T>::Error(fetched.Exception()));
+            finished(Result<T>::Success(fetched.Value().GetConfigScope(name)->template Parse<T>()));
+        });
+    }
+    void FetchManyFromRemote(std::function<void(const Result<>&)> finished, std::vector<std::string> scopes = {},
+                             AppFilters appFilters = {}) const;
+
+private:
+    /// Lives on while something is under way.
+    struct State {
+        ConfigurationOptions options;
+        Providers providers;
+        std::unique_ptr<DiskCacheWriter> diskCacheWriter;
+        PlatformLogger logger;
+        std::shared_ptr<Counter> success, error, fallback, failure;
+        Engine::OrderedMap<std::string, Engine::Json> CachedObject;
+        bool saidFallback = false;
+        Engine::CancelSource cts;
+
+        std::string ScopeOrDefault(const std::string& scope) const;
+        Engine::Task<GetScopesResponse> GetScopesFrom(IConfigurationProvider& provider, std::vector<std::string> scopes,
+                                                      const GetScopesArguments& args) const;
+        void Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const;
+        void SayFallback(const GetScopesResponse& response);
+        Result<Scopes> Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
+                               const std::optional<ScopeFiles>& files);
+    };
+    using Shared = std::shared_ptr<State>;
+    static Fetch FetchFrom(Shared state, std::vector<IConfigurationProvider*> providers,
+                           std::vector<std::string> scopes, GetScopesArguments args, bool isChain);
+    static Engine::Task<> FetchOlder(Shared state, std::vector<std::string> scopes, AppFilters appFilters,
+                                     std::function<void(const Result<Scopes>&)> finished);
+
+    const Shared state;
+};
+
+}  // namespace Harrowen::Platform::Configuration

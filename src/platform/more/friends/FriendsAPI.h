@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/api/ServiceOptions.h"
+#include "platform/core/networking/PlatformNetworking.h"
+#include "platform/more/friends/Relationships.h"
+
+namespace Harrowen::Platform::Friends {
+
+/// An invitation for whoever has its link.
+struct InviteToken {
+    std::string token;
+    void Describe(Engine::Fields& fields) { fields("token", token); }
+};
+
+/// What the friends service is asked, once the player is known to it. Failures carry a std::runtime_error.
+class FriendsAPI {
+public:
+    FriendsAPI(const PlatformNetworking& networking, const PlatformLogger& logger, Engine::Task<> authenticated)
+        : networking(networking), logger(logger), authenticated(std::move(authenticated)) {}
+
+    template <class T = void>
+    using Answer = Engine::Task<Result<T>>;
+    Answer<FriendshipStarted> ClaimToken(const std::string& token) const;
+    Answer<InviteToken> CreateToken() const;
+
+    /// One page; an empty cursor asks for the first.
+    Answer<Paginated<Relationships>> ListAllRelationships(const std::string& nextCursor = {}) const;
+    Answer<> CreateRelationshipInvite(const std::string& destinationAccountId) const;
+    Answer<FriendshipStarted> AcceptRelationshipInvite(const std::string& destinationAccountId) const;
+    /// Takes back what the player sent.
+    Answer<> CancelRelationshipInvite(const std::string& destinationAccountId) const;
+    Answer<> RejectRelationshipInvite(const std::string& destinationAccountId) const;
+    Answer<> DestroyFriendRelationship(const std::string& destinationAccountId) const;
+    Answer<> CreateBlockRelationship(const std::string& destinationAccountId) const;
+    Answer<> DestroyBlockRelationship(const std::string& destinationAccountId) const;
+
+private:
+    struct Call;
+    PlatformRequest Request(std::initializer_list<std::string_view> path, const char* method = "POST") const;
+    /// A request about another player.
+    PlatformRequest About(std::initializer_list<std::string_view> path, const std::string& destinationAccountId) const;
+    Call Begin(PlatformRequest request, const char* failure, const char* success,
+               PlatformLogger::Place place = PlatformLogger::Place::current()) const;
+
+    const PlatformNetworking networking;
+    const PlatformLogger logger;
+    const Engine::Task<> authenticated;
+};
+
+}  // namespace Harrowen::Platform::Friends

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/base/TypeName.h"
+#include "platform/more/leaderboards/LeaderboardException.h"
+#include "platform/more/leaderboards/LeaderboardSource.h"
+
+namespace Harrowen::Platform::Leaderboards {
+
+/// One leaderboard. It can be copied, and outlives the service. What is cached is what an earlier call of the same kind
+/// brought, perhaps in an earlier run.
+template <class T = void>
+class Leaderboard {
+public:
+    using Entry = Entity<T>;
+    using Entries = std::vector<Entry>;
+
+    Leaderboard(std::string id, std::shared_ptr<LeaderboardSource> source)
+        : id(std::move(id)), source(std::move(source)) {}
+
+    Engine::Task<Result<Entry>> FetchEntity(const std::string& entityId) const {
+        return First(LeaderboardSource::Fetch(source, One(entityId)));
+    }
+    std::optional<Entry> TryGetCachedEntity(const std::string& entityId) const {
+        const auto found = Cached(One(entityId));
+        return found && !found->empty() ? std::optional(found->front()) : std::nullopt;
+    }
+
+    /// Those that the service knows, in its order.
+    Engine::Task<Result<Entries>> FetchEntities(const std::vector<std::string>& entityIds) const {
+        return All(LeaderboardSource::Fetch(source, Several(entityIds)));
+    }
+    std::optional<Entries> TryGetCachedEntities(const std::vector<std::string>& entityIds) const {
+        return Cached(Several(entityIds));
+    }
+
+    /// A page has 1 to 100 entities.
+    Engine::Task<Result<Entries>> FetchEntitiesAroundEntity(const std::string& entityId, int pageSize = 10) const {
+        return All(LeaderboardSource::Fetch(source, Around(entityId, pageSize)));
+    }
+    std::optional<Entries> TryGetCachedEntitiesAroundEntity(const std::string& entityId, int pageSize = 10) const {
+        return Cached(Around(entityId, pageSize));
+    }
+
+    Engine::Task<Result<Entries>> FetchTopEntities(int pageSize = 10) const {
+        return All(LeaderboardSource::Fetch(source, Top(pageSize)));
+    }
+    std::optional<Entries> TryGetCachedTopEntities(int pageSize = 10) const { return Cached(Top(pageSize)); }
+
+    /// The metadata that comes back is that of the cache, if there is any.
+    Engine::Task<Result<Entry>> UpsertScore(const std::string& entityId, int64_t score,
+                                            int32_t scoreTtlInSeconds = -1) const {
+        return First(LeaderboardSource::UpsertScore(source, One(entityId), score, scoreTtlInSeconds));
+    }
+
+private:
+    using Found = LeaderboardSource::Found;
+
+    LeaderboardQuery Query(QueryKind kind, std::vector<std::string> entityIds, int pageSize = 0) const {
+        const bool isAnything = std::is_void_v<T> || std::is_same_v<T, Engine::Json>;
+        return {kind, id, isAnything ? "Object" : Engine::TypeName(typeid(T)), std::move(entityIds), pageSize};
+    }
+    LeaderboardQuery One(const std::string& entityId) const { return Query(QueryKind::MemberScoreAndRank, {entityId}); }
+    LeaderboardQuery Several(const std::vector<std::string>& entityIds) const {
+        return Query(QueryKind::MultipleMembersScoreAndRank, entityIds);
+    }
+    LeaderboardQuery Around(const std::string& entityId, int pageSize) const {
+        return Query(QueryKind::MembersAroundMember, {entityId}, pageSize);
+    }
+    LeaderboardQuery Top(int pageSize) const { return Query(QueryKind::TopNMembers, {}, pageSize); }
+
+    /// None when some metadata is no T, as after an update of the game.
+    static std::optional<Entries> Typed(const std::vector<StoredEntity>& stored) {
+        Entries entries;
+        try {
+            for (const StoredEntity& entity : stored) {
+                Entry& entry = entries.emplace_back();
+                static_cast<Entity<>&>(entry) = entity;
+                if constexpr (!std::is_void_v<T>) {
+                    if (entity.metadata) entry.metadata = Engine::FromJson<T>(*entity.metadata);
+                }
+            }
+        } catch (const Engine::JsonError&) {
+            return std::nullopt;
+        }
+        return entries;
+    }
+    std::optional<Entries> Cached(const LeaderboardQuery& query) const {
+        const std::vector<StoredEntity>* stored = source->cache.Find(query);
+        return stored ? Typed(*stored) : std::nullopt;
+    }
+    static Engine::Task<Result<Entries>> All(Engine::Task<Found> asked) {
+        const Found found = co_await asked;
+        if (!found.IsSuccessful()) co_return Result<Entries>::Error(found.Exception());
+        if (auto entries = Typed(found.Value())) co_return Result<Entries>::Success(std::move(*entries));
+        co_return Result<Entries>::Error(std::make_exception_ptr(LeaderboardException(LeaderboardException::NotFound)));
+    }
+    static Engine::Task<Result<Entry>> First(Engine::Task<Found> asked) {
+        const auto all = All(std::move(asked));
+        const Result<Entries> found = co_await all;
+        if (!found.IsSuccessful()) co_return Result<Entry>::Error(found.Exception());
+        co_return Result<Entry>::Success(found.Value().front());
+    }
+
+    std::string id;
+    std::shared_ptr<LeaderboardSource> source;
+};
+
+}  // namespace Harrowen::Platform::Leaderboards

@@ -1,0 +1,53 @@
+#include "platform/more/leaderboards/LeaderboardSource.h"
+
+#include "platform/more/leaderboards/LeaderboardException.h"
+
+namespace Harrowen::Platform::Leaderboards {
+namespace {
+
+constexpr int LargestPage = 100;
+
+std::exception_ptr NothingFound() {
+    return std::make_exception_ptr(LeaderboardException(LeaderboardException::NotFound));
+}
+
+}  // namespace
+
+Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(std::shared_ptr<LeaderboardSource> source,
+                                                                LeaderboardQuery query) {
+    if (query.HasPages() && (query.pageSize < 1 || query.pageSize > LargestPage)) {
+        co_return Found::Error(
+            std::make_exception_ptr(std::out_of_range("pageSize: page size must be between 1 and 100")));
+    }
+    const auto asked = source->api.Fetch(query);
+    const Found found = co_await asked;
+    if (!found.IsSuccessful()) co_return found;
+    std::vector<StoredEntity> members = found.Value();
+    if (members.empty()) co_return Found::Error(NothingFound());
+    if (query.kind == QueryKind::MemberScoreAndRank) members.resize(1);
+    if (!query.HasPages()) {
+        query.entityIds.clear();  // the service may not know all
+        for (const StoredEntity& member : members) query.entityIds.push_back(member.id);
+    }
+    source->cache.Store(query, members);
+    co_return Found::Success(std::move(members));
+}
+
+Engine::Task<LeaderboardSource::Found> LeaderboardSource::UpsertScore(std::shared_ptr<LeaderboardSource> source,
+                                                                      LeaderboardQuery query, int64_t score,
+                                                                      int32_t scoreTtlInSeconds) {
+    const std::string id = query.entityIds.at(0);
+    const auto sent = source->api.UpsertScore(query.leaderboardId, id, score, scoreTtlInSeconds);
+    const Result<EntityUpdate> update = co_await sent;
+    if (!update.IsSuccessful()) co_return Found::Error(update.Exception());
+    if (update.Value().id != id) co_return Found::Error(NothingFound());
+    const std::vector<StoredEntity>* known = source->cache.Find(query);
+    StoredEntity entity = known && !known->empty() ? known->front() : StoredEntity();
+    entity.id = id;
+    entity.score = score;
+    entity.rank = update.Value().rank;
+    source->cache.Store(query, {entity});
+    co_return Found::Success({entity});
+}
+
+}  // namespace Harrowen::Platform::Leaderboards

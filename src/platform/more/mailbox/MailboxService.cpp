@@ -1,0 +1,145 @@
+#include "platform/more/mailbox/MailboxService.h"
+
+#include "engine/base/Text.h"
+#include "platform/more/mailbox/MailboxException.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+constexpr const char* NoPlayer = "PlayerId is required";
+constexpr const char* NoProject =
+    "MailboxProjectIdOverride is required. Either provide it in MailboxOptions or ensure tenantId is configured.";
+
+bool IsBlank(const std::string& text) {
+    return Engine::Trim(text).empty();
+}
+
+template <class T>
+Result<T> Fail(const PlatformLogger& logger, const std::string& message, std::optional<int> status = {}) {
+    logger.LogError("Mailbox error: " + message);
+    return Result<T>::Error(std::make_exception_ptr(MailboxException(message, status)));
+}
+template <class T>
+Result<T> Fail(const PlatformLogger& logger, const PlatformResponse& response) {
+    return Fail<T>(logger, "HTTP " + std::to_string(response.StatusCode) + ", Error: " + *response.Error,
+                   response.StatusCode);
+}
+template <class T>
+Engine::Task<Result<T>> Refuse(PlatformLogger logger, std::string message) {
+    co_return Fail<T>(logger, message);
+}
+
+/// A list in which the service may leave gaps.
+template <class T>
+std::vector<T> WithoutGaps(const std::vector<std::optional<T>>& list) {
+    std::vector<T> whole;
+    for (const std::optional<T>& one : list) {
+        if (one) whole.push_back(*one);
+    }
+    return whole;
+}
+
+using MailList = std::vector<std::optional<Mail>>;
+
+/// Those that wait, or those that were added.
+struct ClaimList {
+    std::vector<std::optional<Claim>> claims;
+    void Describe(Engine::Fields& fields) { fields("claims", claims)("successfulClaims", claims); }
+};
+
+struct ClaimResponse {
+    std::optional<std::string> message;
+    bool success = false;
+    void Describe(Engine::Fields& fields) { fields("message", message)("success", success); }
+};
+
+Engine::Task<Result<MailsResponse>> ReceiveMails(PlatformLogger logger,
+                                                 Engine::Task<PlatformNetworkResponse<MailList>> sent) {
+    const PlatformNetworkResponse<MailList> response = co_await sent;
+    if (response.Error) co_return Fail<MailsResponse>(logger, response);
+    co_return Result<MailsResponse>::Success({WithoutGaps(response.Data.value_or(MailList()))});
+}
+
+Engine::Task<Result<ClaimsResponse>> ReceiveClaims(PlatformLogger logger,
+                                                   Engine::Task<PlatformNetworkResponse<ClaimList>> sent) {
+    const PlatformNetworkResponse<ClaimList> response = co_await sent;
+    if (response.Error) co_return Fail<ClaimsResponse>(logger, response);
+    co_return Result<ClaimsResponse>::Success({WithoutGaps(response.Data.value_or(ClaimList()).claims)});
+}
+
+Engine::Task<Result<>> ReceiveClaimed(PlatformLogger logger,
+                                      Engine::Task<PlatformNetworkResponse<ClaimResponse>> sent) {
+    const PlatformNetworkResponse<ClaimResponse> response = co_await sent;
+    if (response.Error) co_return Fail<void>(logger, response);
+    if (!response.Data) co_return Fail<void>(logger, "Claim response data is null");
+    if (!response.Data->success) {
+        co_return Fail<void>(logger, response.Data->message.value_or("Claim was not successful"));
+    }
+    co_return Result<>::Success();
+}
+
+}  // namespace
+
+MailboxService::MailboxService(const PlatformNetworking& networking, const PlatformLogger& logger,
+                               const PlatformIdentification& identification, const PlatformDeviceInfo& deviceInfo,
+                               MailboxOptions options)
+    : networking(networking),
+      logger(logger.Extend("[Mailbox]")),
+      identification(identification),
+      deviceInfo(deviceInfo),
+      options(std::move(options)) {}
+
+std::string MailboxService::GetMailboxProjectId() const {
+    return options.MailboxProjectIdOverride.empty() ? identification.TenantId() : options.MailboxProjectIdOverride;
+}
+
+PlatformRequest MailboxService::RequestFor(std::string method, std::initializer_list<std::string_view> path) const {
+    return {ServiceUrl(networking.Hosts().MailboxHost, path), std::move(method), {}, {}, {}};
+}
+
+Engine::Task<Result<MailsResponse>> MailboxService::GetMails() const {
+    PlatformRequest request = RequestFor("GET", {"public", GetMailboxProjectId(), "news"});
+    // The service knows no others.
+    const bool isAndroid = deviceInfo.System().Platform == PlatformType::Android;
+    request.QueryParameters = {{"player", identification.Player().AccountId()},
+                               {"platform", isAndroid ? "android" : "ios"},
+                               {"region", deviceInfo.Region().CountryCode},
+                               {"language", deviceInfo.Region().LanguageCode},
+                               {"build_number", identification.GameBuildNumber()}};
+    return ReceiveMails(logger, networking.SendRequest<MailList>(std::move(request)));
+}
+
+Engine::Task<Result<ClaimsResponse>> MailboxService::GetClaims() const {
+    const std::string player = identification.Player().AccountId();
+    if (IsBlank(player)) return Refuse<ClaimsResponse>(logger, NoPlayer);
+    return ReceiveClaims(logger, networking.SendRequest<ClaimList>(
+                                     RequestFor("GET", {"games", GetMailboxProjectId(), "players", player, "claims"})));
+}
+
+Engine::Task<Result<>> MailboxService::MarkAsClaimed(const std::string& claimId) const {
+    const std::string player = identification.Player().AccountId(), project = GetMailboxProjectId();
+    if (IsBlank(claimId)) return Refuse<void>(logger, "Claim ID cannot be null or empty");
+    if (IsBlank(player)) return Refuse<void>(logger, NoPlayer);
+    if (IsBlank(project)) return Refuse<void>(logger, NoProject);
+    return ReceiveClaimed(logger, networking.SendRequest<ClaimResponse>(RequestFor(
+                                      "PUT", {"games", project, "players", player, "claims", claimId, "claim"})));
+}
+
+Engine::Task<Result<ClaimsResponse>> MailboxService::AddClaim(const std::string& message, const Resources& resources,
+                                                              const std::string& sourceName,
+                                                              const std::string& sourceId) const {
+    const std::string player = identification.Player().AccountId(), project = GetMailboxProjectId();
+    for (const auto& [value, problem] : {std::pair(message, "Message is required"),
+                                         {sourceName, "Source name is required"},
+                                         {sourceId, "Source ID is required"},
+                                         {player, NoPlayer},
+                                         {project, NoProject}}) {
+        if (IsBlank(value)) return Refuse<ClaimsResponse>(logger, problem);
+    }
+    PlatformRequest request = RequestFor("POST", {"v2", "games", project, "players", player, "claims"});
+    request.Body = Engine::JsonText({{"claim", {{"message", message}, {"resources", Engine::ToJson(resources)}}},
+                                     {"source", {{"name", sourceName}, {"id", sourceId}}}});
+    return ReceiveClaims(logger, networking.SendRequest<ClaimList>(std::move(request)));
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/api/Result.h"
+#include "platform/api/ServiceOptions.h"
+#include "platform/core/deviceinfo/PlatformDeviceInfo.h"
+#include "platform/core/identification/PlatformIdentification.h"
+#include "platform/core/networking/PlatformNetworking.h"
+#include "platform/more/mailbox/Mail.h"
+
+namespace Harrowen::Platform {
+
+/// The game's news and what waits for the player to be claimed. Every failure is a MailboxException. Requests under way
+/// may outlive it.
+class MailboxService {
+public:
+    MailboxService(const PlatformNetworking& networking, const PlatformLogger& logger,
+                   const PlatformIdentification& identification, const PlatformDeviceInfo& deviceInfo,
+                   MailboxOptions options);
+
+    Engine::Task<Result<MailsResponse>> GetMails() const;
+    Engine::Task<Result<ClaimsResponse>> GetClaims() const;
+    Engine::Task<Result<>> MarkAsClaimed(const std::string& claimId) const;
+
+    using Resources = Engine::OrderedMap<std::string, Engine::Json>;
+    /// Puts a claim into the player's own mailbox; the source says who gives it. For the platform's services, not for
+    /// games.
+    Engine::Task<Result<ClaimsResponse>> AddClaim(const std::string& message, const Resources& resources,
+                                                  const std::string& sourceName, const std::string& sourceId) const;
+
+private:
+    std::string GetMailboxProjectId() const;
+    PlatformRequest RequestFor(std::string method, std::initializer_list<std::string_view> path) const;
+
+    const PlatformNetworking& networking;
+    const PlatformLogger logger;
+    const PlatformIdentification& identification;
+    const PlatformDeviceInfo& deviceInfo;
+    const MailboxOptions options;
+};
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/api/IAnalytics.h"
+#include "platform/core/logging/PlatformLogger.h"
+#include "platform/more/playerjourney/IActionExecutor.h"
+
+namespace Harrowen::Platform::Journeys {
+
+/// The player gets something for another of the maker's games.
+struct CrossPromoPayload {
+    std::string PopupId, CampaignId, ClickLinkId, RewardMetadata;
+    void Describe(Engine::Fields& f) {
+        f("popupId", PopupId)("campaignId", CampaignId)("clickLinkId", ClickLinkId)("rewardMetadata", RewardMetadata);
+    }
+};
+
+/// Only reports such actions: the service for them hears of them by itself.
+class CrossPromoActionExecutor final : public IActionExecutor {
+public:
+    CrossPromoActionExecutor(const PlatformLogger& logger, std::shared_ptr<IAnalytics> analytics)
+        : logger(logger.Extend("[CrossPromoActionExecutor]")), analytics(std::move(analytics)) {}
+    void Execute(const PlayerJourneyAction& action) override;
+
+private:
+    std::optional<CrossPromoPayload> Convert(const PlayerJourneyAction& action) const;
+
+    const PlatformLogger logger;
+    const std::shared_ptr<IAnalytics> analytics;
+};
+
+}  // namespace Harrowen::Platform::Journeys

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/more/store/StoreAdapters.h"
+#include "platform/more/store/StoreErrors.h"
+
+namespace Harrowen::Platform::Store {
+
+/// Where in the game a purchase began.
+struct AnalyticsPlacement {
+    std::string Value;
+
+    static const AnalyticsPlacement StoreListing, PiggyBank, PopupPersonalOffer, PopupRollingOffer,
+        OptimisticPurchaseCharging, AdapterCurrencyConversion;
+};
+inline const AnalyticsPlacement AnalyticsPlacement::StoreListing{"StoreListing"};
+inline const AnalyticsPlacement AnalyticsPlacement::PiggyBank{"PiggyBank"};
+inline const AnalyticsPlacement AnalyticsPlacement::PopupPersonalOffer{"PopupPersonalOffer"};
+inline const AnalyticsPlacement AnalyticsPlacement::PopupRollingOffer{"PopupRollingOffer"};
+inline const AnalyticsPlacement AnalyticsPlacement::OptimisticPurchaseCharging{"OptimisticPurchaseCharging"};
+inline const AnalyticsPlacement AnalyticsPlacement::AdapterCurrencyConversion{"AdapterCurrencyConversion"};
+
+struct PurchaseParams {
+    std::string ProductId;
+    std::optional<Store::AnalyticsPlacement> AnalyticsPlacement;
+    /// The store service gets it with the purchase.
+    Engine::OrderedMap<std::string, std::string> CustomMetadata;
+
+    /// As analytics get it.
+    std::string Placement() const { return AnalyticsPlacement ? AnalyticsPlacement->Value : std::string(); }
+};
+
+template <class Value>
+using StoreReply = Reply<Value, Utilities::Error>;
+
+/// Sells what the maker's store service lists, for the game's currencies and for real money. Until it is initialized
+/// everything fails with NotInitialized.
+class IStore {
+public:
+    virtual ~IStore() = default;
+    virtual bool IsInitialized() const = 0;
+
+    virtual Engine::Task<StoreReply<StoreContent>> RequestStoreContent() = 0;
+    /// As last requested.
+    virtual const StoreContent& GetStoreContent() const = 0;
+    virtual Engine::Task<StoreReply<std::vector<Order>>> RequestPendingOrders() = 0;
+    virtual std::vector<Order> GetPendingOrders() const = 0;
+    /// Delivers what was paid for with real money, and tells which orders those were.
+    virtual Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() = 0;
+
+    virtual Engine::Task<StoreReply<Content>> Buy(PurchaseParams params) = 0;
+    /// An offer from outside the catalogue.
+    virtual Engine::Task<StoreReply<Content>> Buy(Product offer, PurchaseParams params) = 0;
+};
+
+struct StoreOptions {
+    // Null: the wallet's when the game has one, else one that does nothing
+    std::shared_ptr<ICharger> Charger;
+    std::shared_ptr<ICurrencyConverter> CurrencyConverter;
+    // Null: one that does nothing
+    std::shared_ptr<IContentGiver> ContentGiver;
+    std::shared_ptr<ICallIapToAcquireCurrencyHook> CallIapToAcquireCurrencyHook;
+    std::shared_ptr<IConversionConfirmationHook> ConversionConfirmationHook;
+    /// Hears once how the initialization ended: the store, or why there is none.
+    std::function<void(IStore* store, const std::optional<Utilities::Error>& error)> StoreInitialized;
+};
+
+}  // namespace Harrowen::Platform::Store

@@ -1,0 +1,125 @@
+#include "platform/more/store/PurchaseProvider.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Uuid.h"
+
+namespace Harrowen::Platform::Store {
+namespace {
+
+enum class Decision { Bought, Refused, Unknown };
+
+/// What the service has decided, also when the rest of its answer is of no use.
+Decision DecisionOf(const StoreReply<Content>& reply) {
+    if (reply) return Decision::Bought;
+    const std::string* text = reply.error->Metadata.Find("statusCode");
+    const int status = text ? Engine::ParseInteger(*text).value_or(0) : 0;
+    if (status / 100 == 2) return Decision::Bought;
+    // Who has no valid login, or asks too slowly, too early or too often, hears nothing of the purchase. An attempt
+    // whose answer got lost may have made it.
+    constexpr int NotLookedAt[] = {401, 408, 425, 429};
+    return status / 100 == 4 && std::ranges::count(NotLookedAt, status) == 0 ? Decision::Refused : Decision::Unknown;
+}
+
+}  // namespace
+
+std::optional<Utilities::Error> ValidateProduct(const StoreContent& catalogue, const std::string& productId) {
+    const Product* product = catalogue.Find(productId);
+    if (!product) return Errors::ProductNotFound;
+    if (product->IsSupplyLimited && product->Supply < 1) return Errors::ProductSupplyLimitReached;
+    return std::nullopt;
+}
+
+StoreAnswer<Content> PurchaseProvider::Buy(PurchaseParams params) {
+    if (const auto error = ValidateProduct(store.Cache.StoreContent, params.ProductId)) {
+        co_return StoreReply<Content>{{}, error};
+    }
+    const auto buying = Buy(*store.Cache.StoreContent.Find(params.ProductId), params);
+    co_return co_await buying;
+}
+
+StoreAnswer<Content> PurchaseProvider::Buy(Product product, PurchaseParams params) {
+    return product.IsIap() ? BuyWithMoney(std::move(product), std::move(params))
+                           : BuyWithCurrency(std::move(product), std::move(params));
+}
+
+StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchaseParams params) {
+    const std::string buyer = store.Handler.PlayerId();
+    const auto paying = iap.BuyProduct(product, std::move(params));
+    const auto order = co_await paying;
+    if (order.error) co_return StoreReply<Content>{{}, order.error};
+    if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for whoever paid
+        co_return StoreReply<Content>{{},
+                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer}})};
+    }
+    if (!claims.HasDelivered(*order)) {  // else the billing has reported the same payment again
+        if (const auto error = claims.Deliver(*order, "PurchaseWithIAPFailedToDeliverContent")) {
+            co_return StoreReply<Content>{{}, error};
+        }
+        DecreaseProductSupply(product);
+    }
+    const auto claimed = claims.ClaimProductOrder(*order, false);
+    co_return co_await claimed;
+}
+
+StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, PurchaseParams params) {
+    const CurrencyAmounts& price = product.Price.Currencies;
+    const std::string& placement =
+        params.AnalyticsPlacement ? params.Placement() : AnalyticsPlacement::OptimisticPurchaseCharging.Value;
+    const auto during = store.Options.Charger->DuringPurchase();
+    if (!store.Options.Charger->SpendCurrencies(price, placement)) {
+        co_return StoreReply<Content>{{}, Errors::InsufficientCurrencies};
+    }
+    try {
+        store.Options.ContentGiver->Give(EnrichContentWithPurchase(product.Content, nullptr));
+    } catch (const std::exception& error) {
+        store.Options.Charger->Refund(price);
+        const IapOrder nothing{{"", product.Id}, "", "", product.Content};
+        co_return StoreReply<Content>{
+            {}, DeliveryError("500", "PurchaseWithVirtualCurrencyFailedToDeliverContent", error.what(), "", nothing)};
+    }
+    DecreaseProductSupply(product);
+
+    const UnansweredPurchase purchase{Engine::NewUuid(), store.Handler.PlayerId(), product, params.CustomMetadata};
+    UnansweredPurchases::Add(purchase);
+    const auto asked = AskForApproval(purchase);
+    co_return co_await asked;
+}
+
+StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchase) {
+    const Product& product = purchase.Product;
+    store.Logger.LogDebug("Buying product " + product.Id + " using currencies.");
+    const auto during = store.Options.Charger->DuringPurchase();
+    asking.insert(purchase.Key);
+    const auto asked = store.Handler.BuyProduct(product, {product.Id, {}, purchase.CustomMetadata}, purchase.Key);
+    StoreReply<Content> reply = co_await asked;
+    asking.erase(purchase.Key);
+    const Decision decision = DecisionOf(reply);
+    if (decision != Decision::Unknown) UnansweredPurchases::Remove(purchase.Key);
+    if (decision == Decision::Refused) {
+        store.Options.ContentGiver->TakeBack(EnrichContentWithPurchase(product.Content, nullptr));
+        store.Options.Charger->Refund(product.Price.Currencies);
+    }
+    if (reply.error) catalogue.RequestStoreContent();  // its prices and stocks may be others now
+    if (decision == Decision::Bought && reply.error) reply = {product.Content, {}};
+    co_return reply;
+}
+
+void PurchaseProvider::AskAgain() {
+    for (const UnansweredPurchase& purchase : UnansweredPurchases::Load()) {
+        if (purchase.Player == store.Handler.PlayerId() && !asking.contains(purchase.Key)) Settle(purchase);
+    }
+}
+
+Engine::Task<> PurchaseProvider::Settle(UnansweredPurchase purchase) {
+    const auto asked = AskForApproval(std::move(purchase));
+    const auto reply = co_await asked;
+    if (reply) catalogue.RequestStoreContent();  // the stocks may be those from before
+}
+
+void PurchaseProvider::DecreaseProductSupply(const Product& product) {
+    // The game may have got another catalogue meanwhile; offers from outside are in none.
+    if (store.Cache.DecreaseProductSupply(product.Id) || !product.Source.empty()) return;
+    store.Logger.LogWarning("Product " + product.Id + " was bought, but has left the catalogue");
+}
+
+}  // namespace Harrowen::Platform::Store

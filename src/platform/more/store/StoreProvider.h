@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/world/Ref.h"
+#include "platform/more/store/StoreParts.h"
+
+namespace Harrowen::Platform::Store {
+
+/// Fills the store's cache: with what the service tells, and with the billing's prices. What fails leaves it as it was.
+class StoreProvider : public Engine::Object {
+public:
+    explicit StoreProvider(StoreParts& store) : store(store) {}
+
+    /// The first catalogue, which is worth some patience: only a refusal or a time-out ends it without one.
+    StoreAnswer<StoreContent> RequestInitializationData();
+    StoreAnswer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {});
+    StoreAnswer<PendingOrders> RequestPendingOrders();
+    /// By SKU. The cache keeps those that the catalogue needs, also for the next one.
+    void SetLocalizedPrices(const Engine::OrderedMap<std::string, LocalizedPrice>& prices);
+
+private:
+    StoreParts& store;
+};
+
+}  // namespace Harrowen::Platform::Store

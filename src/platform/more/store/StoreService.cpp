@@ -1,0 +1,197 @@
+#include "platform/more/store/StoreService.h"
+
+#include "platform/more/store/NullAdapters.h"
+
+namespace Harrowen::Platform::Store {
+namespace {
+
+/// Who makes offers that are in no catalogue.
+constexpr const char* OffersSource = "DorizazezereZirur";
+
+void FillIn(StoreOptions& options, const PlatformLogger& logger) {
+    if (!options.Charger) options.Charger = std::make_shared<NullCharger>(logger);
+    if (!options.CurrencyConverter) options.CurrencyConverter = std::make_shared<NullCurrencyConverter>();
+    if (!options.ContentGiver) options.ContentGiver = std::make_shared<NullContentGiver>(logger);
+    if (!options.ConversionConfirmationHook) {
+        options.ConversionConfirmationHook = std::make_shared<NullConversionConfirmationHook>();
+    }
+    if (!options.CallIapToAcquireCurrencyHook) {
+        options.CallIapToAcquireCurrencyHook = std::make_shared<NullCallIapToAcquireCurrencyHook>();
+    }
+}
+
+template <class Value>
+Engine::Task<StoreReply<Value>> Fail(Utilities::Error error) {
+    co_return StoreReply<Value>{{}, std::move(error)};
+}
+
+/// The store may end before there is an answer, and the game's adapters may throw: failures like others.
+template <class Value>
+Engine::Task<StoreReply<Value>> Guard(Engine::Task<StoreReply<Value>> asked) {
+    try {
+        co_return co_await asked;
+    } catch (const Engine::TaskCancelled&) {
+        co_return StoreReply<Value>{{}, Errors::NotInitialized};
+    } catch (const std::exception& error) {
+        co_return StoreReply<Value>{{}, Errors::PurchaseFailed.WithMetadata({{"error", error.what()}})};
+    }
+}
+
+std::vector<Order> Flatten(const PendingOrders& pending) {
+    std::vector<Order> orders(pending.IapOrders.begin(), pending.IapOrders.end());
+    orders.insert(orders.end(), pending.MetagameOrders.begin(), pending.MetagameOrders.end());
+    return orders;
+}
+
+}  // namespace
+
+StoreService::StoreService(StoreParts parts) : store(std::move(parts)) {
+    FillIn(store.Options, store.Logger);
+}
+
+// Start
+
+Engine::Task<> StoreService::Initialize() {
+    if (isInitialized || isInitializing) {
+        store.Logger.LogError("Ignoring request to initialize Store because it was already requested before");
+        co_return;
+    }
+    isInitializing = true;
+    std::string player;
+    StoreReply<StoreContent> reply;
+    do {
+        player = store.Handler.PlayerId();
+        const auto asked = catalogue.RequestInitializationData();
+        reply = co_await asked;
+    } while (store.Handler.PlayerId() != player);
+    if (reply.error) {
+        store.Logger.LogError(
+            "Failed to initialize the Store service because the Store content could not be fetched: " +
+            reply.error->ToString());
+        co_return Finish(reply.error);
+    }
+
+    PurchasesOptions options;
+    for (const auto& [sku, facts] : reply->ProductSkus) {
+        options.productConfigs.push_back({sku, facts.IsNonConsumable ? ProductType::NonConsumableInAppPurchase
+                                                                     : ProductType::ConsumableInAppPurchase});
+    }
+    const auto billing = store.Purchases;  // must live until it has answered
+    const auto started = billing->Initialize(std::move(options));
+    const std::optional<PurchaseError> error = co_await started;
+    isInitialized = true;  // without the billing there still are the game's currencies
+    purchases.AskAgain();
+    if (error) {
+        store.Logger.LogError("Purchases initialization failed. Error=" + error->ToString());
+        store.Logger.LogError("Failed to initialize the Store service because Purchases initialization failed.");
+        co_return Finish(Utilities::Error{"PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(error->error)),
+                                          error->reason});
+    }
+    UpdateLocalizedPrices();
+    store.Logger.LogInfo("Purchases initialization succeeded.");
+    store.Logger.LogInfo("Store service was successfully initialized");
+    Finish(std::nullopt);
+}
+
+void StoreService::Finish(const std::optional<Utilities::Error>& error) {
+    isInitializing = false;
+    if (store.Options.StoreInitialized) store.Options.StoreInitialized(error ? nullptr : this, error);
+}
+
+void StoreService::UpdateLocalizedPrices() {
+    Engine::OrderedMap<std::string, LocalizedPrice> prices;
+    for (const Platform::Product& product : store.Purchases->GetProductsList()) {
+        store.Logger.LogInfo("Localized price " + product.price + " found for SKU " + product.sku + ".");
+        prices[product.sku] = {product.sku, product.price, product.priceValue, product.currencyCode};
+    }
+    catalogue.SetLocalizedPrices(prices);
+}
+
+bool StoreService::AssertInitialized() const {
+    if (isInitialized) return true;
+    store.Logger.LogError(isInitializing
+                              ? "You're trying to access a Store feature but the Store is initializing"
+                              : "You're trying to access a Store feature but the Store is not initialized yet.");
+    return false;
+}
+
+// Catalogue and orders
+
+Engine::Task<StoreReply<StoreContent>> StoreService::RequestStoreContent() {
+    if (!AssertInitialized()) return Fail<StoreContent>(Errors::NotInitialized);
+    purchases.AskAgain();
+    return Guard(catalogue.RequestStoreContent());
+}
+
+Engine::Task<StoreReply<std::vector<Order>>> StoreService::RequestPendingOrders() {
+    if (!AssertInitialized()) return Fail<std::vector<Order>>(Errors::NotInitialized);
+    return Guard(AskForPendingOrders());
+}
+
+StoreAnswer<std::vector<Order>> StoreService::AskForPendingOrders() {
+    const auto asked = catalogue.RequestPendingOrders();
+    const auto pending = co_await asked;
+    if (pending.error) co_return StoreReply<std::vector<Order>>{{}, pending.error};
+    co_return StoreReply<std::vector<Order>>{Flatten(*pending), {}};
+}
+
+std::vector<Order> StoreService::GetPendingOrders() const {
+    return Flatten(store.Cache.PendingOrders);
+}
+
+Engine::Task<StoreReply<std::vector<Order>>> StoreService::ClaimPendingOrders() {
+    if (!AssertInitialized()) return Fail<std::vector<Order>>(Errors::NotInitialized);
+    return Guard(ClaimAll());
+}
+
+StoreAnswer<std::vector<Order>> StoreService::ClaimAll() {
+    purchases.AskAgain();
+    const std::string player = store.Handler.PlayerId();
+    const auto asked = catalogue.RequestPendingOrders();
+    const auto pending = co_await asked;
+    if (pending.error) co_return StoreReply<std::vector<Order>>{{}, pending.error};
+    if (store.Handler.PlayerId() != player) {
+        co_return StoreReply<std::vector<Order>>{
+            {}, Utilities::Error{StoreHandler::ErrorCode, StoreHandler::AnotherPlayer}};
+    }
+    std::vector<std::pair<Order, StoreAnswer<Content>>> started;
+    for (const IapOrder& order : pending->IapOrders) {
+        if (!order.IsClaimed) started.emplace_back(order, claims.ClaimProductOrder(order, true));
+    }
+    StoreReply<std::vector<Order>> claimed{std::vector<Order>(), {}};
+    for (const auto& [order, claim] : started) {
+        const auto reply = co_await claim;
+        if (reply) {
+            claimed.value->push_back(order);
+        } else if (!claimed.error) {
+            claimed.error = reply.error;
+        }
+    }
+    if (claimed.error) claimed.value.reset();
+    co_return claimed;
+}
+
+// Buying
+
+Engine::Task<StoreReply<Content>> StoreService::Buy(PurchaseParams params) {
+    if (!AssertInitialized()) return Fail<Content>(Errors::NotInitialized);
+    return Guard(attempts.BuyProduct(std::move(params)));
+}
+
+Engine::Task<StoreReply<Content>> StoreService::Buy(Product offer, PurchaseParams params) {
+    if (!AssertInitialized()) return Fail<Content>(Errors::NotInitialized);
+    if (offer.Source != OffersSource) {
+        store.Logger.LogError(
+            "The product source is unsupported. The Store only accepts offers from Dorizazezere Zirur "
+            "(DorizazezereZirur).");
+        return Fail<Content>(Errors::UnrecognizedSource);
+    }
+    if (params.ProductId != offer.Id) {
+        store.Logger.LogWarning(
+            "The offer product identifier does not match the product identifier from purchase parameters. The product "
+            "identifier from purchase parameters will be ignored.");
+    }
+    return Guard(attempts.BuyProduct(std::move(offer), std::move(params)));
+}
+
+}  // namespace Harrowen::Platform::Store

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/core/networking/PlatformNetworking.h"
+#include "platform/more/store/StoreHandler.h"
+
+namespace Harrowen::Platform::Store {
+
+/// For tests: tells the store service of a purchase as the billing's own server would, in its sandbox. Only then can
+/// the order be claimed.
+class WebhookNotifier {
+public:
+    struct Settings {
+        /// Such as "https://store.example.com:8002".
+        std::string Host;
+        /// "user:password" in Base64. A secret: never log or show it.
+        std::string Credential;
+    };
+    struct Buyer {
+        std::string AccountId, TenantId, BundleId;
+    };
+    WebhookNotifier(PlatformNetworking networking, Settings settings, Buyer buyer)
+        : networking(std::move(networking)), settings(std::move(settings)), buyer(std::move(buyer)) {}
+
+    StoreHandler::Confirmation SendNewPurchase(
+        const std::string& transactionId, const std::string& sku, const std::string& productId,
+        const Engine::OrderedMap<std::string, std::string>& customGameData) const;
+
+private:
+    const PlatformNetworking networking;
+    const Settings settings;
+    const Buyer buyer;
+};
+
+}  // namespace Harrowen::Platform::Store

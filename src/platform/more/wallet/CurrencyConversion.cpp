@@ -1,0 +1,42 @@
+#include "platform/more/wallet/CurrencyConversion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "platform/more/wallet/WalletCache.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+bool IsUsableRatio(float ratio) {
+    return ratio > 0 && std::isfinite(ratio);
+}
+
+}  // namespace
+
+CurrencyConversionChart::CurrencyConversionChart(const std::vector<WalletConversionDefinition>& definitions) {
+    for (const auto& [from, to, ratio] : definitions) {
+        const float inverse = 1 / ratio;
+        if (from == to || !IsUsableRatio(ratio) || !IsUsableRatio(inverse)) continue;
+        rates[from].push_back({from, to, ratio});
+        rates[to].push_back({to, from, inverse, ratio});
+    }
+}
+
+std::optional<int64_t> CurrencyConversionChart::GetPriceForAmount(const std::string& source,
+                                                                  const std::string& destination,
+                                                                  int64_t amount) const {
+    if (amount < 0) throw InvalidCurrencyAmountException(amount);
+    const auto* conversions = rates.Find(source);
+    if (!conversions) return std::nullopt;
+    const auto rate = std::ranges::find(*conversions, destination, &CurrencyConversionRate::DestinationCurrency);
+    if (rate == conversions->end()) return std::nullopt;
+    // A rounded ratio may be a little too good. Many units would then come back as more than they cost.
+    const auto units = static_cast<long double>(amount);
+    const long double price = std::ceil(std::max(units / rate->Ratio, units * rate->DefinedRatio));
+    constexpr int64_t most = std::numeric_limits<int64_t>::max();
+    return price < static_cast<long double>(most) ? int64_t(price) : most;
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,91 @@
+#include "standins/platform/more/ChatBroker.h"
+
+#include "engine/base/EnumNames.h"
+#include "engine/base/Uuid.h"
+#include "standins/platform/LocalService.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char *CommandTopic = "$CONTROL/dynamic-security/v1",
+                     *AnswerTopic = "$CONTROL/dynamic-security/v1/response", *RoomTopics = "chat/#";
+
+}  // namespace
+
+Engine::Task<> ChatBroker::Connect() {
+    const bool isUnder = connecting && !connecting.Done();
+    const bool isThere = connecting && !connecting.Failed() && connection && connection->IsConnected();
+    if (!isUnder && !isThere) connecting = ConnectAnew();
+    return connecting;
+}
+
+Engine::Task<> ChatBroker::ConnectAnew() {
+    if (hasEnded) throw Engine::TaskCancelled();
+    ForgetCommands();
+    const Engine::MqttLogin login{.host = access.host,
+                                  .port = access.port,
+                                  .clientId = "stand-in-" + Engine::NewUuid(),
+                                  .userName = access.userName,
+                                  .password = access.password,
+                                  .caFile = access.caFile};
+    connection = std::make_unique<Engine::MqttConnection>(
+        login, [this](const std::string& topic, const std::string& payload) { Hear(topic, payload); });
+    const auto answering = connection->Connected();
+    const Engine::MqttConnectResult answer = co_await answering;
+    if (answer != Engine::MqttConnectResult::Success) {
+        throw std::runtime_error("The chat's broker refuses its administrator: " +
+                                 std::string(Engine::EnumName(answer)));
+    }
+    for (const char* topic : {AnswerTopic, RoomTopics}) {
+        if (hasEnded) throw Engine::TaskCancelled();
+        const auto subscribing = connection->Subscribe(topic);
+        co_await subscribing;
+    }
+}
+
+Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::Json> commands) {
+    const auto connected = Connect();
+    co_await connected;
+    if (hasEnded) throw Engine::TaskCancelled();
+    const std::string number = std::to_string(++lastCommand);
+    for (Engine::Json& command : commands) command["correlationData"] = number;
+    const auto answered = waiting[number].GetTask();
+    connection->Publish(CommandTopic, Engine::JsonText({{"commands", commands}}));
+    co_return co_await answered;
+}
+
+void ChatBroker::Hear(const std::string& topic, const std::string& payload) {
+    if (topic == AnswerTopic) {
+        HearAnswers(payload);
+    } else {
+        listener(topic, payload);
+    }
+}
+
+void ChatBroker::HearAnswers(const std::string& payload) {
+    std::vector<std::string> problems;
+    std::string number;
+    const Engine::Json answers = Engine::ParseJson(payload);
+    for (const Engine::Json& answer : answers.at("responses")) {
+        problems.push_back(TextOf(answer, "error"));
+        number = TextOf(answer, "correlationData");
+    }
+    const auto found = waiting.find(number);
+    if (found == waiting.end()) return;
+    found->second.Complete(std::move(problems));
+    waiting.erase(found);
+}
+
+void ChatBroker::ForgetCommands() {
+    for (const auto& [number, answered] : waiting) answered.Fail("The chat's broker went away");
+    waiting.clear();
+}
+
+void ChatBroker::End() {
+    hasEnded = true;
+    connection.reset();
+    for (const auto& [number, answered] : waiting) answered.Cancel();
+    waiting.clear();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,45 @@
+#include "standins/platform/more/LocalConfigurations.h"
+
+#include "engine/base/Files.h"
+
+namespace Stratolance {
+
+using Engine::HttpAnswer;
+using Engine::Json;
+
+std::optional<HttpAnswer> LocalConfigurations::Answer(const ServiceCall& call) {
+    const std::string& path = call.http.path;
+    const bool posts = call.http.method == "POST";
+    if (path == "/v1/configurations") return Scopes(call.http);
+    if (path == "/config") return Reply(ReadObject("remote-config"));
+    if (posts && path == "/api/v1/segments/evaluate") {
+        if (!call.http.Header("Authorization").starts_with("keypair ")) return Refuse(401, "no token");
+        return Reply({{"segments", ReadObject("audiences").value("segments", Json::array())}});
+    }
+    if (posts && path == "/api/v1/experiments/trackings") {
+        return TextOf(call.body, "tracking_id").empty() ? Refuse(400, "no tracking_id") : Reply(Json::object());
+    }
+    if (posts && call.path.size() == 5 && call.path[0] == "apps" && call.path[4] == "device") {
+        return TextOf(call.body, "token").empty() ? Refuse(400, "no token") : Reply(Json::object());
+    }
+    return std::nullopt;
+}
+
+HttpAnswer LocalConfigurations::Scopes(const Engine::HttpCall& call) const {
+    Json scopes = Json::object();
+    const std::vector<std::string> wanted = QueryValues(call, "configurationScopes");
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "scopes", missing)) {
+        const std::string scope = entry.path().stem().string();
+        if (std::ranges::find(wanted, scope) != wanted.end()) scopes[scope] = ReadObject("scopes/" + scope);
+    }
+    return Reply({{"configurations", std::move(scopes)}});
+}
+
+Json LocalConfigurations::ReadObject(const std::string& name) const {
+    const auto file = folder / (name + ".json");
+    const auto text = Engine::ReadFile(file);
+    return text ? Engine::ParseJson(*text, file.string()) : Json::object();
+}
+
+}  // namespace Stratolance

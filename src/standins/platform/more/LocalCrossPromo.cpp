@@ -1,0 +1,115 @@
+#include "standins/platform/more/LocalCrossPromo.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/base/Crypto.h"
+
+namespace Stratolance {
+namespace {
+
+using namespace Harrowen::Platform;
+using Engine::HttpAnswer;
+using Engine::Json;
+
+std::string NewId() {
+    return Engine::Hex(Engine::RandomBytes(8));
+}
+
+/// Ids that a device hasn't got may be missing or empty.
+bool IsSame(const InstalledDevice& a, const InstalledDevice& b) {
+    const auto ids = [](const InstalledDevice& device) {
+        return std::array{device.Platform, device.Gaid.value_or(""), device.Aid.value_or(""), device.Idfa.value_or(""),
+                          device.Idfv.value_or("")};
+    };
+    return ids(a) == ids(b);
+}
+
+}  // namespace
+
+std::optional<HttpAnswer> LocalCrossPromo::Answer(const ServiceCall& call) {
+    const auto& path = call.path;
+    const bool posts = call.http.method == "POST";
+    if (path.size() == 1 && path[0] == "install" && posts) return NoteInstall(call.body);  // told before the login
+    const bool isLink = path.size() == 3 && path[0] == "cross-promo";
+    if (isLink && path[1] == "open") return Follow(path[2]);  // by a browser
+    if (path[0] != "installs" && path[0] != "cross-promo") return std::nullopt;
+
+    if (call.player.empty()) return Refuse(401, "wrong player or token");
+    if (path[0] == "installs") return Installs(call.http);
+    if (path.size() == 2 && path[1] == "campaign" && posts) return Advertise(call.body);
+    if (path.size() == 2 && path[1] == "click-link" && posts) return MakeLink(call);
+    const CrossPromoClickLink* link = isLink && path[1] == "click-link" ? state->links.Find(path[2]) : nullptr;
+    return link ? Reply({{"click_link", Engine::ToJson(*link)}}) : Refuse(404, "no such link");
+}
+
+HttpAnswer LocalCrossPromo::Advertise(const Json& body) {
+    auto campaign = Engine::FromJson<CrossPromoCampaign>(body);
+    campaign.Id = NewId();
+    campaign.MMPClickUrlTemplate = TextOf(body, "mmp_click_url");
+    campaign.MMPViewUrlTemplate = TextOf(body, "mmp_view_url");
+    campaign.Timestamp = Engine::DateTime::SystemNow().ToUnixSeconds();
+    state->campaigns[campaign.Id] = campaign;
+    state.Save();
+    return Reply({{"campaign", Engine::ToJson(campaign)}});
+}
+
+HttpAnswer LocalCrossPromo::MakeLink(const ServiceCall& call) {
+    auto link = Engine::FromJson<CrossPromoClickLink>(call.body);
+    const CrossPromoCampaign* campaign = state->campaigns.Find(link.CampaignId);
+    if (!campaign) return Refuse(404, "no such campaign");
+    link.Id = NewId();
+    link.TargetTenantId = campaign->TargetTenantId;
+    link.SourceTenantId = campaign->SourceTenantId;
+    link.MMPClickUrl = campaign->MMPClickUrlTemplate;
+    link.MMPViewUrl = campaign->MMPViewUrlTemplate;
+    const Json seconds = call.body.value("expires_in_seconds", Json(0));
+    link.ExpiresAt = Engine::DateTime::SystemNow().ToUnixSeconds() +
+                     (seconds.is_number_integer() ? std::clamp<int64_t>(seconds.get<int64_t>(), 0, INT32_MAX) : 0);
+    link.ShortUrl = "http://" + std::string(call.http.Header("Host")) + "/cross-promo/open/" + link.Id;
+    state->links[link.Id] = link;
+    state.Save();
+    return Reply({{"click_link", Engine::ToJson(link)}});
+}
+
+HttpAnswer LocalCrossPromo::Follow(const std::string& link) {
+    const CrossPromoClickLink* found = state->links.Find(link);
+    if (!found) return Refuse(404, "no such link");
+    if (std::ranges::find(state->clicks, link) == state->clicks.end()) state->clicks.push_back(link);
+    state.Save();
+    return {.body = "Here " + found->TargetTenantId + " would be.", .contentType = "text/plain; charset=utf-8"};
+}
+
+HttpAnswer LocalCrossPromo::NoteInstall(const Json& body) {
+    auto install = Engine::FromJson<InstallEvent>(body);
+    install.Id = NewId();
+    install.Timestamp = Engine::DateTime::SystemNow().ToUnixMilliseconds();
+    install.SourceCrossPromoClickLink.reset();
+    for (const std::string& click : state->clicks) {
+        const CrossPromoClickLink& link = state->links.at(click);
+        if (link.TargetTenantId == install.TenantId && IsSame(link.SourceDevice, install.Device)) {
+            install.SourceCrossPromoClickLink = link;
+        }
+    }
+    state->installs.push_back(install);
+    state.Save();
+    return Reply({{"install", Engine::ToJson(install)}});
+}
+
+HttpAnswer LocalCrossPromo::Installs(const Engine::HttpCall& call) {
+    const auto id = [&call](const char* name) { return std::string(call.Query(name)); };
+    const InstalledDevice device{id("platform"), id("gaid"), id("idfa"), id("aid"), id("idfv")};
+    const auto isAsked = [&device](const InstallEvent& install) { return IsSame(install.Device, device); };
+    if (call.method == "DELETE") {
+        std::erase_if(state->installs, isAsked);
+        state.Save();
+        return Reply(Json::object());
+    }
+    Json installs = Json::array();
+    for (const InstallEvent& install : state->installs) {
+        if (isAsked(install)) installs.push_back(Engine::ToJson(install));
+    }
+    return Reply({{"installs", installs}});
+}
+
+}  // namespace Stratolance

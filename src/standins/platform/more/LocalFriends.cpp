@@ -1,0 +1,145 @@
+#include "standins/platform/more/LocalFriends.h"
+
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
+
+namespace Stratolance {
+namespace {
+
+using Engine::HttpAnswer;
+using Engine::Json;
+
+constexpr size_t PageSize = 100;
+
+/// In this direction.
+auto Is(const std::string& from, const std::string& to) {
+    return [&from, &to](const auto& bond) { return bond.from == from && bond.to == to; };
+}
+/// In any direction.
+auto Joins(const std::string& one, const std::string& other) {
+    return [&one, &other](const auto& bond) { return Is(one, other)(bond) || Is(other, one)(bond); };
+}
+
+}  // namespace
+
+std::optional<HttpAnswer> LocalFriends::Answer(const ServiceCall& call) {
+    const std::vector<std::string>& path = call.path;
+    if (path.size() < 3 || path[0] != "api" || path[1] != "v1") return std::nullopt;
+    const std::string &kind = path[2], &player = call.player;
+    if (kind != "invites" && kind != "friends" && kind != "blocks" && kind != "relationships") return std::nullopt;
+    if (player.empty()) return Refuse(401, "wrong player or token");
+    if (kind == "relationships") return Relationships(call);
+    if (call.http.method != "POST" || path.size() < 4) return Refuse(404, "no such route");
+    const std::string& deed = path[3];
+    if (kind == "invites" && deed == "token") return Tokens(call);
+
+    const std::string other = TextOf(call.body, "destinationAccountId");
+    if (other.empty() || other == player) return Refuse(400, "no other player");
+    if (kind == "invites") return Invitations(deed, player, other);
+    if (kind == "blocks" && deed == "create") return Block(player, other);
+    if (kind == "blocks" && deed == "destroy") return Remove(state->blocks, player, other);
+    if (kind == "friends" && deed == "destroy") {
+        const bool isFirst = std::ranges::any_of(state->friends, Is(player, other));
+        return isFirst ? Remove(state->friends, player, other) : Remove(state->friends, other, player);
+    }
+    return Refuse(404, "no such route");
+}
+
+HttpAnswer LocalFriends::Invitations(const std::string& deed, const std::string& player, const std::string& other) {
+    if (deed == "cancel") return Remove(state->invites, player, other);
+    if (deed == "reject") return Remove(state->invites, other, player);
+    if (deed == "accept") {
+        const bool isInvited = std::ranges::any_of(state->invites, Is(other, player));
+        return isInvited ? Befriend(player, other) : Refuse(404, "no such invitation");
+    }
+    if (deed != "create") return Refuse(404, "no such route");
+    if (AreApart(player, other) || std::ranges::any_of(state->friends, Joins(player, other)) ||
+        std::ranges::any_of(state->invites, Is(player, other))) {
+        return Refuse(412, "can't be invited");
+    }
+    state->invites.push_back({player, other, Engine::DateTime::SystemNow()});
+    state.Save();
+    return Reply(Json::object());
+}
+
+HttpAnswer LocalFriends::Tokens(const ServiceCall& call) {
+    if (call.path.size() == 4) {
+        const std::string token = Engine::Hex(Engine::RandomBytes(16));
+        state->tokens[token] = call.player;
+        state.Save();
+        return Reply({{"token", token}});
+    }
+    const std::string token = TextOf(call.body, "token");
+    const std::string* found = state->tokens.Find(token);
+    if (call.path[4] != "claim" || !found) return Refuse(404, "no such invitation");
+    const std::string other = *found;
+    if (other == call.player) return Refuse(400, "one's own invitation");
+    HttpAnswer answer = Befriend(call.player, other);
+    if (answer.status == 200) {
+        state->tokens.erase(token);
+        state.Save();
+    }
+    return answer;
+}
+
+HttpAnswer LocalFriends::Befriend(const std::string& player, const std::string& other) {
+    if (AreApart(player, other) || std::ranges::any_of(state->friends, Joins(player, other))) {
+        return Refuse(412, "can't become friends");
+    }
+    const Bond bond{other, player, Engine::DateTime::SystemNow()};
+    const bool isFirstTime = std::ranges::none_of(state->past, Joins(player, other));
+    std::erase_if(state->invites, Joins(player, other));
+    state->friends.push_back(bond);
+    if (isFirstTime) state->past.push_back(bond);
+    state.Save();
+    return Reply({{"firstTime", isFirstTime}});
+}
+
+HttpAnswer LocalFriends::Block(const std::string& player, const std::string& other) {
+    if (std::ranges::any_of(state->blocks, Is(player, other))) return Refuse(412, "is blocked already");
+    std::erase_if(state->friends, Joins(player, other));
+    std::erase_if(state->invites, Joins(player, other));
+    state->blocks.push_back({player, other, Engine::DateTime::SystemNow()});
+    state.Save();
+    return Reply(Json::object());
+}
+
+bool LocalFriends::AreApart(const std::string& player, const std::string& other) const {
+    return std::ranges::any_of(state->blocks, Joins(player, other));
+}
+
+HttpAnswer LocalFriends::Remove(Bonds& bonds, const std::string& from, const std::string& to) {
+    if (std::erase_if(bonds, Is(from, to)) == 0) return Refuse(404, "there is none");
+    state.Save();
+    return Reply(Json::object());
+}
+
+HttpAnswer LocalFriends::Relationships(const ServiceCall& call) const {
+    const std::string& player = call.player;
+    std::vector<std::pair<const char*, Json>> all;
+    for (const Bond& one : state->friends) {
+        if (one.from != player && one.to != player) continue;
+        all.emplace_back("friends", Json{{"accountId", one.from == player ? one.to : one.from},
+                                         {"since", Engine::ToJson(one.since)}});
+    }
+    for (const Bond& one : state->invites) {
+        if (one.to == player) all.emplace_back("incomingInvites", Json{{"accountId", one.from}});
+        if (one.from == player) all.emplace_back("outgoingInvites", Json{{"accountId", one.to}});
+    }
+    for (const Bond& one : state->blocks) {
+        if (one.from != player) continue;
+        all.emplace_back("blocks", Json{{"accountId", one.to}, {"since", Engine::ToJson(one.since)}});
+    }
+    const auto begin = size_t(std::clamp<int64_t>(QueryNumber(call.http, "cursor", 0), 0, int64_t(all.size())));
+    const size_t end = std::min(begin + PageSize, all.size());
+    Json page{{"friends", Json::array()},
+              {"incomingInvites", Json::array()},
+              {"outgoingInvites", Json::array()},
+              {"blocks", Json::array()},
+              {"nextCursor", end < all.size() ? std::to_string(end) : ""}};
+    for (size_t i = begin; i < end; ++i) page[all[i].first].push_back(all[i].second);
+    return Reply(page);
+}
+
+}  // namespace Stratolance

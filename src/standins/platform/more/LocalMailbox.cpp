@@ -1,0 +1,46 @@
+#include "standins/platform/more/LocalMailbox.h"
+
+#include "engine/base/Uuid.h"
+
+namespace Stratolance {
+
+std::optional<Engine::HttpAnswer> LocalMailbox::Answer(const ServiceCall& call) {
+    std::vector<std::string> path = call.path;  // games, the game, players, the player, claims
+    const bool adds = call.http.method == "POST" && path[0] == "v2";
+    if (adds) path.erase(path.begin());
+    if (path.size() < 5 || path[0] != "games" || path[2] != "players" || path[4] != "claims") return std::nullopt;
+    if (call.player.empty()) return Refuse(401, "wrong player or token");
+    if (path[3] != call.player) return Refuse(403, "another player's mailbox");
+
+    const std::string mailbox = path[1] + "/" + path[3];
+    if (adds && path.size() == 5) return Add(mailbox, call.body);
+    if (call.http.method == "GET" && path.size() == 5) return Reply({{"claims", state->claims[mailbox]}});
+    if (call.http.method == "PUT" && path.size() == 7 && path[6] == "claim") return Take(mailbox, path[5]);
+    return Refuse(404, "no such route");
+}
+
+Engine::HttpAnswer LocalMailbox::Add(const std::string& mailbox, const Engine::Json& body) {
+    const Engine::Json given = body.value("claim", Engine::Json::object());
+    const Engine::Json claim{{"id", Engine::NewUuid()},
+                             {"type", "claim"},
+                             {"releaseEpoch", Engine::DateTime::SystemNow().ToUnixSeconds()},
+                             {"message", TextOf(given, "message")},
+                             {"resources", given.value("resources", Engine::Json::object())},
+                             {"claimed", false}};
+    state->claims[mailbox].push_back(claim);
+    state.Save();
+    return Reply({{"successfulClaims", {claim}}});
+}
+
+Engine::HttpAnswer LocalMailbox::Take(const std::string& mailbox, const std::string& claimId) {
+    for (Engine::Json& claim : state->claims[mailbox]) {
+        if (TextOf(claim, "id") != claimId) continue;
+        if (claim["claimed"] == true) return Reply({{"success", false}, {"message", "It was claimed before"}});
+        claim["claimed"] = true;
+        state.Save();
+        return Reply({{"success", true}});
+    }
+    return Refuse(404, "no such claim");
+}
+
+}  // namespace Stratolance

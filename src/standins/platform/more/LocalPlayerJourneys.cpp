@@ -1,0 +1,130 @@
+#include "standins/platform/more/LocalPlayerJourneys.h"
+
+#include <algorithm>
+
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+
+namespace Stratolance {
+namespace {
+
+using namespace Harrowen::Platform::Journeys;
+using Engine::HttpAnswer;
+using Engine::Json;
+
+bool Holds(const JourneyStepTriggerConditionConfig& condition, const Json& parameters) {
+    const std::string value = TextOf(parameters, condition.Variable.c_str());
+    const auto number = Engine::ParseNumber(value), target = Engine::ParseNumber(condition.TargetValue);
+    const int order =
+        number && target ? (*number > *target) - (*number < *target) : value.compare(condition.TargetValue);
+    switch (condition.ComparisonType) {
+        case JourneyComparisonType::GreaterThanOrEqual:
+            return order >= 0;
+        case JourneyComparisonType::LessThanOrEqual:
+            return order <= 0;
+        case JourneyComparisonType::Equal:
+            return order == 0;
+        case JourneyComparisonType::NotEqual:
+            return order != 0;
+        case JourneyComparisonType::GreaterThan:
+            return order > 0;
+        case JourneyComparisonType::LessThan:
+            return order < 0;
+        case JourneyComparisonType::Contains:
+            return value.find(condition.TargetValue) != value.npos;
+        case JourneyComparisonType::Unknown:
+            break;
+    }
+    return false;
+}
+
+}  // namespace
+
+std::optional<HttpAnswer> LocalPlayerJourneys::Answer(const ServiceCall& call) {
+    const auto& path = call.path;
+    if (path.size() < 4 || path[0] != "api" || path[1] != "v1") return std::nullopt;
+    const std::string &kind = path[2], &method = call.http.method;
+    if (kind != "journeys" && kind != "player" && kind != "evaluate" && kind != "journey-instances") {
+        return std::nullopt;
+    }
+    if (call.player.empty()) return Refuse(401, "wrong player or token");
+    if (kind == "journeys" && path[3] == "configs") return Configurations(call.http);
+    if (kind == "evaluate" && method == "POST") return Evaluate(call, path[3]);
+    if (path.size() < 5) return Refuse(404, "no such route");
+    if (kind == "journey-instances") return Confirm(call.player, path[4]);
+    if (path[3] != call.player) return Refuse(403, "another player's journeys");
+    if (path[4] == "journeys") return JourneysOf(call.player);
+    if (path[4] != "data" || method != "PATCH") return Refuse(404, "no such route");
+    state->playerData[call.player] = call.body.value("data", Json::object());
+    state.Save();
+    return Reply(Json::object());
+}
+
+LocalPlayerJourneys::Journeys LocalPlayerJourneys::ReadJourneys() const {
+    const auto text = Engine::ReadFile(file);
+    return text ? Engine::FromJson<JourneyConfigs>(*text).List : Journeys();
+}
+
+HttpAnswer LocalPlayerJourneys::Configurations(const Engine::HttpCall& call) const {
+    const std::vector<std::string> ids = QueryValues(call, "journey_ids");
+    Json found = Json::array();
+    for (const JourneyConfig& journey : ReadJourneys()) {
+        if (std::ranges::find(ids, journey.JourneyId) != ids.end()) found.push_back(Engine::ToJson(journey));
+    }
+    return Reply({{"journeyConfigs", found}});
+}
+
+HttpAnswer LocalPlayerJourneys::Evaluate(const ServiceCall& call, const std::string& event) {
+    const Json parameters = call.body.value("event_parameters", Json::object());
+    for (const JourneyConfig& journey : ReadJourneys()) {
+        Place& place = state->places[call.player][journey.JourneyId];
+        if (place.isDue || place.step >= int(journey.Steps.size())) continue;
+        const JourneyStepConfig& step = journey.Steps[size_t(place.step)];
+        if (step.TriggerEventName != event || !std::ranges::all_of(step.TriggerConditions, [&](const auto& condition) {
+                return Holds(condition, parameters);
+            })) {
+            continue;
+        }
+        place.isDue = step.Popup.has_value();
+        if (!place.isDue) ++place.step;
+    }
+    state.Save();
+    return JourneysOf(call.player);
+}
+
+HttpAnswer LocalPlayerJourneys::Confirm(const std::string& player, const std::string& action) {
+    for (const JourneyConfig& journey : ReadJourneys()) {
+        Place& place = state->places[player][journey.JourneyId];
+        if (!place.isDue || place.step >= int(journey.Steps.size())) continue;
+        const auto& popup = journey.Steps[size_t(place.step)].Popup;
+        if (!popup || popup->ActionId != action) continue;
+        place = {place.step + 1};
+        state.Save();
+        return Reply({{"action_id", action}, {"player_id", player}});
+    }
+    return Refuse(404, "no such action");
+}
+
+HttpAnswer LocalPlayerJourneys::JourneysOf(const std::string& player) {
+    Json events = Json::array(), actions = Json::array(), states = Json::array();
+    for (const JourneyConfig& journey : ReadJourneys()) {
+        const Place& place = state->places[player][journey.JourneyId];
+        const bool isOver = place.step >= int(journey.Steps.size());
+        states.push_back({{"journeyId", journey.JourneyId},
+                          {"state", isOver ? "STATE_FINISHED" : "STATE_PART_OF"},
+                          {"currentStepIndex", place.step}});
+        if (isOver) continue;
+        const JourneyStepConfig& step = journey.Steps[size_t(place.step)];
+        if (std::ranges::find(events, Json(step.TriggerEventName)) == events.end()) {
+            events.push_back(step.TriggerEventName);
+        }
+        if (!place.isDue || !step.Popup) continue;
+        actions.push_back({{"actionId", step.Popup->ActionId},
+                           {"payload", Engine::JsonText({{"id", step.Popup->PopupId}})},
+                           {"actionType", "popup"},
+                           {"execute", true}});
+    }
+    return Reply({{"events", events}, {"actions", actions}, {"instanceStates", states}});
+}
+
+}  // namespace Stratolance

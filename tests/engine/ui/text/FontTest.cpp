@@ -1,0 +1,58 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/ui/text/FontStore.h"
+#include "engine/world/World.h"
+
+using namespace Engine;
+using testing::Contains;
+
+namespace {
+
+struct FontTest : testing::Test {
+    World world{{.content = "content"}};
+    FontStore& fonts = FontStore::Of(world);
+    FontChoice own = fonts.Choose(fonts.Find("Inter-Medium"), FontStyle::Normal);
+};
+
+TEST_F(FontTest, InstalledFontsAreKnownByFileAndByFamily) {
+    auto& paths = fonts.InstalledPaths();
+    EXPECT_TRUE(std::is_sorted(paths.begin(), paths.end()));
+    EXPECT_THAT(fonts.InstalledNames(), Contains("Noto Sans"));
+    auto font = fonts.Find("NotoSans-Regular");
+    ASSERT_TRUE(font);
+    EXPECT_THAT(paths, Contains(font->Path()));
+    EXPECT_EQ(fonts.Load(font->Path()), font);
+    EXPECT_EQ(fonts.Find("Nobody-Bold"), nullptr);
+    EXPECT_EQ(fonts.Load("CMakeLists.txt"), nullptr);
+    EXPECT_EQ(fonts.Load("/nowhere.ttf"), nullptr);
+}
+
+TEST_F(FontTest, StylesComeFromTheFamilyOrAreMadeUp) {
+    auto choose = [&](const char* name, FontStyle style) { return fonts.Choose(fonts.Find(name), style); };
+    EXPECT_EQ(choose("Inter-Medium", FontStyle::Bold).face->Name(), "Inter-Bold");
+    EXPECT_EQ(choose("Inter-Black", FontStyle::Bold).face->Name(), "Inter-Black");
+    EXPECT_EQ(choose("Inter-Bold", FontStyle::Italic).face->Name(), "Inter-BoldItalic");
+    FontChoice slanted = choose("NotoSansArabic-Regular", FontStyle::Bold | FontStyle::Italic);
+    EXPECT_EQ(slanted.face->Name(), "NotoSansArabic-Bold");
+    EXPECT_TRUE(slanted.slanted);
+    EXPECT_FALSE(slanted.bolder);
+    EXPECT_TRUE(choose("NotoSansSymbols2-Regular", FontStyle::Bold).bolder);
+    EXPECT_NE(fonts.Choose(nullptr, FontStyle::Normal).face, nullptr);
+}
+
+TEST_F(FontTest, ListedFontsStandInBeforeAllOthers) {
+    EXPECT_EQ(fonts.ChooseFor(U'ع', own).face->Name(), "NotoSansArabic-Regular");
+    int before = fonts.Version();
+    auto kufi = fonts.Find("NotoKufiArabic-Bold");
+    fonts.AddFallback(fonts.Find("NotoSans-Regular"));
+    fonts.AddFallback(kufi);
+    kufi->SetSpacing(-10);
+    EXPECT_NE(fonts.Version(), before);
+    // In the weight of the text, with the spacing of the font in the list.
+    FontChoice choice = fonts.ChooseFor(U'ع', own);
+    EXPECT_EQ(choice.face->Name(), "NotoKufiArabic-Regular");
+    EXPECT_EQ(choice.listed->Spacing(), -10);
+    EXPECT_EQ(fonts.ChooseFor(U'\U0010FFFD', own), own);
+}
+}  // namespace

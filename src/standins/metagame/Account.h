@@ -19,6 +19,11 @@ class ServerContent;
 
 /// By the application clock, in seconds.
 int64_t UnixNow();
+constexpr int64_t Day = 24 * 3600;
+/// In days since 1970. They begin at midnight, by UTC.
+int64_t Today();
+/// When the next day begins, in Unix seconds.
+int64_t NextMidnight();
 
 template <class Message, class Condition>
 void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condition) {
@@ -135,15 +140,8 @@ public:
     /// In hard currency, for not waiting so long.
     int64_t SkipPrice(int64_t seconds) const;
 
-    /// A new one every day, by UTC.
-    void RenewFreeItem();
-
-    /// Drops what is over and brings what has come, as far as only time decides it.
+    /// Drops what is over and brings what has come, as far as only time decides it: all of KeptUpToDate in Features.h.
     void CatchUp();
-    /// What began while the clock was behind goes on from where it was, once the clock is right again.
-    void MakeUpForSlowClock();
-    /// What began in the future begins now: the clock was wrong, and nobody shall wait until it would have been right.
-    void MendTimes();
 
 private:
     const ServerContent& content;

@@ -25,7 +25,6 @@ protos::ClanMember* StoredClan::FindMember(const std::string& playerId) {
 }
 
 int64_t StoredClan::EligibleUntil() const {
-    constexpr int64_t Day = 24 * 3600;
     const ClanWarEligibility& rule = request.content.configs.ClanWars().RemoteConfig().eligibility;
     std::vector<int64_t> seen;
     for (auto& member : record.clan().members()) {

@@ -20,8 +20,6 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int64_t Day = 24 * 3600;
-
 struct CalendarTest : MetagameTest {
     Client client = NewPlayer();
 
@@ -120,8 +118,9 @@ TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
     now -= 400 * Day;
     EXPECT_EQ(client.LogIn().decals_size(), 1);
     wear("shark_teeth");
-    Change([](Request&, Account& player) {
+    Change([&](Request&, Account& player) {
         player.AddPassTime(Day);
+        player.player.mutable_rewards_multiplier()->set_active_until_unix(now + Day);
         protos::Rewards letter;
         letter.set_hard(5);
         SendToInbox(player, "title", "text", letter, 3 * Day);
@@ -130,6 +129,7 @@ TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
     const protos::AuthenticateResponse player = client.LogIn();
     EXPECT_EQ(player.decals_size(), 2);
     EXPECT_GT(player.div_aduz_pass_until(), now);
+    EXPECT_GT(player.rewards_multiplier().active_until_unix(), now);
     EXPECT_EQ(Inbox().hard(), 5);
     now += 30 * Day;
     EXPECT_EQ(client.LogIn().decals_size(), 0);

@@ -160,7 +160,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
     // Requests aren't repeated for long.
-    request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - 24 * 3600);
+    request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - Day);
     // Both have been told once.
     account.player.clear_deliver_results();
     account.player.clear_league_progress_result();

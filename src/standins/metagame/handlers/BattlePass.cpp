@@ -9,7 +9,6 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int FreeLane = 1, PremiumLane = 2;
-constexpr int64_t OneDay = 24 * 3600;
 
 constexpr int MissionsOfDay = 3;
 
@@ -21,12 +20,12 @@ int CountForMission(const std::string& type, const protos::PlayerEndMatchResult&
 
 /// Others every day; the last one is for those who paid.
 const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
-    return offer.missions.at(size_t(UnixNow() / OneDay * MissionsOfDay + slot) % offer.missions.size());
+    return offer.missions.at(size_t(Today() * MissionsOfDay + slot) % offer.missions.size());
 }
 
 /// Seasons follow each other; their number is part of a pass's id.
 int64_t SeasonOf(const BattlePassOffer& offer) {
-    return UnixNow() / (offer.days * OneDay);
+    return Today() / offer.days;
 }
 int64_t PassId(const Request& request, const BattlePassOffer& offer) {
     return SeasonOf(offer) * 10 + (&offer - request.content.battlePasses.data()) + 1;
@@ -93,9 +92,8 @@ localserver::BattlePassRecord& ProgressOf(const Request& request, Account& playe
 
 /// New ones every day.
 void RenewMissions(localserver::BattlePassRecord& progress) {
-    const int64_t today = UnixNow() / OneDay;
-    if (progress.mission_day() == today) return;
-    progress.set_mission_day(today);
+    if (progress.mission_day() == Today()) return;
+    progress.set_mission_day(Today());
     progress.clear_mission_scores();
     for (int i = 0; i < MissionsOfDay; ++i) progress.add_mission_scores(0);
 }
@@ -110,8 +108,8 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
     pass.set_localization_key(offer.localizationKey);
     pass.set_premium_product_id(offer.premiumProductId);
     pass.set_paid_for_premium(progress.premium());
-    pass.set_start_date(SeasonOf(offer) * offer.days * OneDay);
-    pass.set_end_date(pass.start_date() + offer.days * OneDay);
+    pass.set_start_date(SeasonOf(offer) * offer.days * Day);
+    pass.set_end_date(pass.start_date() + offer.days * Day);
     pass.set_current_experience(progress.experience());
     for (int i = 0; i < offer.milestones; ++i) {
         protos::Milestone& milestone = *pass.add_milestones();

@@ -34,6 +34,18 @@ int64_t NextMidnight() {
     return (Today() + 1) * Day;
 }
 
+std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored) {
+    auto record = Protocol::Decode<localserver::AccountRecord>(stored);
+    if (!record) return record;
+    // For a while the clock was kept where the matches are now.
+    EraseIf(*record->mutable_paid_matches(), [&](const std::string& match) {
+        if (Engine::IsUuid(match)) return false;
+        if (!record->has_clock()) Protocol::Decode(match, *record->mutable_clock());
+        return true;
+    });
+    return record;
+}
+
 Account::Account(const ServerContent& content, localserver::AccountRecord stored)
     : record(std::move(stored)), content(content) {}
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -53,6 +54,9 @@ namespace DeliveryType {
 constexpr const char* Lootbox = "Lootbox";
 constexpr const char* AircraftUpgrade = "AircraftUpgrade";
 }  // namespace DeliveryType
+
+/// What any version of the game has written; none when it is damaged, or of a version that is too new.
+std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored);
 
 /// A player while a request is answered. What changes in the record is kept. The operations do what the game's own
 /// caches do at once, before the server's reply, so that both agree afterwards.

@@ -94,11 +94,12 @@ void LiveOn(Request& request) {
     if (last.score == Today()) return;
     request.SetScore("neighbours", "day", Today());
     for (const std::string& id : Choose(request, "", Count)) {
-        Account& account = *request.Find(id);
+        Account* account = request.Find(id);
+        if (!account) continue;
         // Also back to what it should be, after a day with a wrong clock
-        account.AddExperience(ExperienceOf(account) - account.XP());
-        Train(request.content.configs, account);
-        UpdateStandings(request, account);
+        account->AddExperience(ExperienceOf(*account) - account->XP());
+        Train(request.content.configs, *account);
+        UpdateStandings(request, *account);
     }
 }
 

@@ -218,6 +218,7 @@ void Account::Grant(const protos::Rewards& rewards) {
     }
     if (rewards.div_aduz_pass_time() != 0) AddPassTime(rewards.div_aduz_pass_time());
     if (rewards.energy_refill()) RefillEnergy();
+    if (rewards.battle_pass_premium()) OpenPremiumLanes(content, *this);
 }
 
 std::string Account::ItemOfOwnTier(std::string_view itemId) const {
@@ -360,6 +361,7 @@ void AddRewards(const protos::Rewards& more, protos::Rewards& rewards) {
     for (auto& paintJob : more.paint_jobs()) *rewards.add_paint_jobs() = paintJob;
     rewards.set_div_aduz_pass_time(rewards.div_aduz_pass_time() + more.div_aduz_pass_time());
     rewards.set_energy_refill(rewards.energy_refill() || more.energy_refill());
+    rewards.set_battle_pass_premium(rewards.battle_pass_premium() || more.battle_pass_premium());
 }
 
 }  // namespace Stratolance::Local

@@ -78,6 +78,8 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
                                bool won, protos::EndMatchResponseItem& earned);
 bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
+/// Of all passes that run now.
+void OpenPremiumLanes(const ServerContent& content, Account& player);
 
 /// Points for an action while it counts, such as "match_kill".
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount);

@@ -14,6 +14,7 @@
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/DailyPlayer.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/SaveMaker.h"
 #include "standins/metagame/Support.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 
@@ -134,6 +135,17 @@ TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
     now += 30 * Day;
     EXPECT_EQ(client.LogIn().decals_size(), 0);
     EXPECT_EQ(Inbox().hard(), 0);
+}
+
+TEST_F(CalendarTest, NothingOfARewardGetsLost) {
+    protos::Rewards all, sum;
+    FillUp(all);
+    AddRewards(all, sum);
+    EXPECT_EQ(Protocol::ToText(sum), Protocol::ToText(all));
+    protos::Rewards premium;
+    premium.set_battle_pass_premium(true);
+    Change([&](Request&, Account& player) { player.Grant(premium); });
+    EXPECT_TRUE(Season().paid_for_premium());
 }
 
 TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {

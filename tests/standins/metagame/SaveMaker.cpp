@@ -79,14 +79,16 @@ Engine::Json ExamplesFor(const Protocol::Message& message) {
     const auto& type = *message.GetDescriptor();
     for (int f = 0; f < type.field_count(); ++f) {
         const FieldDescriptor& field = *type.field(f);
-        if (LeftEmpty.contains(field.full_name()) || Protocol::CountValues(message, field) > 0) continue;
+        if (LeftEmpty.contains(field.full_name())) continue;
+        const bool isThere = Protocol::CountValues(message, field) > 0;
+        if (isThere && (field.is_repeated() || !field.message_type())) continue;
         Engine::Json& example = examples[field.json_name()];
         if (Protocol::IsMap(field)) {
             example["1"] = ExampleFor(*field.message_type()->FindFieldByNumber(2));
         } else if (field.is_repeated()) {
             example.push_back(ExampleFor(field));
         } else {
-            example = ExampleFor(field);
+            example = isThere ? ExamplesFor(message.GetReflection()->GetMessage(message, &field)) : ExampleFor(field);
         }
     }
     return examples;
@@ -152,16 +154,8 @@ void MakeSave(const std::filesystem::path& folder) {
         Ask<protos::JoinClanResponse>(metagame, ben, "clanHandler.joinClan", join);
     }
     Database database(file);
-    const auto fill = [](auto& part, auto& record) {
-        FillUp(part);
-        FillUp(record);
-    };
-    Engine::ReplaceFile(folder / "account.json",
-                        ChangeRecord<localserver::AccountRecord>(
-                            database, ann, [&](auto& record) { fill(*record.mutable_player(), record); }));
-    Engine::ReplaceFile(folder / "clan.json",
-                        ChangeRecord<localserver::ClanRecord>(
-                            database, clan.id(), [&](auto& record) { fill(*record.mutable_clan(), record); }));
+    Engine::ReplaceFile(folder / "account.json", ChangeRecord<localserver::AccountRecord>(database, ann, FillUp));
+    Engine::ReplaceFile(folder / "clan.json", ChangeRecord<localserver::ClanRecord>(database, clan.id(), FillUp));
     Engine::ReplaceFile(folder / "auth.json",
                         Engine::JsonText(Engine::Json{{"Id", ann}, {"SecurityToken", token}}) + "\n");
     database.Run("INSERT INTO purchase(id, player, sku, claimed) VALUES('order', ?, 'hardpack1', 0)", ann);

@@ -168,6 +168,12 @@ void MatchControllerClient::JetEnhancementUsed(const JetEnhancementArgs& args) {
     if (matchReferee) matchReferee->IncrementScoreEnhancementsUsed(GetJet(args.jetIndex));
 }
 
+void MatchControllerClient::AimedAt(bool now) {
+    if (std::exchange(isAimedAt, now) == now) return;
+    TargetableComponent& own = *PlayerJet().Get<TargetableComponent>();
+    now ? own.AddLock() : own.RemoveLock();
+}
+
 void MatchControllerClient::ShipPartDestroyed(const DamageSource& source) {
     if (status != MatchStatus::Ongoing) return;
     matchReferee->IncrementScoreTargets(GetJet(source.jetIndex));

@@ -43,8 +43,6 @@ struct OnlineMatchTest : RoomTest {
             Engine::World::Use use(world);
             world.RunFrame(ClientMatch::Tick);
         }
-        const bool fly = All([](ClientMatch& player) { return player.match->Status() == MatchStatus::Ongoing; });
-        fly ? Deliver() : std::this_thread::sleep_for(std::chrono::milliseconds(2));
         for (auto& player : players) {
             if (player.get() == asleep) {
                 missedTime += ClientMatch::Tick;
@@ -53,7 +51,8 @@ struct OnlineMatchTest : RoomTest {
             Engine::World::Use use(player->world);
             player->Step();
         }
-        if (fly) Deliver();
+        const bool fly = All([](ClientMatch& player) { return player.match->Status() == MatchStatus::Ongoing; });
+        fly ? Deliver() : std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     /// A route that nobody knows.
     static constexpr std::string_view EndOfStep = "\x04step";
@@ -66,11 +65,12 @@ struct OnlineMatchTest : RoomTest {
     void Deliver() {
         Engine::World::Use use(world);
         server->Send(EndOfStep, Engine::Delivery::ReliableOrdered);
-        for (auto& player : players) {
-            Engine::World::Use use(player->world);
-            auto& client = *player->world.FindFirst<Client>();
-            client.Send(EndOfStep, Engine::Delivery::ReliableOrdered);
-            Receive(client, 1);
+        std::vector<Client*> clients;
+        for (auto& player : players) clients.push_back(player->world.FindFirst<Client>());
+        for (Client* client : clients) client->Send(EndOfStep, Engine::Delivery::ReliableOrdered);
+        for (size_t i = 0; i < clients.size(); ++i) {
+            Engine::World::Use phone(players[i]->world);
+            Receive(*clients[i], 1);
         }
         Receive(*server, int(players.size()));
     }

@@ -4,9 +4,11 @@
 #include "match/control/client/OnlineMatch.h"
 #include "match/control/ships/GameplayShipsController.h"
 #include "match/jets/state/TargetComponent.h"
+#include "match/jets/sync/MissileSync.h"
 #include "match/jets/targeting/JetTargetSystem.h"
 #include "match/jets/weapons/JetEnhancementSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -86,14 +88,20 @@ struct SameMatchTest : OnlineMatchTest {
         });
         link.conditions = {.delay = 3, .jitter = 2, .loss = 0.05f};
         for (size_t i : {0, 1}) {
-            CountMissiles(ServerJet(int(i)), serverCounts[i]);
-            CountMissiles(OwnJet(int(i)), phoneCounts[i]);
+            CountMissiles(world, ServerJet(int(i)), serverCounts[i]);
+            CountMissiles(players[i]->world, OwnJet(int(i)), phoneCounts[i]);
         }
     }
-    void CountMissiles(JetSystemsController& jet, Count& count) {
-        auto& missiles = *jet.Get<JetMissileSystem>();
-        counting += missiles.OnHit.Subscribe([&count](auto&&...) { ++count.hits; });
-        counting += missiles.OnMissed.Subscribe([&count](auto&&...) { ++count.misses; });
+    void CountMissiles(Engine::World& where, JetSystemsController& jet, Count& count) {
+        Engine::World::Use use(where);
+        counting += jet.Get<JetMissileSystem>()->OnHit.Subscribe([&count](auto&&...) { ++count.hits; });
+        counting += TemplatePoolCollection::Current().Missile().OnMissed.Subscribe(
+            [&, onServer = &where == &world](MissileComponent& missile, TargetableComponent*, bool) {
+                if (missile.shooter != &jet.Owner()) return;
+                // One that loses its target while it leaves was fired without a lock, as the player reads.
+                auto sync = missile.Get<MissileSyncSystem>();
+                if (!onServer || (sync && sync->Enabled())) ++count.misses;
+            });
     }
 
     Facts Know(int player) {
@@ -181,7 +189,8 @@ struct SameMatchTest : OnlineMatchTest {
     }
     double ServerKnew(int32_t tick, const std::string& name) {
         const Facts* facts = truth.At(tick - Late);
-        return facts ? facts->at(name) : -1;
+        auto fact = facts ? facts->find(name) : Facts::const_iterator();
+        return facts && fact != facts->end() ? fact->second : -1;
     }
 
     // What happens on the server
@@ -259,6 +268,8 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
         Fly(11);
     }
     ExpectSameMatch();
+    // Neither at the start of a life nor later does a player's own jet jump.
+    for (auto& player : players) EXPECT_LT(player->match->RollbackCount(), 3);
 }
 
 TEST_F(SameMatchTest, EachWaveOfShipsIsTheSameForAll) {

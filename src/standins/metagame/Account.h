@@ -19,6 +19,8 @@ class ServerContent;
 
 /// By the application clock, in seconds.
 int64_t UnixNow();
+/// The same for waiting: when somebody puts the clock back, it just goes on. For as long as the server runs.
+int64_t SteadyUnixNow();
 
 template <class Message, class Condition>
 void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condition) {

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/base/Time.h"
+#include "standins/limits/ServerLimits.h"
 
 namespace Engine {
 class ServerIdentity;
@@ -36,6 +37,9 @@ struct LocalServerOptions {
     /// How many seconds a match waits for players who are missing: the first one on a map takes old machines so long to
     /// load.
     float matchPatience = 30;
+    ServerLimits limits;
+    /// Names accounts and addresses that may not come in, see Local::ShutOut. It is read anew when it changes.
+    std::filesystem::path shutOut;
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.

@@ -129,20 +129,21 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     Account& player = request.Player();
     protos::EndLocalMatchResponse reply;
     reply.mutable_rewards();
-    const protos::PlayerEndMatchResult* result = FindResult(args.result(), player.Id());
-    if (!result || !player.record.has_match() || player.record.match().gamemode_key() != args.result().game_mode()) {
+    if (!FindResult(args.result(), player.Id()) || !player.record.has_match() ||
+        player.record.match().gamemode_key() != args.result().game_mode()) {
         Engine::Log(Engine::LogLevel::Warning,
                     "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
-    const auto checked = CheckResult(request.content, player.record, args.result(), *result);
-    if (!checked) {
+    const auto report = CheckReport(request.content, player.record, args.result());
+    const protos::PlayerEndMatchResult* result = report ? FindResult(*report, player.Id()) : nullptr;
+    if (!result) {
         Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
         return reply;
     }
     TakeFuel(request, player);
     player.record.clear_match();
-    const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *checked);
+    const protos::EndMatchResponseItem earned = SettleMatch(request, player, *report, *result);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
     if (earned.has_lootbox()) {
         protos::SimpleReward& box = *reply.mutable_rewards()->add_reward_list();

@@ -11,6 +11,7 @@
 #include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
+#include "game/ConnectionLoss.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
 #include "metagame/requests/AuthFile.h"
@@ -228,10 +229,10 @@ TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
 
 TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
     for (int run = 0; run < 2; ++run) {
-        Game().OnRequestRefused();
+        Game().Connection().OnRequestRefused();
         EXPECT_TRUE(std::exchange(record.restart, false));
     }
-    Game().OnRequestRefused();
+    Game().Connection().OnRequestRefused();
     EXPECT_FALSE(record.restart);
     EXPECT_TRUE(world->FindFirst<GenericPopupView>());
 }
@@ -240,7 +241,7 @@ TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
 using RefusedLoginTest = ConnectionLossTest;
 
 TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
-    Game().OnLoginRefused({"QV-503", "", {}});
+    Game().Connection().OnLoginRefused({"QV-503", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
@@ -253,7 +254,7 @@ TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
 TEST_F(RefusedLoginTest, SendsPlayersOfAnOldVersionToTheStore) {
     std::string opened;
     Engine::Device::Of(*world).SetBrowser([&](const std::string& url) { return opened = url, true; });
-    Game().OnLoginRefused({"QV-426", "", {}});
+    Game().Connection().OnLoginRefused({"QV-426", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
@@ -266,7 +267,7 @@ TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
     const auto identity = device / "auth.json";
     Settings::FacebookIsConnected = true;
     ASSERT_TRUE(std::filesystem::exists(identity));
-    Game().OnLoginRefused({"QV-403", "", {}});
+    Game().Connection().OnLoginRefused({"QV-403", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
@@ -278,7 +279,8 @@ TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
 }
 
 TEST_F(RefusedLoginTest, TellsBannedPlayersHowLongAndWhy) {
-    Game().OnLoginRefused({"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
+    Game().Connection().OnLoginRefused(
+        {"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
     Wait();
     EXPECT_FALSE(Game().IsConnected());
     auto* view = world->FindFirst<AccountBannedView>();

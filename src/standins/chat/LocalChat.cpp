@@ -30,7 +30,7 @@ constexpr std::string_view Everybody = "general";
 std::string ForOthers(const std::string& text) {
     static const Engine::Expression breaks(R"([\p{Cc}\p{Zl}\p{Zp}]+)"), hidden(R"(\p{Bidi_Control}+)"),
         heaps(R"((\p{M}{4})\p{M}+)");
-    return Engine::Trim(heaps.Replace(hidden.Replace(breaks.Replace(Engine::ValidUtf8(text), " "), ""), "$1"));
+    return heaps.Replace(hidden.Replace(breaks.Replace(Engine::ValidUtf8(text), " "), ""), "$1");
 }
 
 }  // namespace
@@ -255,7 +255,7 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     const auto type = message.find("type");
     const bool invites = type != message.end() && *type == PartyInvitation;
     const std::string text = ForOthers(textOf("message")), id = textOf("id");
-    if (invites ? player["partyID"] == "" : text.empty()) return;
+    if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
     if (Engine::Utf16Length(text) > options.longestText) return;
     // Whoever knows the party's code can join it.
     if (!invites) player["partyID"] = "";

@@ -101,6 +101,7 @@ public:
           metagame(options.database, options.profile, options.limits, options.shutOut),
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests, metagame.budget) {
+        metagame.SetPatience(options.databasePatience);
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
         if (options.forTesters) metagame.ServeTesters();
         metagame.push = [this](const std::string& playerId, const std::string& route,

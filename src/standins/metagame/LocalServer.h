@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -40,6 +41,8 @@ struct LocalServerOptions {
     ServerLimits limits;
     /// Names accounts and addresses that may not come in, see Local::ShutOut. It is read anew when it changes.
     std::filesystem::path shutOut;
+    /// How long a request waits for another program that keeps the database.
+    std::chrono::milliseconds databasePatience{5000};
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.

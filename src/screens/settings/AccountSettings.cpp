@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/RestorePurchasesData.h"
 #include "engine/base/EnumNames.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -85,6 +86,7 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
+    PlatformSetup::LinkIdentity();
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
     AnalyticsManager::AccountSynced(name);
 }

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
@@ -16,6 +16,7 @@
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/settings/SettingsViewController.h"
+#include "support/SampleTexts.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -125,6 +126,7 @@ protected:
 };
 
 TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
+    const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     ASSERT_NO_FATAL_FAILURE(StartMatch());
 
     // What the others have achieved, while the button is held
@@ -170,6 +172,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
         RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
     EXPECT_TRUE(
         RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
+    EXPECT_THAT(samples.found, testing::IsEmpty());
 }
 
 /// Whatever he was asked just then.

@@ -30,6 +30,7 @@
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "support/SampleTexts.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -163,6 +164,7 @@ protected:
 };
 
 TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
+    const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     std::vector<std::string> steps;
     auto fly = [&] {
         if (steps.empty() || steps.back() != StepName()) steps.push_back(StepName());
@@ -175,6 +177,7 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
                                             "MissileLaunch", "MachineGunTargets", "MachineGunDialog", "EndDialogue"));
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial);
     EXPECT_FALSE(record.restart);
+    EXPECT_THAT(samples.found, testing::IsEmpty());
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, [this] { Press(Key::Enter, frame % 20 == 0); }));
 }
 

@@ -27,6 +27,7 @@ static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlaye
 
 void CutsceneController::Describe(Engine::Fields& fields) {
     fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed);
+    fields("circleRadius", circleRadius);
     fields("aircraftPlacements", aircraftPlacements)("opponentPlacements", opponentPlacements);
     fields("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
     fields("defeatAudioEventStart", defeatAudioEventStart)("defeatAudioEventStop", defeatAudioEventStop);
@@ -104,6 +105,7 @@ Engine::Task<> CutsceneController::Perform() {
         AudioManager::SendAudioEvent(currentEvents.start);
     }
     over.emplace();
+    turnSide = Dot(flight->Right(), flight->Position()) > 0 ? -1.0f : 1.0f;
     mainTimeline->Play();
     // One that holds never stops by itself.
     if (mainTimeline->GetAtEnd() == Engine::TimelinePlayer::AtEnd::Hold) {
@@ -141,8 +143,17 @@ void CutsceneController::SwitchCameras(bool toCinematic) {
     cinematicCamera->SetEnabled(toCinematic);
 }
 
+void CutsceneController::FlyOn() {
+    const float way = speed * GetWorld().Time().Delta();
+    if (circleRadius > 0) {
+        const float turn = turnSide * way / circleRadius * Engine::RadiansToDegrees;
+        flight->SetLocalRotation(flight->LocalRotation() * Engine::Quaternion::Euler(0, turn, 0));
+    }
+    flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
+}
+
 void CutsceneController::OnFrame() {
-    flight->SetLocalPosition(flight->LocalPosition() + Engine::Vector3{0, 0, speed * GetWorld().Time().Delta()});
+    FlyOn();
     const auto& input = Engine::Input::Current();
     if (input.Pressed(Engine::Key::Space)) SkipCinematic();
 }

@@ -32,6 +32,7 @@ private:
     std::string TitleOf(const Cast& cast) const;
     void SwitchCameras(bool toCinematic);
     void HandleOver();
+    void FlyOn();
 
     Companion<Engine::TimelinePlayer> mainTimeline{this};
     Engine::Ref<Engine::Camera> cinematicCamera;
@@ -40,6 +41,9 @@ private:
     /// Carries all of them, at this speed in metres per second.
     Engine::Ref<Engine::Entity> flight;
     float speed = 160;
+    /// In metres, towards the middle of the map, for films whose last picture stays; 0 flies straight ahead.
+    float circleRadius = 0;
+    float turnSide = 1;
     std::vector<Engine::Ref<Engine::Entity>> aircraftPlacements, opponentPlacements;
     uint32_t audioEventStart = 0, audioEventStop = 0, defeatAudioEventStart = 0, defeatAudioEventStop = 0;
 

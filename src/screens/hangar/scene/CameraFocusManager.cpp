@@ -5,6 +5,8 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CameraFocusManager> registered;
+/// The scene's camera leaves it out.
+constexpr int UnseenLayer = 31;
 constexpr uint32_t ThereSound = AudioEvents::CameraForth, BackSound = AudioEvents::CameraBack;
 }  // namespace
 
@@ -13,7 +15,7 @@ void CameraFocusManager::Describe(Engine::Fields& fields) {
     fields("lootboxInventoryCamera", lootboxInventoryCamera);
     fields("lootboxInventoryWithSlot5Camera", lootboxInventoryWithSlot5Camera);
     fields("customizationsCamera", customizationsCamera)("screenshotCamera", screenshotCamera);
-    fields("transitionTime", transitionTime)("animationCurve", animationCurve);
+    fields("notInPictures", notInPictures)("transitionTime", transitionTime)("animationCurve", animationCurve);
 }
 
 void CameraFocusManager::OnStart() {
@@ -81,6 +83,9 @@ void CameraFocusManager::Activate(const State& state) {
         if (camera) camera->SetEnabled(camera == state.camera.Get());
     }
     state.View().Transitioning = false;
+    const auto* now = state.camera.Get();
+    const bool takesPictures = now == customizationsCamera.Get() || now == screenshotCamera.Get();
+    for (auto& entity : notInPictures) entity->SetLayer(takesPictures ? UnseenLayer : 0, true);
 }
 
 Engine::Routine CameraFocusManager::Recover(State state) {

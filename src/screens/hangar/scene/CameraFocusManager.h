@@ -13,6 +13,8 @@ public:
     Engine::Ref<LootboxInventoryCamera> lootboxInventoryCamera, lootboxInventoryWithSlot5Camera;
     Engine::Ref<CustomizationsCamera> customizationsCamera;
     Engine::Ref<ScreenshotCamera> screenshotCamera;
+    /// The shelf and what belongs to it: in pictures of the aircraft it would stand around like a stage set.
+    std::vector<Engine::Ref<Engine::Entity>> notInPictures;
     /// Of a way back, in seconds.
     float transitionTime = 1;
     Engine::Curve animationCurve = Engine::Curve::EaseInOut();

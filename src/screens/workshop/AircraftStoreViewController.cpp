@@ -30,8 +30,8 @@ const Engine::RegisterComponents<AircraftStoreView> registered;
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
 /// Metres that an aircraft of the shortest kind stands to the side and farther away, so that the panel hides no part of
-/// it; and how far the camera is from it then. Longer ones need as much more.
-static constexpr float ShortLength = 14.6f, BesideThePanel = 4.3f, FurtherAway = 1.5f, CameraDistance = 19;
+/// it. Longer ones stand farther away, as far as the hall's wall lets the camera go.
+static constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 14.5f;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
@@ -108,7 +108,7 @@ void AircraftStoreViewController::MakeRoomForPanel() {
     const float longer = std::max(Art::JetRecipe::For(Current().id).length / ShortLength, 1.0f);
     const float side = Engine::ReadsFromRight(view->GetWorld()) ? -1 : 1;
     hangar->CameraFocusManager->hangarCamera->ChangeVisualState(
-        {side * BesideThePanel * longer, 0, FurtherAway + CameraDistance * (longer - 1)});
+        {side * BesideThePanel, 0, FurtherAway + ForTwiceTheLength * (longer - 1)});
 }
 
 void AircraftStoreViewController::Dismiss() {

@@ -20,7 +20,7 @@ constexpr int Beside = 2;
 constexpr float OfficerPlace = 1.35f;
 
 static Engine::MeshRenderer& ShowPart(Engine::Entity& room, std::shared_ptr<Engine::Mesh> mesh,
-                               std::shared_ptr<Engine::Material> material) {
+                                      std::shared_ptr<Engine::Material> material) {
     auto& part = Engine::Entity::Create("Part", &room).Add<Engine::MeshRenderer>();
     part.mesh = std::move(mesh);
     part.castShadows = false;

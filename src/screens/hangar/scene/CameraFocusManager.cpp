@@ -15,7 +15,7 @@ void CameraFocusManager::Describe(Engine::Fields& fields) {
     fields("lootboxInventoryCamera", lootboxInventoryCamera);
     fields("lootboxInventoryWithSlot5Camera", lootboxInventoryWithSlot5Camera);
     fields("customizationsCamera", customizationsCamera)("screenshotCamera", screenshotCamera);
-    fields("notInPictures", notInPictures)("transitionTime", transitionTime)("animationCurve", animationCurve);
+    fields("shelf", shelf)("transitionTime", transitionTime)("animationCurve", animationCurve);
 }
 
 void CameraFocusManager::OnStart() {
@@ -25,6 +25,12 @@ void CameraFocusManager::OnStart() {
 void CameraFocusManager::ChangeFocusToHangar() {
     ChangeFocusTo(*hangarCamera);
     hangarCamera->ResetFov();
+    ShowShelf(true);
+}
+
+void CameraFocusManager::ChangeFocusToAircrafts() {
+    ChangeFocusToHangar();
+    ShowShelf(false);
 }
 
 void CameraFocusManager::ChangeFocusToCustomizationsDecal() {
@@ -85,7 +91,11 @@ void CameraFocusManager::Activate(const State& state) {
     state.View().Transitioning = false;
     const auto* now = state.camera.Get();
     const bool takesPictures = now == customizationsCamera.Get() || now == screenshotCamera.Get();
-    for (auto& entity : notInPictures) entity->SetLayer(takesPictures ? UnseenLayer : 0, true);
+    ShowShelf(!takesPictures);
+}
+
+void CameraFocusManager::ShowShelf(bool visible) {
+    for (auto& entity : shelf) entity->SetLayer(visible ? 0 : UnseenLayer, true);
 }
 
 Engine::Routine CameraFocusManager::Recover(State state) {

@@ -215,8 +215,8 @@ void CustomizationsCamera::Describe(Engine::Fields& fields) {
 
 void CustomizationsCamera::Show(Ref<Entity> target) {
     // The places leave room on the left. Who reads from the right has the panel there.
-    constexpr float ToTheOtherSide = -3.5f;
-    camOffset.x = Engine::ReadsFromRight(GetWorld()) ? ToTheOtherSide : 0;
+    constexpr Vector3 ToTheOtherSide{-5.2f, 0, 2.5f};
+    camOffset = Engine::ReadsFromRight(GetWorld()) ? ToTheOtherSide : Vector3();
     StopRoutine(move);
     StopRoutine(fovChange);
     move = StartRoutine(MoveCamera(target));

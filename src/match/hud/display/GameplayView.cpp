@@ -37,7 +37,8 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
     fields("debugText", debugText)("lastJetLost", lastJetLost)("leaveWithReward", leaveWithReward);
-    fields("hitEffect", hitEffect)("lockLeverHint", lockLeverHint);
+    fields("hitEffect", hitEffect)("missileGlow", missileGlow)("outsideGlow", outsideGlow)("lockLeverHint",
+                                                                                           lockLeverHint);
 }
 
 void GameplayView::Setup(const Binding& binding) {
@@ -59,7 +60,7 @@ void GameplayView::Setup(const Binding& binding) {
     flareButton->Setup(binding.consumables, *inputComponent, countermeasure, targetable);
     leverSystem->Setup(*inputComponent);
     hpView->Setup(*healthComponent);
-    toastManager->Setup(jet);
+    toastManager->Setup(jet, *missileGlow, *outsideGlow);
     scoreFeedbackManager->Setup(binding.configs, team, *jet.Get<ScoreComponent>());
     missileButtonView->Setup(*inputComponent, *missileReloadComponent, *jet.Get<TargetComponent>(),
                              *jet.Get<JetMissileSystem>(), *missileSwitchButton, [this] { HandleMissileChanged(); });

@@ -165,6 +165,7 @@ private:
     Engine::Ref<Match::MissileButtonView> missileButtonView;
     Engine::Ref<Match::HpView> hpView;
     Engine::Ref<HitEffect> hitEffect;
+    Engine::Ref<EdgeGlow> missileGlow, outsideGlow;
     Engine::Ref<LockLeverHint> lockLeverHint;
     Engine::Ref<EnhancementsPanelView> enhancementsView;
     Engine::Ref<Match::MissileWarningView> missileWarningView;

@@ -52,7 +52,7 @@ void GameplayView::Setup(const Binding& binding) {
     auto& countermeasure = *jet.Get<CountermeasureComponent>();
     auto& team = *jet.Get<TeamComponent>();
 
-    targetScreen->Setup(binding.configs, jet, binding.mainCamera);
+    targetScreen->Setup(binding.configs, jet, binding.mainCamera, *toastManager);
     radarSystem->Setup(team, binding.mainCamera, Settings::RadarType, binding.mapTextureKey, binding.battleZoneEnabled,
                        binding.battleZoneRadius);
     damageOverlay->Setup(*healthComponent);

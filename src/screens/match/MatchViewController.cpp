@@ -431,6 +431,7 @@ void MatchViewController::ConsumeUsedConsumables() {
 }
 
 void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {
+    if (fullMap->IsPresented()) return fullMap->HideView();
     GameplayViewController::QuitGameplay(
         [this, onCloseConfirmed] {
             ConsumeUsedConsumables();

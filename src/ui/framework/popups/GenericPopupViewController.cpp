@@ -115,6 +115,7 @@ void GenericPopupView::OnEnable() {
     presses(actions.TakeUIAction_Alternative, settingsButton);
     presses(actions.SelectLeft, leftButtonComponent);
     presses(actions.SelectRight, rightButtonComponent);
+    presses(*controllerInputManager->PlayerInputActions().Asset.FindMap("Gameplay-UI")->Find("Back"), closeButton);
 }
 
 void GenericPopupView::OnDisable() {

@@ -113,6 +113,7 @@ void ToastManager::Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, E
 void ToastManager::SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string mode) {
     gamemodeKey = std::move(mode);
     const Team team = teamComponent->team;
+    if (gamemodeKey == GamemodesUtils::PayloadKey) shipDestroyedToast->SetText(CapitalText("toastCargoDestroyed"));
     for (auto& ship : ships) {
         if (!ship) continue;
         if (GamemodesUtils::ShowShipSpawnedToast(gamemodeKey)) {

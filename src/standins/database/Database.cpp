@@ -65,7 +65,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     if (!file.empty()) {
         std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     }
-    sqlite3_busy_timeout(database, 5000);
+    SetPatience(std::chrono::seconds(5));
     KeepLog(database);
     {
         auto rows = Run("PRAGMA quick_check(1)");
@@ -78,6 +78,10 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
                               "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
     CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
+}
+
+void Database::SetPatience(std::chrono::milliseconds value) {
+    sqlite3_busy_timeout(database, int(value.count()));
 }
 
 void Database::Close() {

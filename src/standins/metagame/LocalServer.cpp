@@ -114,6 +114,7 @@ public:
           metagame(options.database, options.profile),
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests) {
+        metagame.SetPatience(options.databasePatience);
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
         if (options.forTesters) metagame.ServeTesters();
         metagame.push = [this](const std::string& playerId, const std::string& route,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -36,6 +37,8 @@ struct LocalServerOptions {
     /// How many seconds a match waits for players who are missing: the first one on a map takes old machines so long to
     /// load.
     float matchPatience = 30;
+    /// How long a request waits for another program that keeps the database.
+    std::chrono::milliseconds databasePatience{5000};
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.

@@ -34,6 +34,8 @@ public:
     /// The billing was paid. Throws for purchases that make no sense.
     void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
 
+    /// For another program that keeps the database.
+    void SetPatience(std::chrono::milliseconds value) { database.SetPatience(value); }
     /// New accounts begin the introduction instead of having it behind them.
     void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
 

@@ -87,8 +87,10 @@ TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
     std::atomic<int64_t> now = 1'709'251'200;
     Engine::World world;
     {
-        const LocalServer server(
-            {.content = "content", .database = file, .clock = [&] { return Engine::DateTime::FromUnixSeconds(now); }});
+        constexpr std::chrono::milliseconds Patience(100);
+        const LocalServer server({.content = "content", .database = file, .databasePatience = Patience, .clock = [&] {
+                                      return Engine::DateTime::FromUnixSeconds(now);
+                                  }});
         Connection player(world, server), other(world, server);
         player.FindMatch();
         player.WaitUntilTold(player.awaits);
@@ -96,7 +98,7 @@ TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
             Local::Database backup(file);
             const Local::Database::Transaction transaction(backup);
             now += 10;
-            std::this_thread::sleep_for(std::chrono::milliseconds(5500));  // longer than the server's patience
+            std::this_thread::sleep_for(5 * Patience);
         }
         player.WaitUntilTold(player.flies);
     }

@@ -1,4 +1,5 @@
 #include "data/economy/PurchasableData.h"
+#include "data/social/TextLengths.h"
 #include "engine/base/Log.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_flag.pb.h"
@@ -66,10 +67,9 @@ protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDet
 }
 
 protos::ChangeNameResponse Rename(Request& request, const std::string& name, int64_t price) {
-    constexpr size_t Longest = 12;
     Account& player = request.Player();
     protos::ChangeNameResponse reply;
-    reply.set_error_code(CheckName(name, Longest));
+    reply.set_error_code(CheckName(name, TextLengths::MaxPlayerName));
     if (reply.error_code().empty() && player.Balance(CurrencyType::Hard) < price) {
         reply.set_error_code(Codes::NotEnoughCurrency);
     }

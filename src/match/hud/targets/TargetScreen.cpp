@@ -430,10 +430,15 @@ bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
 }
 
 bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
-    constexpr Vector2 ReticleSize{330, 92};
-    const Vector3 way = jetAimReticle->Owner().LocalPosition() - Vector3{middle.x, middle.y, 0};
-    const bool onReticle = std::abs(way.x) * 2 < size.x + ReticleSize.x && std::abs(way.y) * 2 < size.y + ReticleSize.y;
-    return !onReticle && !toasts->Covers(middle, size);
+    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110};
+    auto touches = [&](Vector2 other, Vector2 otherSize) {
+        const Vector2 way = other - middle, room = size + otherSize;
+        return std::abs(way.x) * 2 < room.x && std::abs(way.y) * 2 < room.y;
+    };
+    const Vector3 reticle = jetAimReticle->Owner().LocalPosition();
+    const float top = Engine::RectTransform::Of(Owner()).Height() / 2;
+    return !touches({reticle.x, reticle.y}, ReticleSize) && !touches({0, top - ScoreSize.y / 2}, ScoreSize) &&
+           !toasts->Covers(middle, size);
 }
 
 bool TargetScreen::CloudsHide(const TargetableComponent& target) const {

@@ -254,9 +254,10 @@ void GameInitializer::FindOwnPlayer() {
     }
     const LocalServer::Login found = localServer->FindLogin({stored.id, stored.securityToken});
     const Player player{found.playerId, found.token};
-    if (!player.id.empty() && player == stored) return;
+    // Nobody is known here. Whoever has a login learns that from the server, and may begin anew.
+    if (player.id.empty() || player == stored) return;
     AuthFile::PutAside();
-    if (!player.id.empty()) file.Write(player);
+    file.Write(player);
 }
 
 void GameInitializer::Connected(bool again) {

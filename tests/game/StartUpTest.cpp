@@ -54,7 +54,11 @@ protected:
             AppDelegate* app = world.FindFirst<AppDelegate>();
             if (frame == cutAt && app && app->Game()) app->Game()->ForceDisconnect();
             if (auto* popup = world.FindFirst<GenericPopupView>()) {
-                if (auto* button = popup->Owner().GetInChildren<Engine::Button>()) button->OnClick();
+                for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) {
+                    if (beginsAnew != (button->Owner().Name() == "rightButtonComponent")) continue;
+                    button->OnClick();
+                    break;
+                }
             }
             restartAsked = record.restart;
             if (restartAsked) return false;
@@ -74,6 +78,8 @@ protected:
     int sessions = 0;
     int framesToHangar = 0;
     bool restartAsked = false;
+    /// What he answers when his account is lost.
+    bool beginsAnew = false;
 };
 
 TEST_F(StartUpTest, EndsInTheHangarAndFindsThePlayerAgain) {
@@ -105,8 +111,13 @@ TEST_F(StartUpTest, FindsThePlayerAgainThoughAFileIsLostOrDamaged) {
         EXPECT_EQ(playerId, first) << damaged;
     }
     Engine::ReplaceFile(device / "metagame_server.sqlite", std::string(10'000, 'x'));
+    EXPECT_FALSE(Run(2000)) << "nobody loses his account without a word";
+    beginsAnew = true;
+    EXPECT_FALSE(Run(2000));
+    ASSERT_TRUE(restartAsked);
     ASSERT_TRUE(Run(2000));
     EXPECT_NE(playerId, first);
+    EXPECT_TRUE(std::filesystem::exists(device / "metagame_server.sqlite.damaged-1"));
 }
 
 TEST_F(StartUpTest, CanEndAtAnyMomentAndStartAgain) {

@@ -23,6 +23,7 @@
 #include "game/CheatsSystem.h"
 #include "game/ConnectionLoss.h"
 #include "game/DeepLinkManager.h"
+#include "game/DeviceDialogs.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
@@ -114,6 +115,7 @@ GameInitializer::~GameInitializer() {
         client->Destroy();
     }
     game.ticks.ClearRunners();
+    dialogs.reset();
     wireframe.reset();
     game.factory.InjectChat(nullptr);
     game.factory.InjectNews(nullptr);
@@ -166,6 +168,7 @@ void GameInitializer::PresentWireframe() {
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
+    dialogs = std::make_unique<DeviceDialogs>(*wireframe);
     // No other program takes it by itself here: the player pastes it where he likes.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
@@ -471,6 +474,7 @@ void GameInitializer::SetActiveScene(std::string_view sceneName) {
 void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->DismissToast();
     const bool inHangar = sceneName == HangarScene;
+    dialogs->Hold(!inHangar);
     if (inHangar) {
         wireframe->PresentCrosshairView();
     } else {

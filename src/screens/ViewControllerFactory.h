@@ -220,6 +220,7 @@ public:
     Popup CreatePurchaseResultPopup(const std::string& message);
     Popup CreateConfirmPurchasePopup(const std::string& itemName, const std::string& currencyType,
                                      int64_t currencyAmount, Action onConfirm, Action onDecline);
+    Popup CreateConfirmFinishPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm);
     Popup CreateNotEnoughCurrencyPopup();
     /// Offers the way to the store.
     Popup CreateNotEnoughCurrencyPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm,

@@ -268,6 +268,7 @@ void ChatViewController::Submit(const std::string& text) {
     const auto unlock = [this] { view->submitButton->SetInteractable(true); };
     const auto sent = [this, unlock] {
         view->inputField->SetText("");
+        if (view->IsActiveAndEnabled()) view->inputField->Focus();  // for the next one
         unlock();
     };
     chat.SendMessage(text, chat.Topic(), ChatMessageType::User, sent, unlock);

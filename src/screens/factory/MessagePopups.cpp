@@ -127,6 +127,13 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmPurchasePopup(c
                     {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
 }
 
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(const std::string& currencyType,
+                                                                             int64_t currencyAmount, Action onConfirm) {
+    return Question(
+        {PopupCaption("finishUpgradeTitle"), CurrencyMessage("finishUpgradeMessage", currencyType, currencyAmount)},
+        {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, DoNothing);
+}
+
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupSingleButton({PopupText("notEnoughCurrencyTitle"), PopupText("notEnoughCurrency")},

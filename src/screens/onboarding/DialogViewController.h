@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/input/ControllerInputManager.h"
+#include "core/input/DialogueKeys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Tween.h"
@@ -92,7 +92,7 @@ private:
     std::vector<std::string> onboardingMessages;
     int currentIndex = 0;
     FadeBehaviour overlayFadeIn = FadeBehaviour::NoFade, overlayFadeOut = FadeBehaviour::NoFade;
-    std::optional<ActionMap> previousInputActionMap;
+    std::unique_ptr<DialogueKeys> keys;
     Engine::Subscriptions closing;
 };
 

@@ -60,6 +60,21 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {
+    caches.player->AddBattle(true);
+    ASSERT_GT(caches.player->TotalBattles(), 0);
+    lobby->startButton->button->Click();
+    Run(40);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+    auto* warning = world.FindFirst<GenericPopupView>();
+    ASSERT_TRUE(warning);
+    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "leftButtonComponent") button->Click();  // battle anyway
+    }
+    Run(60);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
+}
+
 TEST_F(LobbyTest, WhoGoesElsewhereGivesUpTheSearch) {
     lobby->startButton->button->Click();
     wireframe.DismissViews();

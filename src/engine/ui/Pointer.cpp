@@ -38,8 +38,23 @@ Component* FindReceiver(Entity* entity) {
     return FindReceiver<Receiver>(entity, [](Receiver&) { return true; });
 }
 
-std::optional<KeyEvent::Key> EditingKey(const KeyChange& change, bool control) {
-    switch (change.key) {
+std::optional<KeyEvent::Key> ControlKey(Key key) {
+    switch (key) {
+        case Key::A:
+            return KeyEvent::Key::SelectAll;
+        case Key::C:
+            return KeyEvent::Key::Copy;
+        case Key::X:
+            return KeyEvent::Key::Cut;
+        case Key::V:
+            return KeyEvent::Key::Paste;
+        default:
+            return std::nullopt;
+    }
+}
+
+std::optional<KeyEvent::Key> EditingKey(Key key, bool shift) {
+    switch (key) {
         case Key::Backspace:
             return KeyEvent::Key::Backspace;
         case Key::Delete:
@@ -59,11 +74,9 @@ std::optional<KeyEvent::Key> EditingKey(const KeyChange& change, bool control) {
         case Key::Enter:
             return KeyEvent::Key::Enter;
         case Key::Tab:
-            return KeyEvent::Key::Tab;
+            return shift ? KeyEvent::Key::BackTab : KeyEvent::Key::Tab;
         case Key::Escape:
             return KeyEvent::Key::Back;
-        case Key::A:
-            return control ? std::optional(KeyEvent::Key::SelectAll) : std::nullopt;
         default:
             return std::nullopt;
     }
@@ -130,8 +143,11 @@ void InterfaceInput::Receive(const InputEvent& event) {
         Push(KeyEvent{KeyEvent::Key::Text, text->text});
     } else if (auto key = std::get_if<KeyChange>(&event); key && key->down) {
         auto& input = Input::Of(world);
-        bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
-        if (auto editing = EditingKey(*key, control)) Push(KeyEvent{*editing, {}});
+        const bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
+        const bool shift = input.Held(Key::LeftShift) || input.Held(Key::RightShift);
+        auto editing = control ? ControlKey(key->key) : std::nullopt;
+        if (!editing) editing = EditingKey(key->key, shift);
+        if (editing) Push(KeyEvent{*editing, {}});
     } else if (std::holds_alternative<FocusLost>(event)) {
         for (const Pointer& pointer : pointers) Push({Kind::Cancel, pointer.data.position, pointer.data.pointer});
     }

@@ -25,7 +25,25 @@ struct PointerEvent {
 
 /// A key or typed text for the widget that has the focus.
 struct KeyEvent {
-    enum class Key : uint8_t { Text, Backspace, Delete, Left, Right, Up, Down, Home, End, Enter, Tab, Back, SelectAll };
+    enum class Key : uint8_t {
+        Text,
+        Backspace,
+        Delete,
+        Left,
+        Right,
+        Up,
+        Down,
+        Home,
+        End,
+        Enter,
+        Tab,
+        BackTab,
+        Back,
+        SelectAll,
+        Copy,
+        Cut,
+        Paste
+    };
     Key key = Key::Text;
     /// For Key::Text, in UTF-8.
     std::string text;

@@ -72,18 +72,19 @@ void ViewController::PresentViewController(std::unique_ptr<ViewController> child
         return DeleteLater(std::move(child));
     }
     ViewController& presented = *child;
+    const int orderBelow = HighestOrder();
     presentedViewController = std::move(child);
-    PresentInternal(presented, false);
+    PresentInternal(presented, false, orderBelow);
     ViewControllerPresented(presented);
 }
 
 void ViewController::AttachViewController(std::unique_ptr<ViewController> child) {
     ViewController& added = *child;
     attachedViewControllers.push_back(std::move(child));
-    PresentInternal(added, true);
+    PresentInternal(added, true, StackOrder());
 }
 
-void ViewController::PresentInternal(ViewController& child, bool isAttached) {
+void ViewController::PresentInternal(ViewController& child, bool isAttached, int orderBelow) {
     child.parentViewController = this;
     if (child.ownView) {
         child.ownView->AddAsSubview(View());
@@ -92,7 +93,7 @@ void ViewController::PresentInternal(ViewController& child, bool isAttached) {
                                         [&child] { child.SetParentVisibility(true); });
         }
     }
-    child.SetStackOrder(StackOrder() + (isAttached ? 1 : 2));
+    child.SetStackOrder(orderBelow + (isAttached ? 1 : 2));
     child.PresentImplementation(isAttached);
 }
 
@@ -200,8 +201,31 @@ void ViewController::Destroy() {
 
 // The chain
 
+bool ViewController::IsShown() const {
+    return ownView && ownView->Owner().ActiveInHierarchy();
+}
+
+bool ViewController::IsPresentingViewController() const {
+    return presentedViewController || std::ranges::any_of(attachedViewControllers, [](const auto& tab) {
+               return tab->IsShown() && tab->IsPresentingViewController();
+           });
+}
+
 ViewController& ViewController::TopPresentedViewController() {
-    return presentedViewController ? presentedViewController->TopPresentedViewController() : *this;
+    ViewController* top = presentedViewController ? &presentedViewController->TopPresentedViewController() : this;
+    for (const auto& tab : attachedViewControllers) {
+        if (!tab->IsShown() || !tab->IsPresentingViewController()) continue;
+        ViewController& onTab = tab->TopPresentedViewController();
+        if (onTab.StackOrder() > top->StackOrder()) top = &onTab;
+    }
+    return *top;
+}
+
+/// What stands on a tab and what stands on its screen may come in any order.
+int ViewController::HighestOrder() {
+    ViewController* screen = this;
+    while (screen->attached && screen->parentViewController) screen = screen->parentViewController;
+    return std::max(StackOrder(), screen->TopPresentedViewController().StackOrder());
 }
 
 void ViewController::Back() {

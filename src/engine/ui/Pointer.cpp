@@ -196,6 +196,38 @@ void InterfaceInput::Process() {
     std::swap(keyQueue, keysNow);
     for (const KeyEvent& key : keysNow) Type(key);
     keysNow.clear();
+    Settle(world.Time().UnscaledDelta());
+}
+
+void InterfaceInput::EndSettling() {
+    newcomers.clear();
+    secondPressIgnored = 0;
+}
+
+void InterfaceInput::Settle(float seconds) {
+    // While the game stands still to make a screen, nobody sees that.
+    constexpr float LongestFrame = 0.3f;
+    seconds = std::min(seconds, LongestFrame);
+    secondPressIgnored -= seconds;
+    for (Newcomer& one : newcomers) one.secondsLeft -= seconds;
+    std::erase_if(newcomers, [](const Newcomer& one) { return !one.entity || one.secondsLeft <= 0; });
+}
+
+bool InterfaceInput::WasMeantForBefore(const Pointer& pointer) const {
+    if (secondPressIgnored > 0 && Distance(pointer.data.position, pointer.data.pressPosition) < Slip()) return true;
+    return pointer.data.over && IsSettling(*pointer.data.over);
+}
+
+bool InterfaceInput::IsSettling(const Entity& entity) const {
+    for (const Entity* at = &entity; at && !newcomers.empty(); at = at->Parent()) {
+        if (std::ranges::any_of(newcomers, [at](const Newcomer& one) { return one.entity == at; })) return true;
+    }
+    return false;
+}
+
+/// Of a pointer that doesn't drag yet.
+float InterfaceInput::Slip() const {
+    return dragThreshold * Screen::Of(world).Height() / 1080;
 }
 
 void InterfaceInput::Handle(const PointerEvent& event) {
@@ -237,6 +269,7 @@ void InterfaceInput::Handle(const PointerEvent& event) {
 void InterfaceInput::Press(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (pointer.down) Release(pointer, true);
+    if (WasMeantForBefore(pointer)) return;
     pointer.down = true;
     data.dragging = false;
     data.pressPosition = data.position;
@@ -256,8 +289,7 @@ void InterfaceInput::Press(Pointer& pointer) {
 void InterfaceInput::Drag(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (!data.dragging) {
-        float slip = dragThreshold * Screen::Of(world).Height() / 1080;
-        if (Distance(data.position, data.pressPosition) < slip) return;
+        if (Distance(data.position, data.pressPosition) < Slip()) return;
         pointer.drag = FindReceiver<IPointerDrag>(data.pressed.Get(),
                                                   [&](IPointerDrag& receiver) { return receiver.WantsDrag(data); });
         if (!pointer.drag) return;

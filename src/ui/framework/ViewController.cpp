@@ -5,6 +5,7 @@
 #include "core/audio/AudioManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
 
@@ -107,6 +108,7 @@ void ViewController::PresentImplementation(bool isAttached) {
     elementControllers.Present();
     Present();
     if (!attached) {
+        if (ownView) Engine::InterfaceInput::Current().LetSettle(ownView->Owner());
         if (UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
         framework.OnScreenDisplayed(viewName);
     }
@@ -128,7 +130,11 @@ bool ViewController::RunDismissal() {
     }
     if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     if (presentedViewController) presentedViewController->DismissImplementation();
-    if (ownView) ownView->Owner().SetActive(false);
+    if (ownView) {
+        // One that faded out has covered those below for long enough.
+        if (!attached && ownView->Owner().ActiveSelf()) Engine::InterfaceInput::Current().IgnoreSecondPress();
+        ownView->Owner().SetActive(false);
+    }
     Framework::Current().OnDismissing(*this);
     DismissAttachedControllers();
     RunStep(*this, [this] { elementControllers.Dismiss(); });

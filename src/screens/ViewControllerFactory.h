@@ -192,6 +192,8 @@ public:
     /// Without one there is no chat.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
     void InjectNews(MailboxWrapper* mailbox) { newsMailbox = mailbox; }
+    /// The help centre lies over all screens. It gives way when the player is needed below.
+    void CloseHelp();
 
     // The framework's own
 

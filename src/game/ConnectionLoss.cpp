@@ -64,7 +64,9 @@ void GameInitializer::OnKicked() {
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
-    if (IsInHangar()) OfferRestart();
+    if (!IsInHangar()) return;
+    playsElsewhere = true;
+    Cover(game.factory.CreatePlayingElsewherePopup([app = &game.appDelegate] { app->RestartGame(); }));
 }
 
 void GameInitializer::TransparentReconnect() {
@@ -91,7 +93,8 @@ void GameInitializer::ReconnectLater(double seconds) {
 }
 
 void GameInitializer::OnResumed() {
-    if (!started || !client->IsDisconnected() || !wireframe->IsRestartAllowed()) return;
+    // Whoever only looks at this window doesn't want to end the other game.
+    if (!started || playsElsewhere || !client->IsDisconnected() || !wireframe->IsRestartAllowed()) return;
     if (!HasGivenUp()) return TransparentReconnect();
     ReconnectLater(SecondsToRetry);
 }

@@ -214,6 +214,8 @@ public:
     Popup CreateShardInfoPopupViewController();
 
     Popup CreateNetworkFailPopup(Action onRetry);
+    /// Stays until the player wants to go on here.
+    Popup CreatePlayingElsewherePopup(Action onPlayHere);
     Popup CreateMaintenancePopup(Action onRetry);
     Popup CreateForceUpdatePopup(Action onUpdate);
     Popup CreateServerErrorPopup(Action onRetry);

@@ -1,4 +1,5 @@
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/more/MoreServices.h"
 
 #include <gmock/gmock.h>
 
@@ -108,6 +109,7 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_FALSE(HarrowenPlatformBuilder::IsAlreadyBuilt());
 
     platform = Builder()
+                   .WithServices(MoreServices())
                    .WithAdjust("token")
                    .WithSingular()
                    .WithUserReport()
@@ -144,8 +146,10 @@ TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatLackSomething) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
     auto platform = Builder().WithCrossPromo().WithPlaytest().WithPopupOffers({}).Build();
-    EXPECT_THAT(lines.Take(), testing::Contains(testing::StartsWith(
-                                  "error: PopupOffers will not be initialized due to missing LiveOps config.")));
+    const auto told = lines.Take();
+    EXPECT_THAT(told, testing::Contains(testing::StartsWith(
+                          "error: PopupOffers will not be initialized due to missing LiveOps config.")));
+    EXPECT_THAT(told, testing::Contains(testing::HasSubstr("CrossPromo was asked for, but isn't available")));
     EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
                 testing::EndsWith("TrackingTransparency;Analytics;Playtest"));
 }

@@ -3,11 +3,12 @@
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/more/MoreServices.h"
 #include "platform/more/mailbox/MailboxService.h"
 #include "platform/more/wallet/Wallet.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/userreport/UserReport.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
@@ -25,7 +26,7 @@ struct PlatformWithLocalServicesTest : testing::Test {
                                   &hosts.MailboxHost, &hosts.UserReportHost, &hosts.WalletHost}) {
             *host = services.Url();
         }
-        builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
+        builder.WithServices(MoreServices()).WithServiceHosts(hosts).WithDeepLink().WithUserReport();
     }
     std::unique_ptr<HarrowenPlatform> LogIn() {
         auto platform = builder.Build();

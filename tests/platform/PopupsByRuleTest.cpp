@@ -6,7 +6,7 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/Support.h"
 #include "platform/services/popups/PopupOffers.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;

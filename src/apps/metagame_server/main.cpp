@@ -25,6 +25,13 @@ brings the same server with it.
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
   --chat-port N     the chat listens there (1883)
   --history-port N  and tells there what was said before (8090)
+  --players N, --matches N, --chatters N
+                     at the same time (500, 30, 200)
+  --accounts N       new ones an hour from one address, where friends may live together (30)
+  --messages N       are kept of each room of the chat (100)
+  --shut-out FILE    names who may not come in (shut-out.txt beside the accounts), each in a line of its own: the first
+                     eight letters of his account's id, or an address, and the day until when if it isn't for good, like
+                     "8f14e45f 2027-01-31". It counts at once. The log has the ids of those whom others report.
   --purchase-port N  stores of this machine report there what was paid (9001)
   --purchase-key FILE
                      holds the "name:password" with which they may; made when there is none
@@ -66,6 +73,25 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
+/// False for an option that is no limit.
+bool SetLimit(Stratolance::ServerLimits& limits, std::string_view option, const std::string& value) {
+    using Stratolance::ServerLimits;
+    constexpr std::pair<std::string_view, size_t ServerLimits::*> Places[] = {
+        {"--players", &ServerLimits::players},
+        {"--matches", &ServerLimits::matches},
+        {"--chatters", &ServerLimits::chatters},
+        {"--messages", &ServerLimits::keptMessages}};
+    const auto number = [&] { return Engine::NumberArgument<uint16_t>(value, option, 1); };
+    for (auto& [name, places] : Places) {
+        if (name != option) continue;
+        limits.*places = number();
+        return true;
+    }
+    if (option != "--accounts") return false;
+    limits.newAccounts.atOnce = limits.newAccounts.anHour = number();
+    return true;
+}
+
 Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     Stratolance::LocalServerOptions options{.database = Engine::UserDataFolder("stratolance") / "metagame.db",
                                             .port = 3250,
@@ -99,6 +125,10 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             certificate = value;
         } else if (option == "--key") {
             key = value;
+        } else if (SetLimit(options.limits, option, value)) {
+            continue;
+        } else if (option == "--shut-out") {
+            options.shutOut = value;
         } else if (option == "--profile") {
             options.profile = value;
         } else if (option == "--content") {
@@ -110,6 +140,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     if (options.content.empty()) options.content = Engine::FindContentFolder();
     if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
     options.purchaseKey = ReadOrMakeKey(purchaseKey);
+    if (options.shutOut.empty()) options.shutOut = options.database.parent_path() / "shut-out.txt";
     if (Engine::IsThisMachine(options.address)) return options;
     const std::filesystem::path folder = options.database.parent_path();
     const bool areOwn = certificate.empty() && key.empty();

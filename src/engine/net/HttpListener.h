@@ -34,8 +34,9 @@ struct HttpAnswer {
     Task<HttpAnswer> later = {};
 };
 
-/// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time;
-/// what it throws is logged, and the client gets status 500. Slow clients take no place from others.
+/// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time,
+/// for whoever has the next of its Turns; what it throws is logged, and the client gets status 500. Slow clients take
+/// no place from others.
 class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -8,6 +9,7 @@
 #include <string>
 
 #include "engine/base/Time.h"
+#include "standins/limits/ServerLimits.h"
 
 namespace Engine {
 class ServerIdentity;
@@ -36,6 +38,11 @@ struct LocalServerOptions {
     /// How many seconds a match waits for players who are missing: the first one on a map takes old machines so long to
     /// load.
     float matchPatience = 30;
+    ServerLimits limits;
+    /// Names accounts and addresses that may not come in, see Local::ShutOut. It is read anew when it changes.
+    std::filesystem::path shutOut;
+    /// How long a request waits for another program that keeps the database.
+    std::chrono::milliseconds databasePatience{5000};
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.

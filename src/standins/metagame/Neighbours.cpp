@@ -21,8 +21,6 @@ Engine::Random RandomFor(const std::string& text) {
     return Engine::Random(hash);
 }
 
-constexpr int64_t Day = 24 * 3600;
-
 /// From 0 to 1, as long as he lives here.
 double SkillOf(const std::string& id) {
     return double(RandomFor("skill" + id).Value());
@@ -92,16 +90,16 @@ void MoveIn(Request& request, const std::string& country) {
 }
 
 void LiveOn(Request& request) {
-    const int64_t today = UnixNow() / Day;
     const BoardPlace last = Boards::PlaceOf(request, "neighbours", "day");
-    if (last.score == today) return;
-    request.SetScore("neighbours", "day", today);
+    if (last.score == Today()) return;
+    request.SetScore("neighbours", "day", Today());
     for (const std::string& id : Choose(request, "", Count)) {
-        Account& account = *request.Find(id);
+        Account* account = request.Find(id);
+        if (!account) continue;
         // Also back to what it should be, after a day with a wrong clock
-        account.AddExperience(ExperienceOf(account) - account.XP());
-        Train(request.content.configs, account);
-        UpdateStandings(request, account);
+        account->AddExperience(ExperienceOf(*account) - account->XP());
+        Train(request.content.configs, *account);
+        UpdateStandings(request, *account);
     }
 }
 
@@ -135,7 +133,7 @@ static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random 
 std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour) {
     constexpr int Remembered = 5;
     std::vector<localserver::PlayedMatch> matches;
-    for (int64_t day = UnixNow() / Day - 1; int(matches.size()) < Remembered; --day) {
+    for (int64_t day = Today() - 1; int(matches.size()) < Remembered; --day) {
         localserver::PlayedMatch& played = matches.emplace_back();
         protos::MatchHistoryEntry& entry = *played.mutable_entry();
         entry.set_match_id(neighbour.Id() + "/" + std::to_string(day));

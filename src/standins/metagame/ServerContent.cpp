@@ -4,6 +4,7 @@
 #include "data/Services.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "engine/base/Crypto.h"
+#include "engine/world/EntityLoader.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -66,6 +67,8 @@ ServerContent::ServerContent(std::string_view profile) {
     ReadServerTable(content, "conquest-cards", conquestCards);
     ReadServerTable(content, "clan-leagues", clanLeagues);
     ReadServerTable(content, "small-talk", smallTalk);
+    languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
+                    .get<std::vector<std::string>>();
     rewardTracks = content.Table("daily-login-rewards");
     Engine::Json metagame = content.Metagame();
     content.SetDefaults(configs, metagame);

@@ -35,15 +35,12 @@ struct ServiceCall {
     std::string player;
 };
 
-/// One of the platform's services in the stand-in: a file each, listed in MakeLocalServices.
+/// One of the platform's services in the stand-in: a file each.
 class LocalService {
 public:
     virtual ~LocalService() = default;
     /// Nothing when the path belongs to another service.
     virtual std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) = 0;
 };
-
-/// Each keeps what must survive a restart in files of its own in the folder; an empty path forgets it at the end.
-std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder);
 
 }  // namespace Stratolance

@@ -207,20 +207,22 @@ void ViewController::Destroy() {
 
 // The chain
 
-bool ViewController::IsShown() const {
-    return ownView && ownView->Owner().ActiveInHierarchy();
+/// What only floats there, such as the words of the flying lesson, keeps no key from the screen.
+static bool ShowsWindow(ViewController& tab) {
+    if (!tab.View() || !tab.View()->Owner().ActiveInHierarchy() || !tab.IsPresentingViewController()) return false;
+    const View* top = tab.TopPresentedViewController().View();
+    return top && top->GetCompositionMode() != CompositionMode::Overlay;
 }
 
 bool ViewController::IsPresentingViewController() const {
-    return presentedViewController || std::ranges::any_of(attachedViewControllers, [](const auto& tab) {
-               return tab->IsShown() && tab->IsPresentingViewController();
-           });
+    return presentedViewController ||
+           std::ranges::any_of(attachedViewControllers, [](const auto& tab) { return ShowsWindow(*tab); });
 }
 
 ViewController& ViewController::TopPresentedViewController() {
     ViewController* top = presentedViewController ? &presentedViewController->TopPresentedViewController() : this;
     for (const auto& tab : attachedViewControllers) {
-        if (!tab->IsShown() || !tab->IsPresentingViewController()) continue;
+        if (!ShowsWindow(*tab)) continue;
         ViewController& onTab = tab->TopPresentedViewController();
         if (onTab.StackOrder() > top->StackOrder()) top = &onTab;
     }

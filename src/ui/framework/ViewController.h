@@ -160,7 +160,6 @@ protected:
 private:
     void PresentInternal(ViewController& child, bool isAttached, int orderBelow);
     int HighestOrder();
-    bool IsShown() const;
     /// Everything but AfterDismiss. False when it was done before.
     bool RunDismissal();
     void HandleViewTaken();

@@ -101,7 +101,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     CloseWhatStandsOnIt();
     Tap(4, BattlePassLanes::Premium);
     world.FindFirst<BattlePassAircraftSelectorPopupView>()->CancelAction();
-    Run(3);
+    Run(30);
     Tap(4, BattlePassLanes::Premium);
     world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });

@@ -11,7 +11,7 @@
 #include "platform/HarrowenPlatform.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "standins/billing/BuyingGame.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 
 using namespace Stratolance;
 

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/hud/display/CapitalText.h"
+#include "match/jets/sync/JetRollbackSystem.h"
 
 namespace Stratolance::Match {
 
@@ -100,6 +101,9 @@ void ToastManager::Setup(PlayerJetComponent& playerJet) {
     subscriptions += missileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
         if (!missile.Target()) PlayMiss("toastNoLock");
     });
+    if (auto rollback = playerJet.Get<JetRollbackSystem>()) {
+        subscriptions += rollback->OnLockDenied.Subscribe([this] { PlayMiss("toastNoLock"); });
+    }
     subscriptions += targetableComponent->OnMissileAdded.Subscribe([this](MissileComponent& missile) {
         // It is no longer on its way when it tells that it has missed.
         incoming[&missile] = missile.OnMissed.Subscribe([this](const TargetableComponent* lost, bool deflected) {

@@ -1,5 +1,7 @@
 #include "platform/services/purchases/Purchases.h"
 
+#include "platform/core/identification/PlatformIdentification.h"
+
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "platform/services/purchases/BillingTexts.h"
@@ -46,6 +48,10 @@ Engine::Task<> EndSilence(PurchasesAndroidBinding& binding, Engine::Task<Purchas
 }
 
 }  // namespace
+
+PurchasesIdentity PurchasesIdentity::Of(const PlatformIdentification& who) {
+    return {who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()};
+}
 
 Purchases::Purchases(PurchasesIdentity identity) : identity(std::move(identity)), binding(this->identity.deviceId) {
     subscriptions += binding.PendingPurchaseSucceeded.Subscribe(

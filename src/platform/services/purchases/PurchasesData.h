@@ -4,6 +4,8 @@
 
 namespace Harrowen::Platform {
 
+class PlatformIdentification;
+
 /// Where purchases go. Without an address the service is not asked.
 struct PurchasesData : Dravo::ModuleData<PurchasesData> {
     /// The device's class that sells.
@@ -18,6 +20,8 @@ struct PurchasesData : Dravo::ModuleData<PurchasesData> {
 /// Who buys, and on which installation.
 struct PurchasesIdentity {
     std::string accountId, deviceId, bundleId, tenantId;
+
+    static PurchasesIdentity Of(const PlatformIdentification& who);
 };
 
 }  // namespace Harrowen::Platform

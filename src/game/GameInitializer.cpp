@@ -175,7 +175,14 @@ void GameInitializer::PresentWireframe() {
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
     });
-    subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
+    subscriptions += wireframe->PresentedLoading.Subscribe([this] {
+        game.ticks.SetEnabled(false);
+        game.factory.CloseHelp();
+    });
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& shown) {
+        // His party flies.
+        if (dynamic_cast<MatchmakingViewController*>(&shown)) game.factory.CloseHelp();
+    });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
     wireframe->Start(std::make_shared<LoadProgressMap>());
@@ -458,6 +465,7 @@ void GameInitializer::JoinParty(const std::string& partyId) {
     ViewController* screen = wireframe->CurrentViewController();
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // he flies with them now
+    game.factory.CloseHelp();
     const bool isMember = caches->party->HasParty();
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;

@@ -79,6 +79,13 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateNetworkFailPopup(Actio
                   "tryAgain", std::move(onRetry));
 }
 
+ViewControllerFactory::Popup ViewControllerFactory::CreatePlayingElsewherePopup(Action onPlayHere) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({PopupCaption("playingElsewhereTitle"), PopupText("playingElsewhereMessage")},
+                             {PopupColor::Yellow, PopupCaption("playHere"), std::move(onPlayHere)}, {});
+    return popup;
+}
+
 ViewControllerFactory::Popup ViewControllerFactory::CreateMaintenancePopup(Action onRetry) {
     return Answer({PopupCaption("maintenanceTitle"), PopupText("maintenanceMessage")}, PopupColor::Yellow, "tryAgain",
                   std::move(onRetry));

@@ -145,7 +145,7 @@ void DialogViewController::Present() {
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
     keys = std::make_unique<DialogueKeys>([this] {
         // While everything stands still, a popup lies over it.
-        if (view->GetWorld().Time().Scale() > 0) HandleNext();
+        if (view->GetWorld().Time().Scale() > 0) view->HandleNext();
     });
 }
 

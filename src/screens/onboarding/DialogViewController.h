@@ -40,11 +40,13 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    /// To the next line, unless it is still on its way in: who plays may be pressing the same button.
+    void HandleNext();
+
 private:
     /// How far the portrait and the box slide, and for how long.
     static constexpr float TweenOffset = 60, TweenDuration = 0.5f;
 
-    void HandleNext();
     void ShowInteractionHint();
     void MoveTo(const Engine::Entity& anchor);
 

@@ -307,7 +307,7 @@ TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     page.SetSortingOrder(Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder);
     auto& background = Engine::Entity::Create("background", &page.Owner()).Add<Engine::Button>();
     background.GetRect().Fill();
-    Run(2);
+    Run(40);
     Engine::Control* ok = KeyNavigation::FindFirst(world);
     ASSERT_TRUE(ok && ok != &background);
     Engine::InterfaceInput::Current().Click(KeyNavigation::CenterOf(*ok));

@@ -61,6 +61,7 @@ void CrosshairView::DisableCrosshair() {
 
 void CrosshairView::Press(bool down) {
     if (down && focused && KeyNavigation::CanBePressed(*focused)) {  // it may have moved since
+        Engine::InterfaceInput::Of(GetWorld()).EndSettling();
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
         virtualMouse.Move(place, place - virtualMouse.State().position);
     }

@@ -173,7 +173,9 @@ void NativeViewController::Render(const Page& page) {
 }
 
 void NativeViewController::Show() {
-    if (root) root->SetActive(true);
+    if (!root) return;
+    root->SetActive(true);
+    Engine::InterfaceInput::Of(root->GetWorld()).LetSettle(*root);
 }
 
 void NativeViewController::Hide() {

@@ -12,7 +12,6 @@
 #include "libs/analytics/Analytics.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/MatchControllerClient.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
@@ -92,10 +91,9 @@ void MatchControllerClient::DisableJet(ClientJet& jet) {
 }
 
 void MatchControllerClient::RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick) {
-    // The match server's has been flying for so long when the two are compared.
-    const bool isCorrected = IsRemote() && jet.JetIndex() == playerJetIndex;
-    jet.Launch(*spawnPointSystem, spawnPointIndex, isCorrected ? NetConstants::DelayCompensation : 0);
+    jet.Launch(*spawnPointSystem, spawnPointIndex);
     jet.Revive(tick + Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
+    if (IsRemote() && jet.JetIndex() == playerJetIndex) jet.CatchUp(tick - NetConstants::DelayRemote);
     services->views.shipProgression->OnJetRespawn(jet.JetIndex(), jet.Controller().teamComponent->team);
 }
 
@@ -123,12 +121,8 @@ void MatchControllerClient::InstantRespawn() {
 
 void MatchControllerClient::GiveUp() {
     if (status != MatchStatus::Ongoing || IsRemote()) return;
-    const Team own = PlayerJet().teamComponent->team;
-    std::vector<Team> winners{TeamExtension::OpponentTeam(own)};
-    if (!GamemodesUtils::IsGameModeTeamBased(GameModeKey())) {
-        winners = matchReferee->GetWinnerTeams(0);
-        std::erase(winners, own);
-    }
+    std::vector<Team> winners = matchReferee->GetWinnerTeams(0);
+    if (winners.empty()) winners = {TeamExtension::OpponentTeam(PlayerJet().teamComponent->team)};
     EndMatch(MatchResultBuilder::CreateMatchResult(match->matchData.matchInfo, match->configs->Aircrafts(),
                                                    *matchReferee, winners, activeJets));
 }
@@ -166,6 +160,12 @@ void MatchControllerClient::JetEvaded(const JetEvadedArgs& args) {
 
 void MatchControllerClient::JetEnhancementUsed(const JetEnhancementArgs& args) {
     if (matchReferee) matchReferee->IncrementScoreEnhancementsUsed(GetJet(args.jetIndex));
+}
+
+void MatchControllerClient::AimedAt(bool now) {
+    if (std::exchange(isAimedAt, now) == now) return;
+    TargetableComponent& own = *PlayerJet().Get<TargetableComponent>();
+    now ? own.AddLock() : own.RemoveLock();
 }
 
 void MatchControllerClient::ShipPartDestroyed(const DamageSource& source) {

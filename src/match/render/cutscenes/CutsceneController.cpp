@@ -26,8 +26,7 @@ static constexpr std::string_view StateGroupPlayer = "player_state";
 static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlayerAlive = "alive";
 
 void CutsceneController::Describe(Engine::Fields& fields) {
-    fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed);
-    fields("circleRadius", circleRadius);
+    fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed)("circle", circle);
     fields("aircraftPlacements", aircraftPlacements)("opponentPlacements", opponentPlacements);
     fields("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
     fields("defeatAudioEventStart", defeatAudioEventStart)("defeatAudioEventStop", defeatAudioEventStop);
@@ -105,7 +104,6 @@ Engine::Task<> CutsceneController::Perform() {
         AudioManager::SendAudioEvent(currentEvents.start);
     }
     over.emplace();
-    turnSide = Dot(flight->Right(), flight->Position()) > 0 ? -1.0f : 1.0f;
     mainTimeline->Play();
     // One that holds never stops by itself.
     if (mainTimeline->GetAtEnd() == Engine::TimelinePlayer::AtEnd::Hold) {
@@ -143,17 +141,13 @@ void CutsceneController::SwitchCameras(bool toCinematic) {
     cinematicCamera->SetEnabled(toCinematic);
 }
 
-void CutsceneController::FlyOn() {
+void CutsceneController::OnFrame() {
     const float way = speed * GetWorld().Time().Delta();
-    if (circleRadius > 0) {
-        const float turn = turnSide * way / circleRadius * Engine::RadiansToDegrees;
-        flight->SetLocalRotation(flight->LocalRotation() * Engine::Quaternion::Euler(0, turn, 0));
+    if (circle > 0) {
+        const float turn = way / circle * Engine::RadiansToDegrees;
+        flight->SetLocalRotation(Engine::Quaternion::AngleAxis(turn, Engine::Vector3::Up) * flight->LocalRotation());
     }
     flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
-}
-
-void CutsceneController::OnFrame() {
-    FlyOn();
     const auto& input = Engine::Input::Current();
     if (input.Pressed(Engine::Key::Space)) SkipCinematic();
 }

@@ -7,6 +7,7 @@
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/server/settings/Environment.h"
+#include "protocol/account_match/base.pb.h"
 
 namespace Stratolance::Match {
 
@@ -36,6 +37,7 @@ Engine::Task<> QuenzaServer::Join() {
 }
 
 Engine::Task<> QuenzaServer::KeepJoining() {
+    bool told = false;
     for (Engine::Task<> attempt = joining;; attempt = Join()) {
         std::string problem;
         try {
@@ -46,13 +48,16 @@ Engine::Task<> QuenzaServer::KeepJoining() {
         } catch (const std::exception& error) {
             problem = error.what();
         }
-        Logger::LogError("<QuenzaServer> {problem}", problem);
-        if (fallback) co_return UseLocalMetagame(fallback);
+        if (!std::exchange(told, true)) {
+            Logger::LogError("<QuenzaServer> {problem}. It goes on trying; until then the room takes no matches",
+                             problem);
+        }
     }
 }
 
 void QuenzaServer::HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server) {
     std::erase(peers, server.id);
+    gone.erase(server.id);
     if (action == NQuenza::ServiceDiscoveryAction::ServerAdded && IsUsable(server)) peers.push_back(server.id);
 }
 
@@ -68,6 +73,24 @@ bool QuenzaServer::IsUsable(const NQuenza::Server& server) {
 const std::string& QuenzaServer::AnyPeer() const {
     if (peers.empty()) throw NQuenza::NotDelivered("No metagame servers available");
     return peers[size_t(GetWorld().Randoms().Range(0, int(peers.size())))];
+}
+
+Engine::Task<> QuenzaServer::AwaitReturn(std::string peer) {
+    if (std::erase(peers, peer) == 0) co_return;  // noticed already
+    gone.insert(peer);
+    Logger::GetLogger()->LogWarning("<QuenzaServer> The metagame server {id} is gone", peer);
+    while (gone.contains(peer)) {
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
+        if (!gone.contains(peer)) co_return;
+        auto ping = cluster.Rpc<protos::Response>(peer, {"metagame", "matchRemote", "ping"}, protos::Response());
+        try {
+            co_await ping;
+        } catch (const NQuenza::NotDelivered&) {
+            continue;
+        } catch (const std::exception&) {  // whatever it says, it is there
+        }
+        if (gone.erase(peer) > 0) peers.push_back(peer);
+    }
 }
 
 }  // namespace Stratolance::Match

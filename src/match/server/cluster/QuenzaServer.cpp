@@ -16,6 +16,7 @@ const Engine::RegisterComponents<QuenzaServer> registered;
 void QuenzaServer::UseLocalMetagame(NQuenza::CallHandler handler) {
     cluster.CallLocally(std::move(handler));
     peers = {"local"};
+    wasConnected = true;
     if (!joining) joining = Engine::Yield();
 }
 
@@ -75,21 +76,34 @@ const std::string& QuenzaServer::AnyPeer() const {
     return peers[size_t(GetWorld().Randoms().Range(0, int(peers.size())))];
 }
 
-Engine::Task<> QuenzaServer::AwaitReturn(std::string peer) {
-    if (std::erase(peers, peer) == 0) co_return;  // noticed already
-    gone.insert(peer);
+void QuenzaServer::OnFrame() {
+    cluster.Poll();
+    const bool connected = cluster.Connected();
+    if (std::exchange(wasConnected, connected) || !connected) return;
+    // After a restart of the message bus the others need a moment to come back, too.
+    for (const std::string& peer : std::vector(peers)) AwaitReturn(peer);
+}
+
+void QuenzaServer::MissPeer(const std::string& peer) {
+    if (std::find(peers.begin(), peers.end(), peer) == peers.end()) return;  // noticed already
     Logger::GetLogger()->LogWarning("<QuenzaServer> The metagame server {id} is gone", peer);
+    AwaitReturn(peer);
+}
+
+Engine::Task<> QuenzaServer::AwaitReturn(std::string peer) {
+    std::erase(peers, peer);
+    gone.insert(peer);
     while (gone.contains(peer)) {
-        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
-        if (!gone.contains(peer)) co_return;
         auto ping = cluster.Rpc<protos::Response>(peer, {"metagame", "matchRemote", "ping"}, protos::Response());
+        bool isThere = true;  // whatever it says
         try {
             co_await ping;
         } catch (const NQuenza::NotDelivered&) {
-            continue;
-        } catch (const std::exception&) {  // whatever it says, it is there
+            isThere = false;
+        } catch (const std::exception&) {
         }
-        if (gone.erase(peer) > 0) peers.push_back(peer);
+        if (isThere && gone.erase(peer) > 0) peers.push_back(peer);
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
     }
 }
 

@@ -22,7 +22,7 @@ public:
                 co_return co_await call;
             } catch (const NQuenza::ServerGone&) {
             }
-            AwaitReturn(peer);
+            MissPeer(peer);
         }
     }
     /// Whether there is a metagame server to call, as far as one can know.
@@ -33,7 +33,7 @@ public:
     const Engine::Task<>& Joining() const { return joining; }
 
     void OnStart() override;
-    void OnFrame() override { cluster.Poll(); }
+    void OnFrame() override;
     void OnDestroy() override { cluster.Terminate(); }
 
 private:
@@ -47,7 +47,8 @@ private:
     void HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server);
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;
-    /// Calls others until this one is there again.
+    void MissPeer(const std::string& peer);
+    /// Calls others until this one answers.
     Engine::Task<> AwaitReturn(std::string peer);
 
     NQuenza::QuenzaCluster cluster;
@@ -56,6 +57,7 @@ private:
     std::vector<std::string> peers;
     /// Those that are gone, though the cluster still lists them.
     std::set<std::string> gone;
+    bool wasConnected = false;
 };
 
 }  // namespace Stratolance::Match

@@ -274,7 +274,9 @@ Engine::Task<> MatchServer::LoadMatchInfo() {
     } catch (const std::exception& error) {
         Logger::LogError(error, "<MatchServer> Could not load match info");
         LogMatch("is given up");
-        if (state == State::Preparing) GiveUpMatchInfo();
+        const bool nobodyAnswered =
+            dynamic_cast<const NQuenza::NotDelivered*>(&error) || dynamic_cast<const NQuenza::NotAnswered*>(&error);
+        if (state == State::Preparing) GiveUpMatchInfo(!nobodyAnswered);
     }
 }
 
@@ -304,11 +306,11 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
     timer = 0;
 }
 
-/// Whoever asked had no part in it, or there is none. Others who have connected can go on.
-void MatchServer::GiveUpMatchInfo() {
+/// Whoever asked had no part in it, or there is none, unless nobody could tell. Others who have connected can go on.
+void MatchServer::GiveUpMatchInfo(bool isTheirFault) {
     const double until = GetWorld().Time().UnscaledNow() + TimeOfDistrust;
     for (auto& [id, player] : players) {
-        distrusted[player.peer.Connection()->Address()] = until;
+        if (isTheirFault) distrusted[player.peer.Connection()->Address()] = until;
         player.peer.Disconnect();
     }
     players.clear();

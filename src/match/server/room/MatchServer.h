@@ -90,7 +90,7 @@ private:
     // From the first player to the match's scene
     Engine::Task<> LoadMatchInfo();
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
-    void GiveUpMatchInfo();
+    void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "libs/quenza/QuenzaClient.h"
 #include "protocol/account_match/base.pb.h"
@@ -18,11 +19,12 @@ namespace {
 /// What a game and its server say to each other over the network.
 class Connection {
 public:
-    Connection(Engine::World& world, const LocalServer& server) : world(world) {
+    Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "") : world(world) {
         client.Connect("127.0.0.1", server.Port(), {});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
-        EXPECT_EQ(CreateAccount(), "");
+        if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
+    bool IsGone() const { return client.State() != Quenza::QuenzaClientState::Connected; }
     /// The error's code, if there is one.
     std::string CreateAccount() {
         return Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
@@ -80,6 +82,18 @@ TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
     EXPECT_LT(made, 100);
     now += 3600;
     EXPECT_EQ(player.CreateAccount(), "");
+}
+
+TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {
+    Engine::World world;
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    const LocalServer server({.content = "content", .shutOut = file});
+    Connection player(world, server);
+    Engine::ReplaceFile(file, "127.0.0.1 2999-01-01  he cheats\n");
+    Support::RunUntil(world, [&] { return player.IsGone(); });
+    EXPECT_EQ(Connection(world, server, Local::Codes::Forbidden).CreateAccount(), Local::Codes::Forbidden);
+    Engine::ReplaceFile(file, "# nobody any more\n");
+    Support::RunUntil(world, [&] { return Connection(world, server, std::nullopt).CreateAccount().empty(); });
 }
 
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {

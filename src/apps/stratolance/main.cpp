@@ -8,6 +8,7 @@
 #include "analytics/sending/AnalyticsImpl.h"
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
+#include "apps/stratolance/Reminders.h"
 #include "apps/stratolance/SignIn.h"
 #include "art/Pictures.h"
 #include "core/environment/EnvironmentChooser.h"
@@ -252,6 +253,8 @@ int Play(Arguments& arguments) {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());
     } while (record.restart && !IsOver(arguments, session));
+    session.window.reset();  // before it takes a moment
+    if (links && !arguments.headless) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
     return 0;
 }
 
@@ -275,6 +278,10 @@ int main(int argc, char** argv) {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
         if (!arguments.profileToReport.empty()) return PrintProfile(arguments);
+        if (arguments.remind) {
+            ShowReminders(OptionsOf(arguments), arguments.data.empty());
+            return 0;
+        }
         if (!arguments.map.empty()) setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {

@@ -14,7 +14,7 @@ const Engine::RegisterComponents<PageView> registered;
 
 RSize ScreenInPixels() {
     const Engine::Vector2 size = Engine::Screen::Current().Size();
-    return {size.x, size.y};
+    return {size.x / PageView::Unit, size.y / PageView::Unit};
 }
 
 }  // namespace

@@ -3,12 +3,29 @@
 #include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/container/ImageLoadHandler.h"
 #include "libs/html/painting/RenderUtils.h"
+#include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/HtmlUtils.h"
 
 namespace Html {
 
 void CssBoxImage::MeasureWordsSize() {
     if (!IsLoading() && HtmlContainer()->AvoidImagesLateLoading()) LoadImage(Source());
     CssBoxPicture::MeasureWordsSize();
+}
+
+void CssBoxImage::AddReplacement() {
+    const std::string& text = GetAttribute("alt");
+    if (Trimmed(text).empty()) return;
+    replacement = &CssBox::CreateBox(*ParentBox());
+    replacement->SetText(SubString(HtmlUtils::EncodeHtml(text)));
+    replacement->ParseToWords();
+    replacement->SetDisplay("none");
+}
+
+void CssBoxImage::OnFailed() {
+    if (!replacement) return CssBoxPicture::OnFailed();
+    SetDisplay("none");
+    replacement->SetDisplay("inline");
 }
 
 void CssBoxImage::PaintImp(RGraphics& graphics) {

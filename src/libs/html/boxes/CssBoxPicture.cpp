@@ -25,7 +25,7 @@ void CssBoxPicture::OnLoadImageComplete(bool async) {
     imageWord.SetImage(imageLoadHandler->Image());
     imageWord.SetImageRectangle(imageLoadHandler->Rectangle());
     loadingComplete = true;
-    if (!Image()) SetErrorBorder();
+    if (!Image()) OnFailed();
     if (async || !HtmlContainer()->AvoidImagesLateLoading()) HtmlContainer()->RequestRefresh(IsLayoutRequired());
 }
 
@@ -34,7 +34,7 @@ bool CssBoxPicture::IsLayoutRequired() const {
         const CssLength length(text);
         return length.Number() > 0 && length.Unit() == CssUnit::Pixels;
     };
-    return !isFixed(Width()) || !isFixed(Height());
+    return Display() == "none" || !isFixed(Width()) || !isFixed(Height());
 }
 
 void CssBoxPicture::MeasureWordsSize() {

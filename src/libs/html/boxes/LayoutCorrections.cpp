@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "libs/html/boxes/CssBoxPicture.h"
+#include "libs/html/boxes/CssBoxImage.h"
 #include "libs/html/boxes/DomUtils.h"
 #include "libs/html/boxes/TableCorrections.h"
 
@@ -48,12 +48,11 @@ void CorrectDisplays(CssBox& box) {
 /// A picture is content, so one that is to be a block needs a block around it.
 void CorrectImgBoxes(CssBox& box) {
     for (auto& child : box.DetachBoxes()) {
-        if (dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock()) {
-            child->SetDisplay("inline");
-            CssBox::CreateBlock(box).Append(std::move(child));
-        } else {
-            CorrectImgBoxes(box.Append(std::move(child)));
-        }
+        const bool isBlock = dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock();
+        if (isBlock) child->SetDisplay("inline");
+        CssBox& placed = (isBlock ? CssBox::CreateBlock(box) : box).Append(std::move(child));
+        if (auto* image = dynamic_cast<CssBoxImage*>(&placed)) image->AddReplacement();
+        if (!isBlock) CorrectImgBoxes(placed);
     }
 }
 

@@ -199,6 +199,9 @@ void TranslateAttribute(CssBox& box, const std::string& name, const std::string&
 bool TranslateForShowing(CssBox& box, const std::string& name, const std::string& value) {
     if (name == "hidden") {
         box.SetDisplay("none");
+    } else if (name == "align" && box.TagName() == "table" && value == "center") {
+        box.SetMarginLeft("auto");
+        box.SetMarginRight("auto");
     } else if (name == "size" && box.TagName() == "font") {
         constexpr int Usual = 3;
         constexpr const char* Sizes[] = {"x-small", "small", "medium", "large", "x-large", "1.6em", "2em"};

@@ -104,5 +104,49 @@ TEST(ShownPagesTest, KeepAllTheirWords) {
     }
 }
 
+TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"a line break after bold text", "a<br><b>b</b><br>c", "a@0,0 b@0,20 c@0,40 "},
+        {"no dots in menus", "<ul style='margin: 0; list-style: none'><li>a</ul>", "a@0,0 "},
+        {"rows with a background", "<table><tr style='background: #fff url(a.png)'><td>a</table>",
+         "fillFFFFFFFF:0,0,10,20 a@0,0 "},
+        {"a centred newsletter", "<table align=center width=200><tr><td>a</table>", "a@100,0 "},
+        {"a centred column", "<div style='max-width: 200px; margin: 0 auto'>a</div>", "a@100,0 "},
+        {"one class of several",
+         "<style>.card b { color: #fff; background: #123 }</style>"
+         "<div class='card wide'><b>a</b></div>",
+         "fillFF112233:0,0,10,20 a@0,0 "},
+        {"lengths by the page's font", "<style>html { font-size: 10px }</style><p style='padding: 2rem'>a</p>",
+         "a@20,20 "},
+        {"room around buttons", "<a style='display: inline-block; padding: 5px 0'>a</a><p>b</p>", "a@0,5 b@0,30 "},
+        {"a caption above its table", "<table><caption>a</caption><tr><td>b</table>", "a@0,0 b@0,20 "},
+    };
+    for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
+}
+
+TEST(ShownPagesTest, PicturesFitAndHaveWords) {
+    Screen screen(
+        "<div style='padding: 0 50px'><img id=wide src=a.png style='width: 100%; height: 30px'></div>"
+        "<p><img src=b.png alt='a &amp; b'> c</p>");
+    screen.Painted();
+    ASSERT_EQ(screen.adapter.images.size(), 2u);
+    screen.adapter.images[0].second(std::make_shared<PlainImage>(200, 100), "");
+    screen.adapter.images[1].second(nullptr, "gone");
+    screen.container.PerformLayout();
+    EXPECT_EQ(screen.errors.find("layout"), std::string::npos) << screen.errors;
+    EXPECT_EQ(screen["wide"].Words()[0]->Width(), 300);
+    EXPECT_EQ(screen["wide"].Words()[0]->Height(), 30);
+    EXPECT_NE(screen.Words().find("a@10,30 &@30,30 b@50,30 c@70,30"), std::string::npos) << screen.Words();
+}
+
+TEST(ShownPagesTest, LinksLeadToPlacesThatCoverNothing) {
+    Screen screen(
+        "<p>a</p><a id=cups></a><p>b</p><table><tr><td>c<tr id=row><td>d</table>"
+        "<a id=own href=x style='display: block'>e</a>");
+    EXPECT_EQ(screen.container.GetElementRectangle("cups")->y, 20);
+    EXPECT_EQ(screen.container.GetElementRectangle("row")->y, 60);
+    EXPECT_EQ(screen.container.GetLinkAt({300, 90}), "x");
+}
+
 }  // namespace
 }  // namespace Html

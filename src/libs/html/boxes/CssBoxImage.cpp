@@ -11,26 +11,25 @@ namespace Html {
 void CssBoxImage::MeasureWordsSize() {
     if (!IsLoading() && HtmlContainer()->AvoidImagesLateLoading()) LoadImage(Source());
     CssBoxPicture::MeasureWordsSize();
+    if (!isReplaced) return;
+    ImageWord().SetWidth(0);
+    ImageWord().SetHeight(0);
 }
 
 void CssBoxImage::AddReplacement() {
-    const std::string& text = GetAttribute("alt");
-    if (Trimmed(text).empty()) return;
-    replacement = &CssBox::CreateBox(*ParentBox());
-    replacement->SetText(SubString(HtmlUtils::EncodeHtml(text)));
-    replacement->ParseToWords();
-    replacement->SetDisplay("none");
+    if (!Trimmed(GetAttribute("alt")).empty()) replacement = &CssBox::CreateBox(*ParentBox());
 }
 
 void CssBoxImage::OnFailed() {
     if (!replacement) return CssBoxPicture::OnFailed();
-    SetDisplay("none");
-    replacement->SetDisplay("inline");
+    isReplaced = true;
+    replacement->SetText(SubString(HtmlUtils::EncodeHtml(GetAttribute("alt"))));
+    replacement->ParseToWords();
 }
 
 void CssBoxImage::PaintImp(RGraphics& graphics) {
     if (!IsLoading()) LoadImage(Source());
-    CssBoxPicture::PaintImp(graphics);
+    if (!isReplaced) CssBoxPicture::PaintImp(graphics);
 }
 
 void CssBoxImage::PaintContent(RGraphics& graphics, const RRect& area) {

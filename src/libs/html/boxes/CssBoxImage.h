@@ -9,7 +9,7 @@ class CssBoxImage final : public CssBoxPicture {
 public:
     explicit CssBoxImage(Html::HtmlTag tag) : CssBoxPicture(std::move(tag)) {}
 
-    /// Puts the text that stands for the picture behind it, to be shown if there is none.
+    /// Makes a box for the text that stands there if the picture can't be had.
     void AddReplacement();
 
 private:
@@ -21,6 +21,7 @@ private:
     const std::string& Source() const { return Content().empty() || Content() == "normal" ? Src() : Content(); }
 
     CssBox* replacement = nullptr;
+    bool isReplaced = false;
 };
 
 }  // namespace Html

@@ -26,7 +26,7 @@ void CssBoxPicture::OnLoadImageComplete(bool async) {
     imageWord.SetImageRectangle(imageLoadHandler->Rectangle());
     loadingComplete = true;
     if (!Image()) OnFailed();
-    if (async || !HtmlContainer()->AvoidImagesLateLoading()) HtmlContainer()->RequestRefresh(IsLayoutRequired());
+    if (async || !HtmlContainer()->AvoidImagesLateLoading()) HtmlContainer()->RequestRefresh(!Image() || IsLayoutRequired());
 }
 
 bool CssBoxPicture::IsLayoutRequired() const {
@@ -34,7 +34,7 @@ bool CssBoxPicture::IsLayoutRequired() const {
         const CssLength length(text);
         return length.Number() > 0 && length.Unit() == CssUnit::Pixels;
     };
-    return Display() == "none" || !isFixed(Width()) || !isFixed(Height());
+    return !isFixed(Width()) || !isFixed(Height());
 }
 
 void CssBoxPicture::MeasureWordsSize() {

@@ -255,6 +255,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
     CssBox& box = imageWord.OwnerBox();
     const CssLength width(box.Width()), height(box.Height()), maxWidth(box.MaxWidth());
     const bool hasWidth = IsPixels(width), hasHeight = IsPixels(height);
+    const bool hasShare = width.IsPercentage() && width.Number() > 0;
     const RImage* image = imageWord.Image().get();
     const RSize own = !image                                 ? RSize()
                       : imageWord.ImageRectangle().IsEmpty() ? RSize{image->Width(), image->Height()}
@@ -264,7 +265,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
 
     if (hasWidth) {
         imageWord.SetWidth(width.Number());
-    } else if (width.Number() > 0 && width.IsPercentage()) {
+    } else if (hasShare) {
         imageWord.SetWidth(width.Number() * box.ContainingBlock().AvailableWidth());
         scalesHeight = !hasHeight;
     } else if (image) {
@@ -291,7 +292,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
     if (image && own.width > 0 && own.height > 0) {
         if ((hasWidth && !hasHeight) || scalesHeight) {
             imageWord.SetHeight(own.height * imageWord.Width() / own.width);
-        } else if (hasHeight && !hasWidth) {
+        } else if (hasHeight && !hasWidth && !hasShare) {
             imageWord.SetWidth(own.width * imageWord.Height() / own.height);
         }
     }

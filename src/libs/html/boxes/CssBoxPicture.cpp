@@ -26,7 +26,8 @@ void CssBoxPicture::OnLoadImageComplete(bool async) {
     imageWord.SetImageRectangle(imageLoadHandler->Rectangle());
     loadingComplete = true;
     if (!Image()) OnFailed();
-    if (async || !HtmlContainer()->AvoidImagesLateLoading()) HtmlContainer()->RequestRefresh(!Image() || IsLayoutRequired());
+    if (async || !HtmlContainer()->AvoidImagesLateLoading())
+        HtmlContainer()->RequestRefresh(!Image() || IsLayoutRequired());
 }
 
 bool CssBoxPicture::IsLayoutRequired() const {

@@ -20,7 +20,10 @@ static bool RemindedSince(int64_t unixSeconds, Engine::TimeSpan interval) {
 
 bool LobbyReminders::CanEquip(ConsumableType type) const {
     const MetagameConsumablesCache& consumables = *services.caches.consumables;
-    if (consumables.IsLoadoutFull(type)) return false;
+    // What has been used up takes a place, but is of no use there.
+    const bool usedUp = std::ranges::any_of(
+        consumables.GetLoadout(type), [&](const std::string& itemId) { return consumables.GetAmount(itemId) == 0; });
+    if (consumables.IsLoadoutFull(type) && !usedUp) return false;
     const ConsumableLoadouts unequipped = consumables.GetUnequippedConsumables(services.collections.consumables);
     const auto& items = type == ConsumableType::Missile       ? unequipped.missiles
                         : type == ConsumableType::Enhancement ? unequipped.enhancements

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -176,6 +177,17 @@ TEST_F(LobbyTest, TrialsStopAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {
     EXPECT_EQ(trials.simpleRewardsListView->Rewards().size(), 2u);
     trials.UpdateCombatTrialIndex(false);
     EXPECT_THAT(chosen, testing::ElementsAre(0));
+}
+
+TEST_F(LobbyTest, RemindsOfWhatCouldReplaceCountermeasuresThatAreUsedUp) {
+    ASSERT_THAT(caches.consumables->CountermeasureLoadout(), testing::ElementsAre("flare_1"));
+    ASSERT_EQ(caches.consumables->GetAmount("flare_1"), 0);
+    caches.player->AddBattle(true);
+    caches.consumables->Add("chaff_1", 5);
+    lobby->startButton->button->Click();
+    Run(40);
+    EXPECT_TRUE(client.Routes().empty());
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
 }
 
 TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {

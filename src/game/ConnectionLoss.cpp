@@ -1,13 +1,15 @@
-// What GameInitializer does when the connection breaks, or when the server refuses the login.
+#include "game/ConnectionLoss.h"
+
 #include <cmath>
 
 #include "analytics/AnalyticsEvent.h"
 #include "core/IAppDelegate.h"
+#include "core/environment/EnvironmentChooser.h"
+#include "core/utilities/SceneNames.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
-#include "game/GameInitializer.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
 #include "libs/async/AsyncUtils.h"
@@ -15,14 +17,12 @@
 #include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
-#include "metagame/chat/ChatClient.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
-#include "screens/store/ads/AdsLimiter.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -38,15 +38,51 @@ constexpr float SecondsToRetry = 1;
 constexpr int AttemptsUntilLongestWait = 7;
 }  // namespace
 
-void GameInitializer::OnDisconnected() {
+ConnectionLoss::ConnectionLoss(Collaborators game) : game(std::move(game)) {
+    subscriptions += this->game.download->OnAborted.Subscribe([this] { OnAddressablesAborted(); });
+}
+
+void ConnectionLoss::Watch(MetagameClient& watched, QueuedRequestHandler& requests, bool isOwn) {
+    using Client = Harrowen::MetagameBase::IMetagameClient;
+    using Error = const Quenza::NetworkError*;
+    client = &watched;
+    requestHandler = &requests;
+    isOwnServer = isOwn;
+    client->SetStatusHandler(&clientStatusHandler);
+    auto& on = clientStatusHandler;
+    subscriptions += on.OnConnectedEvent.Subscribe([this](Client&) { Connected(false); });
+    subscriptions += on.OnFailedToConnectEvent.Subscribe([this](Client&, Error error) { OnFailedToConnect(error); });
+    subscriptions += on.OnDisconnectedEvent.Subscribe([this](Client&, Error) { OnDisconnected(); });
+    subscriptions += on.OnReconnectedEvent.Subscribe([this](Client&) { OnReconnected(); });
+    subscriptions += on.OnKickedEvent.Subscribe([this](Client&) { OnKicked(); });
+}
+
+void ConnectionLoss::Connected(bool again) {
+    reconnRetries = 0;
+    OnConnected(again);
+}
+
+void ConnectionLoss::OnFailedToConnect(const Quenza::NetworkError* error) {
+    // The player has one of another server, or of another time.
+    if (!started && error && error->error == "Certificate") return OfferRestart(WishForCertificate());
+    TransparentReconnect();
+}
+
+std::string ConnectionLoss::WishForCertificate() {
+    return LocalizationManager::GetLocalizedString("serverKeyMessage",
+                                                   EnvironmentChooser::CurrentEnvironment().quenzaServerURL,
+                                                   Engine::World::Current().Options().data.string());
+}
+
+void ConnectionLoss::OnDisconnected() {
     if (requestors) requestors->OnDisconnect();
-    if (IsInHangar()) return MendConnection();
+    if (Scenes::IsHangarActive()) return MendConnection();
     if (!started) return;
     requestHandler->StopRequests();
     TransparentReconnect();
 }
 
-void GameInitializer::MendConnection() {
+void ConnectionLoss::MendConnection() {
     disconnectedTimestamp = AppDateTime::UtcNow();
     ++disconnectsThisSession;
     AnalyticsEvent("QuenzaDisconnected")("CountryCode", Dravo::Region::Id())("DisconnectsThisSession",
@@ -56,7 +92,7 @@ void GameInitializer::MendConnection() {
     TransparentReconnect();
 }
 
-void GameInitializer::OnKicked() {
+void ConnectionLoss::OnKicked() {
     if (requestors) requestors->OnDisconnect();
     requestHandler->StopRequests();
     // The player may be here on another device as well. Two games that kick each other out would never end: whichever
@@ -64,12 +100,14 @@ void GameInitializer::OnKicked() {
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
-    if (IsInHangar()) OfferRestart();
+    if (!Scenes::IsHangarActive()) return;
+    playsElsewhere = true;
+    Cover(game.factory.CreatePlayingElsewherePopup([app = &game.appDelegate] { app->RestartGame(); }));
 }
 
-void GameInitializer::TransparentReconnect() {
+void ConnectionLoss::TransparentReconnect() {
     // During a match nobody is asked: his party waits for him, and the way back to the hangar needs the server.
-    if (started && !IsInHangar()) return ReconnectLater(SecondsToRetry);
+    if (started && !Scenes::IsHangarActive()) return ReconnectLater(SecondsToRetry);
     ++reconnRetries;
     // On the way to the hangar nobody has told yet.
     const bool allowed = !started || game.configs.Constants().TransparentReconnectionEnabled();
@@ -82,7 +120,7 @@ void GameInitializer::TransparentReconnect() {
     if (allowed) ReconnectLater(std::pow(2, std::min(reconnRetries, AttemptsUntilLongestWait) - 1));
 }
 
-void GameInitializer::ReconnectLater(double seconds) {
+void ConnectionLoss::ReconnectLater(double seconds) {
     Utils::AsyncUtils::DelayAction(
         [this, attempt = ++reconnection] {
             if (attempt == reconnection && client->IsDisconnected()) client->Reconnect();
@@ -90,14 +128,21 @@ void GameInitializer::ReconnectLater(double seconds) {
         float(seconds));
 }
 
-void GameInitializer::OnResumed() {
-    if (!started || !client->IsDisconnected() || !wireframe->IsRestartAllowed()) return;
+void ConnectionLoss::OnReturnedToHangar() {
+    if (!started || !client->IsDisconnected()) return;
+    reconnRetries = 0;
+    MendConnection();
+}
+
+void ConnectionLoss::OnResumed() {
+    // Whoever only looks at this window doesn't want to end the other game.
+    if (!started || playsElsewhere || !client->IsDisconnected() || !game.wireframe.IsRestartAllowed()) return;
     if (!HasGivenUp()) return TransparentReconnect();
     ReconnectLater(SecondsToRetry);
 }
 
 /// The login brings the truth. Where it doesn't help, the player learns it instead of watching the game restart.
-void GameInitializer::OnRequestRefused() {
+void ConnectionLoss::OnRequestRefused() {
     constexpr double SecondsOfAQuickEnd = 30;
     constexpr int MostQuickEnds = 3;
     requestHandler->StopRequests();  // the next ones build on what was refused
@@ -110,8 +155,8 @@ void GameInitializer::OnRequestRefused() {
     PresentOnTop(game.factory.CreateServerErrorPopup(restart));
 }
 
-void GameInitializer::OfferRestart(const std::string& reason) {
-    if (started && !IsInHangar()) return;
+void ConnectionLoss::OfferRestart(const std::string& reason) {
+    if (started && !Scenes::IsHangarActive()) return;
     const auto restart = [this] {
         if (!client->IsConnected()) game.appDelegate.RestartGame();
     };
@@ -120,14 +165,14 @@ void GameInitializer::OfferRestart(const std::string& reason) {
     Cover(game.factory.CreateNetworkFailPopup(later));
 }
 
-void GameInitializer::TellProblem(const std::string& problem, std::function<void()> onRetry) {
+void ConnectionLoss::TellProblem(const std::string& problem, std::function<void()> onRetry) {
     auto popup = game.factory.CreateServerErrorPopup(std::move(onRetry));
     popup->UpdateText(Engine::WithoutTags(problem));
     PresentOnTop(std::move(popup));
 }
 
 /// Instead of the login on this device, which is damaged or of another server.
-void GameInitializer::OfferNewAccount(const std::function<void()>& onRetry) {
+void ConnectionLoss::OfferNewAccount(const std::function<void()>& onRetry) {
     const auto caption = [](const char* key) {
         return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);
     };
@@ -144,28 +189,27 @@ void GameInitializer::OfferNewAccount(const std::function<void()>& onRetry) {
 }
 
 /// Everything that stands on the present screen gives way to it.
-void GameInitializer::PresentOnTop(std::unique_ptr<ViewController> popup) {
-    if (ViewController* screen = wireframe->CurrentViewController()) screen->DismissPresentedViewController();
+void ConnectionLoss::PresentOnTop(std::unique_ptr<ViewController> popup) {
+    if (ViewController* screen = game.wireframe.CurrentViewController()) screen->DismissPresentedViewController();
     Cover(std::move(popup));
 }
 
 /// On the loading screen, below which everything stays as it is.
-void GameInitializer::Cover(std::unique_ptr<ViewController> popup) {
-    wireframe->PresentLoadingView(LoadingRequester);
-    wireframe->CurrentViewController()->DismissPresentedViewController();
-    wireframe->CurrentViewController()->PresentViewController(std::move(popup));
+void ConnectionLoss::Cover(std::unique_ptr<ViewController> popup) {
+    game.wireframe.PresentLoadingView(LoadingRequester);
+    game.wireframe.CurrentViewController()->DismissPresentedViewController();
+    game.wireframe.CurrentViewController()->PresentViewController(std::move(popup));
 }
 
-Engine::Task<> GameInitializer::OnReconnected() {
-    if (HasGivenUp() && wireframe->IsLoading()) {
+Engine::Task<> ConnectionLoss::OnReconnected() {
+    if (HasGivenUp() && game.wireframe.IsLoading()) {
         // The answer came by itself.
-        wireframe->CurrentViewController()->DismissPresentedViewController();
-        addressablesProgress->Resume();
+        game.wireframe.CurrentViewController()->DismissPresentedViewController();
+        game.download->Resume();
     }
     if (!started) {
         // The game hadn't started yet: go on with that.
-        reconnected = true;
-        Connected();
+        Connected(true);
         co_return;
     }
     if (std::exchange(reconnRetries, 0) > 0) {
@@ -179,15 +223,14 @@ Engine::Task<> GameInitializer::OnReconnected() {
         if (client->IsConnected()) ReconnectionFailed(*player.error);
         co_return;
     }
-    wireframe->DismissLoading(LoadingRequester);
+    game.wireframe.DismissLoading(LoadingRequester);
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
-    adsLimiter->CountAnew();
-    chat->Connect();  // it gives up before the game does
+    OnRestored();
 }
 
-void GameInitializer::ReconnectionFailed(const MetagameError& error) {
-    if (!IsInHangar()) {
+void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
+    if (!Scenes::IsHangarActive()) {
         client->ForceDisconnect();
         return ReconnectLater(SecondsToRetry);
     }
@@ -197,7 +240,7 @@ void GameInitializer::ReconnectionFailed(const MetagameError& error) {
     client->ForceDisconnect();  // and go on by itself
 }
 
-void GameInitializer::OnLoginRefused(const MetagameError& error) {
+void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
     const auto retry = [this] { ReconnectLater(SecondsToRetry); };
     if (error.code == MetagameClientErrors::Maintenance) {
         Logger::LogError("GameInitializer: Maintenance Break");
@@ -218,7 +261,7 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
         }));
     } else if (error.code == MetagameClientErrors::NotLoggedIn || AuthFile::IsDamaged()) {
         OfferNewAccount(retry);
-    } else if (localServer && !error.msg.empty()) {
+    } else if (isOwnServer && !error.msg.empty()) {
         TellProblem(error.msg, retry);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
@@ -227,12 +270,12 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
 }
 
 /// The download has given up for now.
-void GameInitializer::OnAddressablesAborted() {
+void ConnectionLoss::OnAddressablesAborted() {
     AnalyticsEvent("AddressablesDownloadAborted").Send();
-    PresentOnTop(game.factory.CreateNetworkFailPopup([progress = addressablesProgress] { progress->Resume(); }));
+    PresentOnTop(game.factory.CreateNetworkFailPopup([progress = game.download] { progress->Resume(); }));
 }
 
-void GameInitializer::OnAccountBanned(const std::map<std::string, std::string>& metadata) {
+void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& metadata) {
     const auto told = [&](const char* key) {
         const auto found = metadata.find(key);
         return found == metadata.end() ? std::string() : found->second;

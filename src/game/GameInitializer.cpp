@@ -21,7 +21,9 @@
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
 #include "game/CheatsSystem.h"
+#include "game/ConnectionLoss.h"
 #include "game/DeepLinkManager.h"
+#include "game/DeviceDialogs.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
@@ -100,13 +102,12 @@ GameInitializer::GameInitializer(const Collaborators& game)
       caches(std::make_unique<MetagameCacheCollection>(game.configs, game.collections, game.ticks)),
       mailboxWrapper(std::make_unique<MailboxWrapper>()),
       chat(std::make_unique<ChatClient>(*caches, game.configs)),
-      addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {
-    subscriptions += addressablesProgress->OnAborted.Subscribe([this] { OnAddressablesAborted(); });
-}
+      addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
 
 GameInitializer::~GameInitializer() {
     // No one may answer any more while the rest goes.
     subscriptions.Clear();
+    if (connection) connection->StopWatching();
     // What he did last counts as well.
     if (requestHandler) requestHandler->SendRest();
     if (client) {
@@ -114,6 +115,7 @@ GameInitializer::~GameInitializer() {
         client->Destroy();
     }
     game.ticks.ClearRunners();
+    dialogs.reset();
     wireframe.reset();
     game.factory.InjectChat(nullptr);
     game.factory.InjectNews(nullptr);
@@ -136,7 +138,7 @@ void GameInitializer::Initialize() {
     } catch (const std::exception& error) {
         // The game's own server needs a place for its accounts: the disk may be full.
         Logger::LogError(error, "There is no server to play on");
-        TellProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
+        connection->TellProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
     }
 }
 
@@ -166,16 +168,31 @@ void GameInitializer::PresentWireframe() {
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
+    dialogs = std::make_unique<DeviceDialogs>(*wireframe);
     // No other program takes it by itself here: the player pastes it where he likes.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
     });
-    subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
+    subscriptions += wireframe->PresentedLoading.Subscribe([this] {
+        game.ticks.SetEnabled(false);
+        game.factory.CloseHelp();
+    });
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& shown) {
+        // His party flies.
+        if (dynamic_cast<MatchmakingViewController*>(&shown)) game.factory.CloseHelp();
+    });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
     wireframe->Start(std::make_shared<LoadProgressMap>());
+    connection = std::make_unique<ConnectionLoss>(
+        ConnectionLoss::Collaborators{game.appDelegate, game.factory, game.configs, *wireframe, addressablesProgress});
+    subscriptions += connection->OnConnected.Subscribe([this](bool again) { Connected(again); });
+    subscriptions += connection->OnRestored.Subscribe([this] {
+        adsLimiter->CountAnew();
+        chat->Connect();  // it gives up before the game does
+    });
     Engine::CoverScene(true);
     subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });
 }
@@ -218,34 +235,18 @@ void GameInitializer::InitializeClient() {
     if (server.quenzaUseSSL) {
         options.certificate = EnvironmentChooser::CertificateFile();
         options.checkKeyPin = MetagameServers::Data().keyPinning;
-        if (!std::filesystem::exists(options.certificate)) throw std::runtime_error(WishForCertificate());
+        if (!std::filesystem::exists(options.certificate))
+            throw std::runtime_error(ConnectionLoss::WishForCertificate());
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
     client = std::make_unique<Harrowen::MetagameBase::MetagameClient>(
         Harrowen::MetagameBase::MetagameClient::Options{server.quenzaServerURL, server.quenzaServerPort, 0, handshake},
         FactsOfThisDevice(), std::make_unique<Quenza::QuenzaClient>(options));
-    requestHandler = std::make_unique<QueuedRequestHandler>([this] { OnRequestRefused(); }, *client);
+    requestHandler = std::make_unique<QueuedRequestHandler>([this] { connection->OnRequestRefused(); }, *client);
 
-    client->SetStatusHandler(&clientStatusHandler);
-    subscriptions += clientStatusHandler.OnConnectedEvent.Subscribe([this](IMetagameClient&) { Connected(); });
-    subscriptions += clientStatusHandler.OnFailedToConnectEvent.Subscribe(
-        [this](IMetagameClient&, const Quenza::NetworkError* error) {
-            // The player has one of another server, or of another time.
-            if (!started && error && error->error == "Certificate") return OfferRestart(WishForCertificate());
-            TransparentReconnect();
-        });
-    subscriptions += clientStatusHandler.OnDisconnectedEvent.Subscribe(
-        [this](IMetagameClient&, const Quenza::NetworkError*) { OnDisconnected(); });
-    subscriptions += clientStatusHandler.OnReconnectedEvent.Subscribe([this](IMetagameClient&) { OnReconnected(); });
-    subscriptions += clientStatusHandler.OnKickedEvent.Subscribe([this](IMetagameClient&) { OnKicked(); });
+    connection->Watch(*client, *requestHandler, localServer != nullptr);
     client->Connect();
-}
-
-std::string GameInitializer::WishForCertificate() {
-    return Dravo::LocalizationManager::GetLocalizedString("serverKeyMessage",
-                                                          EnvironmentChooser::CurrentEnvironment().quenzaServerURL,
-                                                          Engine::World::Current().Options().data.string());
 }
 
 /// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.
@@ -260,17 +261,19 @@ void GameInitializer::FindOwnPlayer() {
     }
     const LocalServer::Login found = localServer->FindLogin({stored.id, stored.securityToken});
     const Player player{found.playerId, found.token};
-    if (!player.id.empty() && player == stored) return;
+    // Nobody is known here. Whoever has a login learns that from the server, and may begin anew.
+    if (player.id.empty() || player == stored) return;
     AuthFile::PutAside();
-    if (!player.id.empty()) file.Write(player);
+    file.Write(player);
 }
 
-void GameInitializer::Connected() {
-    reconnRetries = 0;
+void GameInitializer::Connected(bool again) {
+    reconnected = reconnected || again;
     AnalyticsEvent("QuenzaConnected")("CountryCode", Dravo::Region::Id()).Send();
     if (!requestors) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
+        connection->SetRequestors(*requestors);
         missedMatches = std::make_unique<MissedMatches>(*requestors, *caches, game.configs, game.collections);
         for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
             hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));
@@ -283,7 +286,7 @@ void GameInitializer::Connected() {
 
 Engine::Task<> GameInitializer::StartUp() {
     if (std::exchange(startingUp, true)) co_return;
-    std::optional<MetagameError> failure;
+    std::optional<Harrowen::MetagameBase::MetagameError> failure;
     try {
         do {
             // What waits in the queue goes out once the server knows again who asks.
@@ -292,19 +295,20 @@ Engine::Task<> GameInitializer::StartUp() {
             if (resumes) requestHandler->ResumeRequests();
             if (client->IsConnected()) co_await DownloadAssets();
         } while (reconnected && client->IsConnected());
-    } catch (const MetagameError& error) {
+    } catch (const Harrowen::MetagameBase::MetagameError& error) {
         failure = error;
     } catch (const std::exception& error) {
-        failure = MetagameError{{}, error.what(), {}};
+        failure = {{}, error.what(), {}};
     }
     startingUp = false;
     if (failure) {
         // What failed because the connection broke is taken up again with the next one.
-        if (client->IsConnected()) OnLoginRefused(*failure);
+        if (client->IsConnected()) connection->OnLoginRefused(*failure);
         co_return;
     }
     if (started || client->IsDisconnected()) co_return;
     started = true;
+    connection->StartEnded();
     InitializeGame();
     Engine::CoverScene(false);
     wireframe->DismissLoading(MetagameRequester);
@@ -461,6 +465,7 @@ void GameInitializer::JoinParty(const std::string& partyId) {
     ViewController* screen = wireframe->CurrentViewController();
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // he flies with them now
+    game.factory.CloseHelp();
     const bool isMember = caches->party->HasParty();
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
@@ -477,6 +482,7 @@ void GameInitializer::SetActiveScene(std::string_view sceneName) {
 void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->DismissToast();
     const bool inHangar = sceneName == HangarScene;
+    dialogs->Hold(!inHangar);
     if (inHangar) {
         wireframe->PresentCrosshairView();
     } else {
@@ -491,18 +497,11 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->PresentToastView();
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);
     UpdateTicks();
-    if (inHangar && started && client->IsDisconnected()) {
-        reconnRetries = 0;
-        MendConnection();
-    }
+    if (inHangar) connection->OnReturnedToHangar();
 }
 
 void GameInitializer::UpdateTicks() {
-    game.ticks.SetEnabled(IsInHangar() && !wireframe->IsLoading());
-}
-
-bool GameInitializer::IsInHangar() {
-    return Engine::World::Current().GetScenes().Active().Name() == HangarScene;
+    game.ticks.SetEnabled(Scenes::IsHangarActive() && !wireframe->IsLoading());
 }
 
 // The application
@@ -525,7 +524,7 @@ void GameInitializer::ShowDebugConsole() {
 }
 
 void GameInitializer::OnPause(bool paused) {
-    if (!paused) OnResumed();
+    if (!paused && connection) connection->OnResumed();
     wireframe->OnAppPause(paused);
     if (started) chat->OnPause(paused);
     if (ads) ads->SetApplicationPaused(paused);

@@ -18,7 +18,9 @@ namespace Stratolance {
 class AdsLimiter;
 class AsyncOperationLoadProgress;
 class ChatClient;
+class ConnectionLoss;
 class DeepLinkManager;
+class DeviceDialogs;
 class GameCollections;
 class GameReports;
 class GameServices;
@@ -44,9 +46,8 @@ class ViewController;
 class ViewControllerFactory;
 
 /// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
-/// configuration and assets, starts the game's services and shows the hangar. Later it keeps the connection: what
-/// breaks while the player is in the hangar is mended silently if it can be, otherwise he is asked; the game goes on
-/// looking for the server meanwhile. Main thread only.
+/// configuration and assets, starts the game's services and shows the hangar. Its ConnectionLoss mends what breaks.
+/// Main thread only.
 class GameInitializer {
 public:
     struct Collaborators {
@@ -69,12 +70,7 @@ public:
     bool IsConnected() const;
     /// As if the connection had broken.
     void ForceDisconnect();
-    using MetagameError = Harrowen::MetagameBase::MetagameError;
-    /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
-    void OnLoginRefused(const MetagameError& error);
-
-    /// Begins anew, or tells the player when that has not helped.
-    void OnRequestRefused();
+    ConnectionLoss& Connection() { return *connection; }
 
     /// Once: for developers.
     void ShowDebugConsole();
@@ -83,15 +79,12 @@ public:
     void OnFocus(bool focus);
 
 private:
-    using IMetagameClient = Harrowen::MetagameBase::IMetagameClient;
-
     // The way to the hangar
     void PresentWireframe();
     void ServeNewsAndHelp();
     void InitializeClient();
-    static std::string WishForCertificate();
     void FindOwnPlayer();
-    void Connected();
+    void Connected(bool again);
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
     /// A login's reply brings the server's.
@@ -110,29 +103,6 @@ private:
 
     void OnSceneChanged(const std::string& sceneName);
     void UpdateTicks();
-    static bool IsInHangar();
-
-    // When the connection or the login fails
-    void OnDisconnected();
-    void OnKicked();
-    void MendConnection();
-    void OnResumed();
-    Engine::Task<> OnReconnected();
-    void TransparentReconnect();
-    void ReconnectLater(double seconds);
-    /// Because there is no connection, or for a reason that he can do something about.
-    void OfferRestart(const std::string& reason = {});
-    void TellProblem(const std::string& problem, std::function<void()> onRetry);
-    void OfferNewAccount(const std::function<void()>& onRetry);
-    void ReconnectionFailed(const MetagameError& error);
-    void OnAddressablesAborted();
-    void OnAccountBanned(const std::map<std::string, std::string>& metadata);
-    void PresentOnTop(std::unique_ptr<ViewController> popup);
-    void Cover(std::unique_ptr<ViewController> popup);
-    /// The player was told that there is no connection.
-    bool HasGivenUp() const { return reconnRetries > MaxReconnectionRetries; }
-
-    static constexpr int MaxReconnectionRetries = 3;
 
     Collaborators game;
     std::unique_ptr<MetagameCacheCollection> caches;
@@ -142,6 +112,7 @@ private:
     std::unique_ptr<GameReports> reports;
     std::unique_ptr<MetagameBadgeFacts> badgeFacts;
     std::unique_ptr<SceneWireframe> wireframe;
+    std::unique_ptr<DeviceDialogs> dialogs;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
     /// For players without a server: the game brings one.
     std::unique_ptr<LocalServer> localServer;
@@ -151,7 +122,7 @@ private:
     std::unique_ptr<GameServices> ownServices;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;
-    Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;
+    std::unique_ptr<ConnectionLoss> connection;
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
@@ -161,12 +132,6 @@ private:
     std::unique_ptr<ReminderController> reminders;
     Engine::Subscriptions subscriptions;
 
-    /// Since the last successful connection.
-    int reconnRetries = 0;
-    int disconnectsThisSession = 0;
-    Engine::DateTime disconnectedTimestamp, kickedTimestamp;
-    /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
-    int reconnection = 0;
     /// The player has been in the hangar.
     bool started = false;
     bool startingUp = false;

@@ -53,7 +53,8 @@ class IStore;
 /// Hears how the login of the platform account ended that every build begins.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
 
-/// The services that a game switches on. Null: it didn't, or what the service needs isn't there.
+/// The services that a game switches on; MoreServices has those that ours never asks for. Null: it didn't, or what the
+/// service needs isn't there.
 struct OptionalServices {
     std::shared_ptr<IAnalytics> Analytics;
     std::shared_ptr<Platform::Adjust> Adjust;
@@ -122,6 +123,8 @@ public:
 private:
     friend class HarrowenPlatformBuilder;
     void Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers);
+    /// Services and networks come back; the player sees to that perhaps while the game waits in the background.
+    void LogInAgainAfterFailures();
 
     PlatformThreading threading;
     PlatformIdentification identification;
@@ -139,6 +142,8 @@ private:
     PlatformAccountManager account;
     CloudSave::CloudSaveClient cloudSave;
     PlayerProfileManager playerProfiles;
+    int secondsToNextLogin = 60;
+    Engine::CancelSource end;
     Engine::Subscriptions subscriptions;
     OptionalServices services;
 };

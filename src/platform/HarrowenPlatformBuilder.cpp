@@ -86,6 +86,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::Ask(PlatformService service) {
     build.asked.insert(service);
     return *this;
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithServices(std::vector<ServiceRow> rows) {
+    build.more = std::move(rows);
+    return *this;
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(std::shared_ptr<IAnalytics> analytics) {
     build.analytics = std::move(analytics);
     return Ask(PlatformService::Analytics);

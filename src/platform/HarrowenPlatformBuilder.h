@@ -3,14 +3,12 @@
 #include <set>
 
 #include "platform/HarrowenPlatform.h"
+#include "platform/ServiceRow.h"
+#include "platform/api/ChatOptions.h"
 #include "platform/api/PlatformService.h"
 #include "platform/api/ServiceOptions.h"
 #include "platform/api/configuration/ABTest.h"
 #include "platform/api/notifications/NotificationCenterOptions.h"
-#include "platform/more/adjust/Adjust.h"
-#include "platform/more/chat/ChatOptions.h"
-#include "platform/more/store/IStore.h"
-#include "platform/more/wallet/WalletTypes.h"
 #include "platform/services/analytics/Analytics.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/playtest/PlaytestOptions.h"
@@ -37,6 +35,8 @@ struct HarrowenPlatformBuild {
 
     /// What the game switched on.
     std::set<PlatformService> asked;
+    /// The services that the game brought along.
+    std::vector<ServiceRow> more;
     bool shouldUseRemoteConfig = false, shouldUseABTest = false;
 
     std::shared_ptr<IAnalytics> analytics;
@@ -85,6 +85,8 @@ public:
     /// They hear of the result in the order in which they were added.
     HarrowenPlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
 
+    /// Whoever asks for a service of platform/more/ hands over its MoreServices() as well: few games need them.
+    HarrowenPlatformBuilder& WithServices(std::vector<ServiceRow> rows);
     /// The game's own; else the platform's.
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
     HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);

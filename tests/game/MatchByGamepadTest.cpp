@@ -11,6 +11,7 @@
 #include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/hud/death/RespawnView.h"
+#include "match/hud/radar/FullMapView.h"
 #include "match/hud/results/MatchResultsView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "screens/hangar/HangarView.h"
@@ -134,6 +135,21 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     EXPECT_TRUE(RunUntil(scores, 1));
     Hold(GamepadButton::Select, false);
     EXPECT_TRUE(RunUntil([&] { return !scores(); }, 1));
+
+    // The same button closes the map, asks whether he wants to go, and takes the question back
+    auto map = [this] { return Shown<FullMapView>() && Shown<FullMapView>()->IsPresented(); };
+    Tap(GamepadButton::North);
+    EXPECT_TRUE(RunUntil(map, 1));
+    Tap(GamepadButton::Start);
+    EXPECT_TRUE(RunUntil([&] { return !map(); }, 1));
+    EXPECT_FALSE(Shown<GenericPopupView>());
+    for (GamepadButton close : {GamepadButton::Start, GamepadButton::East}) {
+        Tap(GamepadButton::Start);
+        Run(20);
+        EXPECT_TRUE(Shown<GenericPopupView>());
+        Tap(close);
+        EXPECT_TRUE(RunUntil([&] { return !Shown<GenericPopupView>() && Flies(); }, 2));
+    }
 
     // The settings and back
     Tap(GamepadButton::Start);

@@ -11,6 +11,7 @@
 #include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
+#include "game/ConnectionLoss.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
 #include "metagame/requests/AuthFile.h"
@@ -53,7 +54,11 @@ protected:
             AppDelegate* app = world.FindFirst<AppDelegate>();
             if (frame == cutAt && app && app->Game()) app->Game()->ForceDisconnect();
             if (auto* popup = world.FindFirst<GenericPopupView>()) {
-                if (auto* button = popup->Owner().GetInChildren<Engine::Button>()) button->OnClick();
+                for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) {
+                    if (beginsAnew != (button->Owner().Name() == "rightButtonComponent")) continue;
+                    button->OnClick();
+                    break;
+                }
             }
             restartAsked = record.restart;
             if (restartAsked) return false;
@@ -73,6 +78,8 @@ protected:
     int sessions = 0;
     int framesToHangar = 0;
     bool restartAsked = false;
+    /// What he answers when his account is lost.
+    bool beginsAnew = false;
 };
 
 TEST_F(StartUpTest, EndsInTheHangarAndFindsThePlayerAgain) {
@@ -104,8 +111,13 @@ TEST_F(StartUpTest, FindsThePlayerAgainThoughAFileIsLostOrDamaged) {
         EXPECT_EQ(playerId, first) << damaged;
     }
     Engine::ReplaceFile(device / "metagame_server.sqlite", std::string(10'000, 'x'));
+    EXPECT_FALSE(Run(2000)) << "nobody loses his account without a word";
+    beginsAnew = true;
+    EXPECT_FALSE(Run(2000));
+    ASSERT_TRUE(restartAsked);
     ASSERT_TRUE(Run(2000));
     EXPECT_NE(playerId, first);
+    EXPECT_TRUE(std::filesystem::exists(device / "metagame_server.sqlite.damaged-1"));
 }
 
 TEST_F(StartUpTest, CanEndAtAnyMomentAndStartAgain) {
@@ -226,12 +238,39 @@ TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
+/// What the operators tell everybody comes this way.
+TEST_F(ConnectionLossTest, DialogsOfTheDeviceStandAsideDuringAMatch) {
+    std::vector<int> answers;
+    const auto answered = [&](int button) { answers.push_back(button); };
+    const auto find = [this] { return world->FindFirst<GenericPopupView>(); };
+    Engine::Device& device = Engine::Device::Of(*world);
+    device.ShowDialog({"Sorry", "The servers rest tonight.", {"More", "Close"}}, answered);
+    device.ShowDialog({"Sorry", "And tomorrow.", {"Close"}}, answered);
+    ASSERT_TRUE(RunUntil(find));
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    Wait();
+    EXPECT_FALSE(find());
+    EXPECT_TRUE(answers.empty());
+    Game().SetActiveScene("HangarScene");
+    for (const char* button : {"leftButtonComponent", "oneButtonComponent"}) {
+        ASSERT_TRUE(RunUntil(find));
+        for (auto* one : find()->Owner().GetAllInChildren<Engine::Button>()) {
+            if (one->Owner().Name() == button) one->Click();
+        }
+        ASSERT_TRUE(RunUntil([&, before = answers.size()] { return answers.size() > before; }));
+    }
+    Wait();
+    EXPECT_FALSE(find());
+    EXPECT_EQ(answers, (std::vector{1, 0}));
+}
+
 TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
     for (int run = 0; run < 2; ++run) {
-        Game().OnRequestRefused();
+        Game().Connection().OnRequestRefused();
         EXPECT_TRUE(std::exchange(record.restart, false));
     }
-    Game().OnRequestRefused();
+    Game().Connection().OnRequestRefused();
     EXPECT_FALSE(record.restart);
     EXPECT_TRUE(world->FindFirst<GenericPopupView>());
 }
@@ -240,7 +279,7 @@ TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
 using RefusedLoginTest = ConnectionLossTest;
 
 TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
-    Game().OnLoginRefused({"QV-503", "", {}});
+    Game().Connection().OnLoginRefused({"QV-503", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
@@ -253,7 +292,7 @@ TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
 TEST_F(RefusedLoginTest, SendsPlayersOfAnOldVersionToTheStore) {
     std::string opened;
     Engine::Device::Of(*world).SetBrowser([&](const std::string& url) { return opened = url, true; });
-    Game().OnLoginRefused({"QV-426", "", {}});
+    Game().Connection().OnLoginRefused({"QV-426", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
@@ -266,7 +305,7 @@ TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
     const auto identity = device / "auth.json";
     Settings::FacebookIsConnected = true;
     ASSERT_TRUE(std::filesystem::exists(identity));
-    Game().OnLoginRefused({"QV-403", "", {}});
+    Game().Connection().OnLoginRefused({"QV-403", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
@@ -278,7 +317,8 @@ TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
 }
 
 TEST_F(RefusedLoginTest, TellsBannedPlayersHowLongAndWhy) {
-    Game().OnLoginRefused({"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
+    Game().Connection().OnLoginRefused(
+        {"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
     Wait();
     EXPECT_FALSE(Game().IsConnected());
     auto* view = world->FindFirst<AccountBannedView>();

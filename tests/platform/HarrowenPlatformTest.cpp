@@ -1,4 +1,5 @@
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/more/MoreServices.h"
 
 #include <gmock/gmock.h>
 
@@ -108,6 +109,7 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_FALSE(HarrowenPlatformBuilder::IsAlreadyBuilt());
 
     platform = Builder()
+                   .WithServices(MoreServices())
                    .WithAdjust("token")
                    .WithSingular()
                    .WithUserReport()
@@ -144,8 +146,10 @@ TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatLackSomething) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
     auto platform = Builder().WithCrossPromo().WithPlaytest().WithPopupOffers({}).Build();
-    EXPECT_THAT(lines.Take(), testing::Contains(testing::StartsWith(
-                                  "error: PopupOffers will not be initialized due to missing LiveOps config.")));
+    const auto told = lines.Take();
+    EXPECT_THAT(told, testing::Contains(testing::StartsWith(
+                          "error: PopupOffers will not be initialized due to missing LiveOps config.")));
+    EXPECT_THAT(told, testing::Contains(testing::HasSubstr("CrossPromo was asked for, but isn't available")));
     EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
                 testing::EndsWith("TrackingTransparency;Analytics;Playtest"));
 }
@@ -221,6 +225,35 @@ TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
     RunUntilDecided(*next);
     ASSERT_EQ(next->Account().Status(), AuthenticationStatus::Authenticated);
     EXPECT_EQ(next->Account().Account()->SecurityToken, "secret");
+}
+
+TEST_F(HarrowenPlatformTest, LogsInWhenALateServiceIsThere) {
+    server.Answers("/accounts", {{.status = 503}});
+    const auto platform = Builder().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1}).Build();
+    RunUntilDecided(*platform);
+    ASSERT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
+    const std::string made = Engine::JsonText(
+        {{"account", {{"id", platform->Identification().Player().AccountId()}, {"securityToken", "secret"}}}});
+    server.Answer("/accounts", {.status = 503});
+    const auto needed = platform->Account().LoggedInAccount();
+    EXPECT_FALSE(Support::Await(world, needed));
+    server.Answer("/accounts", {.body = made});
+    world.RunFor(125);
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+}
+
+TEST_F(HarrowenPlatformTest, HasTheAccountMadeAgainByAServiceThatLostIt) {
+    RunUntilDecided(*Build());
+    server.Answer("/accounts:authenticate", {.status = 404});
+    const auto platform = Build();
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+    // Where somebody else has it, nobody asks for ever.
+    server.Answer("/accounts", {.status = 409});
+    platform->Account().Authenticate();
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
 }
 
 TEST_F(HarrowenPlatformTest, KeepsTheInstallationOnceTheDiskTakesIt) {

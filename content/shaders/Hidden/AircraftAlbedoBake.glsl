@@ -26,6 +26,28 @@ void main() {
 #pragma fragment
 out vec4 result;
 const vec3 Brightness = vec3(0.3, 0.59, 0.11);
+// A texel covers many of the decal's: their mean gives it a smooth outline. The map counts in coarse steps, so that only
+// places some texels apart tell how far it goes from one to the next.
+vec4 SmoothDecal(vec2 place) {
+    const float Reach = 4;
+    vec2 texel = Reach / vec2(textureSize(_DecalUvMap, 0));
+    vec3 left = textureLod(_DecalUvMap, uv - vec2(texel.x, 0), 0.0).rgb;
+    vec3 right = textureLod(_DecalUvMap, uv + vec2(texel.x, 0), 0.0).rgb;
+    vec3 below = textureLod(_DecalUvMap, uv - vec2(0, texel.y), 0.0).rgb;
+    vec3 above = textureLod(_DecalUvMap, uv + vec2(0, texel.y), 0.0).rgb;
+    if (min(min(left.b, right.b), min(below.b, above.b)) < 0.99) return textureLod(_Decal, place, 0.0);
+    place = (left.rg + right.rg + below.rg + above.rg) / 4;
+    vec2 across = (right.rg - left.rg) / (2 * Reach), up = (above.rg - below.rg) / (2 * Reach);
+    vec4 sum = vec4(0);
+    for (int row = 0; row < 4; ++row) {
+        for (int column = 0; column < 4; ++column) {
+            vec2 share = (vec2(column, row) - 1.5) / 4;
+            vec4 one = textureLod(_Decal, place + share.x * across + share.y * up, 0.0);
+            sum += vec4(one.rgb * one.a, one.a);
+        }
+    }
+    return vec4(sum.rgb / max(sum.a, 0.001), sum.a / 16);
+}
 void main() {
     vec4 own = texture(_Albedo, uv);
     // Gaps between panels, rivets and dirt stay visible: what is darker than its surroundings.
@@ -35,7 +57,7 @@ void main() {
     vec3 color = mix(own.rgb * (1 - _PaintjobOnly), paint, own.a * _PaintjobStr);
 
     vec3 place = texture(_DecalUvMap, uv).rgb;
-    vec4 decal = texture(_Decal, place.rg);
-    float marked = decal.a * step(0.99, place.b);
+    vec4 decal = place.b < 0.99 ? vec4(0) : SmoothDecal(place.rg);
+    float marked = decal.a;
     result = vec4(mix(color, decal.rgb * relief, marked), own.a * (1 - marked));
 }

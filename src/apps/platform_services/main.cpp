@@ -6,7 +6,7 @@
 #include "engine/base/NumberArgument.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 
 namespace {
 volatile std::sig_atomic_t ending = 0;

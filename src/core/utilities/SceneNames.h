@@ -1,9 +1,15 @@
 #pragma once
 
+#include "engine/world/World.h"
+
 /// The scenes that the game loads by name.
 namespace Stratolance::Scenes {
 
 inline constexpr const char *HangarScene = "HangarScene", *MetagameScene = "MetagameScene", *MatchScene = "MatchScene",
                             *TutorialScene = "TutorialScene";
+
+inline bool IsHangarActive() {
+    return Engine::World::Current().GetScenes().Active().Name() == HangarScene;
+}
 
 }  // namespace Stratolance::Scenes

@@ -64,6 +64,10 @@ struct WebRequest {
     Task<WebResponse> Send() const;
 };
 
+/// From now on requests of this world to the server, such as "https://192.168.1.5:8091", believe the certificates in
+/// the file, unless they name others themselves. Main thread only.
+void TrustServer(std::string server, std::filesystem::path certificates);
+
 /// Percent-escapes everything but letters, digits and -._~.
 std::string EscapeUrl(std::string_view text);
 

@@ -1,5 +1,7 @@
 #include "match/net/Router.h"
 
+#include "libs/logging/Logger.h"
+
 namespace Stratolance::Match {
 
 const Engine::RegisterComponents<Router> registered;
@@ -17,6 +19,8 @@ void Router::OnEnable() {
 }
 
 Engine::Subscription Router::Register(std::string route, RouteFn handler) {
+    if (routes->byName.contains(route))
+        Logger::LogError("<Router> Two listen to {route}: only the second hears it", route);
     const uint64_t id = ++routes->lastId;
     routes->byName[std::move(route)] = {id, std::make_shared<const RouteFn>(std::move(handler))};
     return {routes, id};

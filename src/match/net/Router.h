@@ -21,8 +21,8 @@ public:
 
     Engine::Event<const Peer&, const Engine::DisconnectInfo&> OnPeerDisconnected;
 
-    /// handler(const Peer&, int tick). It replaces the route's handler, if there is one, and hears it until the
-    /// subscription ends.
+    /// handler(const Peer&, int tick). It hears the route until the subscription ends. One handler for each route: a
+    /// second one replaces it, which the log calls an error.
     template <std::invocable<const Peer&, int> Handler>
     Engine::Subscription RegisterRoute(std::string route, Handler handler) {
         return Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
@@ -41,6 +41,11 @@ public:
     template <Record T = NoPayload>
     void SendEvent(std::string_view route, const T& payload = {}) {
         Send(Datagram::Of(route, payload), Engine::Delivery::ReliableUnordered);
+    }
+    /// To everyone. Arrives after everything that was sent in order before: for what makes no sense without it.
+    template <Record T = NoPayload>
+    void SendInOrder(std::string_view route, const T& payload = {}) {
+        Send(Datagram::Of(route, payload), Engine::Delivery::ReliableOrdered);
     }
     /// To everyone; may get lost.
     template <Record T = NoPayload>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/social/TextLengths.h"
 #include "metagame/clans/MetagameClan.h"
 #include "metagame/requests/MetagameRequestor.h"
 
@@ -20,7 +21,7 @@ struct ClanDescription {
 
 class MetagameClanRequestor final : public MetagameRequestor {
 public:
-    static constexpr int MinClanNameLength = 3, MaxClanNameLength = 15;
+    static constexpr int MinClanNameLength = TextLengths::MinName, MaxClanNameLength = TextLengths::MaxClanName;
 
     explicit MetagameClanRequestor(const MetagameServices& services);
 

@@ -2,8 +2,10 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "platform/api/Error.h"
 #include "platform/api/Result.h"
 
 namespace Harrowen::Platform {
@@ -16,6 +18,16 @@ class ICustomObjectRenderer;
 struct Offer;
 struct Popup;
 }  // namespace Popups
+namespace Store {
+class ICallIapToAcquireCurrencyHook;
+class ICharger;
+class IContentGiver;
+class IConversionConfirmationHook;
+class ICurrencyConverter;
+class IStore;
+}  // namespace Store
+class Wallet;
+struct WalletError;
 
 /// What popups, offers, audiences and the player's journey are known by.
 struct LiveOpsOptions {
@@ -97,5 +109,35 @@ struct ClansOptions {
     /// Hears how the service's start ended: the centre, or a ClanError.
     std::function<void(ClansCenter* clans, const std::exception_ptr& error)> Initialized;
 };
+
+/// What the older attribution service was told to be; nothing of it counts any more.
+struct AdjustOptions {
+    std::string Token;
+    struct PreInstallTracker {
+        std::string Manufacturer, Tracker;
+    };
+    std::vector<PreInstallTracker> PreInstallTrackers;
+};
+
+struct WalletOptions {
+    /// Hears how each start of the wallet ended: with the wallet, or why it failed.
+    std::function<void(Wallet* wallet, const std::optional<WalletError>& error)> Initialized;
+};
+
+namespace Store {
+
+struct StoreOptions {
+    // Null: the wallet's when the game has one, else one that does nothing
+    std::shared_ptr<ICharger> Charger;
+    std::shared_ptr<ICurrencyConverter> CurrencyConverter;
+    // Null: one that does nothing
+    std::shared_ptr<IContentGiver> ContentGiver;
+    std::shared_ptr<ICallIapToAcquireCurrencyHook> CallIapToAcquireCurrencyHook;
+    std::shared_ptr<IConversionConfirmationHook> ConversionConfirmationHook;
+    /// Hears once how the initialization ended: the store, or why there is none.
+    std::function<void(IStore* store, const std::optional<Utilities::Error>& error)> StoreInitialized;
+};
+
+}  // namespace Store
 
 }  // namespace Harrowen::Platform

@@ -107,6 +107,7 @@ void CreateClanViewController::Present() {
         [this](const std::string& typed) { HandleInputChange(*view->nameInput, typed, MaxClanNameLength); });
     subscriptions += view->tagInput->OnValueChanged.Subscribe(
         [this](const std::string& typed) { HandleInputChange(*view->tagInput, typed, MaxClanTagLength); });
+    view->descriptionInput->SetCharacterLimit(TextLengths::MaxClanDescription);
     subscriptions += view->randomizeBadgeButton->OnClick.Subscribe(
         [this] { view->SetClanBadge(ClanUtils::RandomizeBadge(collections.clanBadges), collections.clanBadges); });
     subscriptions += view->editClanBadgeButton->OnClick.Subscribe([this] { HandleEditBadge(); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/social/TextLengths.h"
 #include "engine/ui/Control.h"
 #include "metagame/clans/MetagameClan.h"
 #include "screens/common/TopBarViewController.h"
@@ -43,7 +44,7 @@ private:
 /// Founds a clan, or edits the one that the player leads.
 class CreateClanViewController final : public TopBarViewControllerImplementation<CreateClanView> {
 public:
-    static constexpr int MaxClanNameLength = 15, MaxClanTagLength = 3;
+    static constexpr int MaxClanNameLength = TextLengths::MaxClanName, MaxClanTagLength = TextLengths::MaxClanTag;
 
     explicit CreateClanViewController(const ScreenServices& services)
         : TopBarViewControllerImplementation(services, "") {}

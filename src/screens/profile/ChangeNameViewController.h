@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/social/TextLengths.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
@@ -20,7 +21,8 @@ public:
 /// The player chooses another name. The first changes are free, the others cost hard currency.
 class ChangeNameViewController final : public ViewControllerImplementation<ChangeNameView>, ScreenServices {
 public:
-    static constexpr int MinNameInputLength = 3, MaxNameInputLength = 12, MaxChanges = 2;
+    static constexpr int MinNameInputLength = TextLengths::MinName, MaxNameInputLength = TextLengths::MaxPlayerName;
+    static constexpr int MaxChanges = 2;
     static constexpr const char* NameChangeProductId = "name.change";
 
     explicit ChangeNameViewController(const ScreenServices& services);

@@ -93,7 +93,8 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     fullPiggyBottomPanel->SetActive(state == State::Full && !expired);
     fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && expired);
     partiallyFullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString(
-        "iapPiggyBankPartiallyFullTip", bankConfig.hardCurrencyPrizeMax, bankPrice));
+        bankConfig.sku.empty() ? "iapPiggyBankPartiallyFullTipFree" : "iapPiggyBankPartiallyFullTip",
+        bankConfig.hardCurrencyPrizeMax, bankPrice));
 
     constexpr float Faint = 0.25f;
     pointsMinReachedObject->SetActive(state >= State::PartiallyFull);

@@ -295,11 +295,10 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     price.hard = cost;
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlaySpendGem();
-    HandleConfirmPurchase(
-        *this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, cost, done] {
-            waiting = true;
-            requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
-        });
+    HandleConfirmFinish(*this, *this, price, [this, upgradeId, cost, done] {
+        waiting = true;
+        requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+    });
 }
 
 }  // namespace Stratolance

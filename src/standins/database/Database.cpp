@@ -65,7 +65,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     if (!file.empty()) {
         std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     }
-    sqlite3_busy_timeout(database, 5000);
+    SetPatience(std::chrono::seconds(5));
     KeepLog(database);
     {
         auto rows = Run("PRAGMA quick_check(1)");
@@ -80,6 +80,10 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
 }
 
+void Database::SetPatience(std::chrono::milliseconds value) {
+    sqlite3_busy_timeout(database, int(value.count()));
+}
+
 void Database::Close() {
     for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
     statements.clear();
@@ -92,6 +96,15 @@ Database::~Database() {
 
 int64_t Database::Changes() const {
     return sqlite3_total_changes64(database);
+}
+
+int64_t Database::Size() {
+    int64_t size = 1;
+    for (const char* sql : {"PRAGMA page_count", "PRAGMA page_size"}) {
+        auto rows = Run(sql);
+        size *= rows.Next() ? rows.Number(0) : 0;
+    }
+    return size;
 }
 
 sqlite3_stmt* Database::Prepare(const char* sql) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -24,6 +25,8 @@ public:
     /// refused. The schema runs every time: what is there already has to stay. Its version is raised with every change
     /// that older programs can't live with.
     Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1);
+    /// How long it waits for another program that keeps the file. Usually for five seconds.
+    void SetPatience(std::chrono::milliseconds value);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
@@ -59,6 +62,9 @@ public:
 
     /// How many rows have been written since it was opened.
     int64_t Changes() const;
+
+    /// In bytes. What was deleted leaves room for others.
+    int64_t Size();
 
     /// Undoes everything since it was made, unless it was committed.
     class Transaction {

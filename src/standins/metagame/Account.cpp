@@ -18,13 +18,48 @@
 #include "data/items/LootboxData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
+#include "engine/world/World.h"
 #include "protocol/Message.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/ServerContent.h"
 
 namespace Stratolance::Local {
+namespace {
+
+/// When the clock was last read, and how far it has been put back since the start, in seconds.
+struct Waiting {
+    int64_t last = 0, putBack = 0;
+};
+const Engine::WorldLocal<Waiting> waiting;
+
+}  // namespace
 
 int64_t UnixNow() {
     return Services::UtcNow().ToUnixSeconds();
+}
+int64_t Today() {
+    return UnixNow() / Day;
+}
+int64_t NextMidnight() {
+    return (Today() + 1) * Day;
+}
+
+std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored) {
+    auto record = Protocol::Decode<localserver::AccountRecord>(stored);
+    if (!record) return record;
+    // For a while the clock was kept where the matches are now.
+    EraseIf(*record->mutable_paid_matches(), [&](const std::string& match) {
+        if (Engine::IsUuid(match)) return false;
+        if (!record->has_clock()) Protocol::Decode(match, *record->mutable_clock());
+        return true;
+    });
+    return record;
+}
+
+int64_t SteadyUnixNow() {
+    const int64_t now = UnixNow(), last = std::exchange(waiting->last, now);
+    waiting->putBack += std::max<int64_t>(last - now, 0);
+    return now + waiting->putBack;
 }
 
 Account::Account(const ServerContent& content, localserver::AccountRecord stored)
@@ -199,6 +234,7 @@ void Account::Grant(const protos::Rewards& rewards) {
     }
     if (rewards.div_aduz_pass_time() != 0) AddPassTime(rewards.div_aduz_pass_time());
     if (rewards.energy_refill()) RefillEnergy();
+    if (rewards.battle_pass_premium()) OpenPremiumLanes(content, *this);
 }
 
 std::string Account::ItemOfOwnTier(std::string_view itemId) const {
@@ -295,80 +331,9 @@ int64_t Account::SkipPrice(int64_t seconds) const {
     return content.configs.SkipDeliveryCosts().CalculateCost(float(seconds));
 }
 
-void Account::RenewFreeItem() {
-    constexpr int64_t Day = 24 * 3600;
-    const int64_t today = UnixNow() / Day;
-    protos::FreeItem& item = *player.mutable_free_item();
-    if (content.freeItems.empty() || item.refreshed_at() / Day == today) return;
-    const FreeItemOffer& offer = content.freeItems[size_t(today) % content.freeItems.size()];
-    item.set_type(ItemOfOwnTier(offer.type));
-    item.set_amount(offer.amount);
-    item.set_claimed(false);
-    item.set_refreshed_at(UnixNow());
-}
-
-void Account::MakeUpForSlowClock() {
-    constexpr int64_t Hour = 3600;
-    const int64_t now = UnixNow();
-    localserver::ClockRecord& clock = *record.mutable_clock();
-    const int64_t seen = clock.seen(), latest = std::max(clock.latest(), seen);
-    if (now < seen) {
-        clock.set_set_back_to(clock.set_back_to() == 0 ? now : std::min(clock.set_back_to(), now));
-        clock.set_latest(latest);
-    } else if (clock.set_back_to() != 0 && now >= latest) {
-        const auto beganThen = [&](int64_t time) { return time >= clock.set_back_to() && time < latest; };
-        const auto prolong = [&](int64_t end) { return end > seen && end < latest ? end + now - seen : end; };
-        for (auto& decal : *player.mutable_decals()) {
-            if (beganThen(decal.created_at_unix())) decal.set_created_at_unix(decal.created_at_unix() + now - seen);
-        }
-        for (auto& letter : *record.mutable_inbox()->mutable_inboxes()) {
-            if (beganThen(letter.created_at())) letter.set_expires_at(letter.expires_at() + now - seen);
-        }
-        player.set_div_aduz_pass_until(prolong(player.div_aduz_pass_until()));
-        protos::Energy& energy = *player.mutable_player_energy();
-        energy.set_unlimited_energy_until_unix(prolong(energy.unlimited_energy_until_unix()));
-        clock.clear_set_back_to();
-    }
-    if (now < seen || now - seen >= Hour) clock.set_seen(now);
-}
-
-void Account::MendTimes() {
-    const int64_t now = UnixNow();
-    const auto mend = [now](int64_t time) { return std::min(time, now); };
-    protos::Energy& energy = *player.mutable_player_energy();
-    energy.set_free_recharge_started_at_unix(mend(energy.free_recharge_started_at_unix()));
-    for (auto& delivery : *player.mutable_pending_deliveries()) {
-        delivery.set_created_at_unix(mend(delivery.created_at_unix()));
-    }
-    for (auto& decal : *player.mutable_decals()) decal.set_created_at_unix(mend(decal.created_at_unix()));
-    for (auto& contract : *record.mutable_contracts()) {
-        contract.mutable_value()->set_last_claim(mend(contract.value().last_claim()));
-    }
-    constexpr int64_t Day = 24 * 3600;
-    for (auto& track : *record.mutable_reward_tracks()) {
-        auto& next = *track.mutable_next_claim_available_after();
-        next.set_seconds(std::min(next.seconds(), (now / Day + 1) * Day));
-    }
-    record.mutable_piggy_bank()->set_full_at(mend(record.piggy_bank().full_at()));
-}
-
 void Account::CatchUp() {
-    MakeUpForSlowClock();
-    MendTimes();
-    Recharge();
-    RenewFreeItem();
-    for (auto& delivery : *player.mutable_pending_deliveries()) {
-        delivery.set_claimable(SecondsLeft(delivery) == 0);
-    }
-    SortOut(*player.mutable_decals(), *record.mutable_attic()->mutable_decals(),
-            [](auto& decal) { return decal.created_at_unix() + decal.effect_time() <= UnixNow(); });
-    // Others may have taken the place of those that are back.
-    std::set<std::string> ids;
-    std::map<std::string, int> worn;
-    EraseIf(*player.mutable_decals(), [&](const protos::Decal& decal) {
-        const bool isNew = ids.insert(decal.id()).second;
-        return !isNew || (decal.selected() && ++worn[decal.aircraft_id()] > content.configs.Decals().MaxEquipped());
-    });
+    const PlayersClock clock(*record.mutable_clock());
+    for (auto* keep : KeptUpToDate) keep(content, *this, clock);
 }
 
 protos::Rewards RewardsOf(const Reward& reward) {
@@ -412,6 +377,7 @@ void AddRewards(const protos::Rewards& more, protos::Rewards& rewards) {
     for (auto& paintJob : more.paint_jobs()) *rewards.add_paint_jobs() = paintJob;
     rewards.set_div_aduz_pass_time(rewards.div_aduz_pass_time() + more.div_aduz_pass_time());
     rewards.set_energy_refill(rewards.energy_refill() || more.energy_refill());
+    rewards.set_battle_pass_premium(rewards.battle_pass_premium() || more.battle_pass_premium());
 }
 
 }  // namespace Stratolance::Local

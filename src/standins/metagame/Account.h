@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -19,6 +20,13 @@ class ServerContent;
 
 /// By the application clock, in seconds.
 int64_t UnixNow();
+/// The same for waiting: when somebody puts the clock back, it just goes on. For as long as the server runs.
+int64_t SteadyUnixNow();
+constexpr int64_t Day = 24 * 3600;
+/// In days since 1970. They begin at midnight, by UTC.
+int64_t Today();
+/// When the next day begins, in Unix seconds.
+int64_t NextMidnight();
 
 template <class Message, class Condition>
 void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condition) {
@@ -48,6 +56,9 @@ namespace DeliveryType {
 constexpr const char* Lootbox = "Lootbox";
 constexpr const char* AircraftUpgrade = "AircraftUpgrade";
 }  // namespace DeliveryType
+
+/// What any version of the game has written; none when it is damaged, or of a version that is too new.
+std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored);
 
 /// A player while a request is answered. What changes in the record is kept. The operations do what the game's own
 /// caches do at once, before the server's reply, so that both agree afterwards.
@@ -135,15 +146,8 @@ public:
     /// In hard currency, for not waiting so long.
     int64_t SkipPrice(int64_t seconds) const;
 
-    /// A new one every day, by UTC.
-    void RenewFreeItem();
-
-    /// Drops what is over and brings what has come, as far as only time decides it.
+    /// Drops what is over and brings what has come, as far as only time decides it: all of KeptUpToDate in Features.h.
     void CatchUp();
-    /// What began while the clock was behind goes on from where it was, once the clock is right again.
-    void MakeUpForSlowClock();
-    /// What began in the future begins now: the clock was wrong, and nobody shall wait until it would have been right.
-    void MendTimes();
 
 private:
     const ServerContent& content;

@@ -2,6 +2,7 @@
 
 #include "data/social/ClanData.h"
 #include "data/social/ClanWarsData.h"
+#include "engine/base/Log.h"
 #include "protocol/social/get_clan.pb.h"
 #include "standins/metagame/Boards.h"
 
@@ -10,7 +11,7 @@ namespace Stratolance::Local {
 StoredClan::StoredClan(Request& request, const std::string& id) : request(request) {
     auto rows = request.database.Run("SELECT record FROM clan WHERE id = ?", id);
     if (rows.Next() && !Protocol::Decode(rows.Text(0), record))
-        throw std::runtime_error("Clan " + id + " can't be read");
+        Engine::Log(Engine::LogLevel::Error, "The clan " + id + " can't be read. It stays as it is.");
 }
 
 int StoredClan::OwnerRole() const {
@@ -25,7 +26,6 @@ protos::ClanMember* StoredClan::FindMember(const std::string& playerId) {
 }
 
 int64_t StoredClan::EligibleUntil() const {
-    constexpr int64_t Day = 24 * 3600;
     const ClanWarEligibility& rule = request.content.configs.ClanWars().RemoteConfig().eligibility;
     std::vector<int64_t> seen;
     for (auto& member : record.clan().members()) {

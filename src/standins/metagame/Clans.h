@@ -9,7 +9,7 @@ namespace Stratolance::Local {
 /// A clan as kept, for the time of a request. Save writes it.
 class StoredClan {
 public:
-    /// Empty, with no id, when there is no such clan.
+    /// Empty, with no id, when there is no such clan, or it can't be read. That one must not keep others from theirs.
     StoredClan(Request& request, const std::string& id);
     StoredClan(Request& request, localserver::ClanRecord record) : record(std::move(record)), request(request) {}
 

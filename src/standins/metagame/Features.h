@@ -4,6 +4,7 @@
 #include "protocol/platform/store/store_content.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/metagame/PlayersClock.h"
 #include "standins/metagame/Request.h"
 
 namespace Stratolance {
@@ -15,6 +16,16 @@ namespace Stratolance::Local {
 
 /// See LocalServer.
 LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known);
+
+/// What time does to a feature's records: before each of a player's requests it drops what is over, brings what has
+/// come, and mends its times after a wrong clock.
+using KeepUpToDate = void(const ServerContent& content, Account& player, const PlayersClock& clock);
+KeepUpToDate KeepMembershipAndBoosts, KeepEnergy, KeepFreeItem, KeepDeliveries, KeepDecals, KeepLetters, KeepContracts,
+    KeepRewardTracks, KeepPiggyBank;
+/// Whoever puts a time into an account adds a row, unless a day of the calendar decides. Members have more energy.
+constexpr KeepUpToDate* KeptUpToDate[] = {KeepMembershipAndBoosts, KeepEnergy,       KeepFreeItem,
+                                          KeepDeliveries,          KeepDecals,       KeepLetters,
+                                          KeepContracts,           KeepRewardTracks, KeepPiggyBank};
 
 /// After a step of the introduction.
 void CountPracticeForQuests(Request& request);
@@ -67,6 +78,8 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
                                bool won, protos::EndMatchResponseItem& earned);
 bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
+/// Of all passes that run now.
+void OpenPremiumLanes(const ServerContent& content, Account& player);
 
 /// Points for an action while it counts, such as "match_kill".
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount);
@@ -103,7 +116,7 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 
 /// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
-                 const protos::Rewards& rewards, int64_t patience = 30 * 24 * 3600);
+                 const protos::Rewards& rewards, int64_t patience = 30 * Day);
 
 /// What is sold to the player now.
 protos::v1::StoreContent DescribeStore(const Request& request, const Account& player);

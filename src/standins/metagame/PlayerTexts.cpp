@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/social/ClanBadgeCollection.h"
+#include "data/social/TextLengths.h"
 #include "engine/base/Expression.h"
 #include "engine/base/Text.h"
 #include "standins/metagame/Refusal.h"
@@ -23,22 +24,21 @@ bool IsOneOf(const auto& known, const std::string& name) {
 
 }  // namespace
 
-const char* CheckName(const std::string& name, size_t longest) {
-    constexpr size_t Shortest = 3;
+const char* CheckName(const std::string& name, int longest) {
     if (Engine::Trim(name).empty()) return Codes::NameCantBeBlank;
-    const size_t length = Engine::Utf16Length(name);
-    if (length < Shortest || length > longest) return Codes::NameSize;
+    const int length = int(Engine::Utf16Length(name));
+    if (length < TextLengths::MinName || length > longest) return Codes::NameSize;
     return HasOnlyLettersOfNames(name) ? Fine : Codes::NameNotAllowed;
 }
 
 const char* CheckTag(const std::string& tag) {
-    constexpr size_t Longest = 3;
     if (Engine::Trim(tag).empty()) return Codes::TagCantBeBlank;
-    return Engine::Utf16Length(tag) <= Longest && HasOnlyLettersOfNames(tag) ? Fine : Codes::NameNotAllowed;
+    return Engine::Utf16Length(tag) <= TextLengths::MaxClanTag && HasOnlyLettersOfNames(tag) ? Fine
+                                                                                             : Codes::NameNotAllowed;
 }
 
 const char* CheckDescription(const std::string& description) {
-    constexpr size_t Longest = 500;
+    constexpr size_t Longest = TextLengths::MaxClanDescription;
     // Tags, and what breaks lines, hides or turns the direction of writing.
     static const Engine::Expression unwanted(R"([<>\p{Cc}\p{Zl}\p{Zp}\p{Bidi_Control}])");
     const bool isFine = description.size() <= Longest * 4 && Engine::Utf16Length(description) <= Longest &&

@@ -14,7 +14,7 @@ class ClanBadgeCollection;
 namespace Stratolance::Local {
 
 /// A name shows all that it is made of, and looks like no other: with the letters that the game lets players type.
-const char* CheckName(const std::string& name, size_t longest);
+const char* CheckName(const std::string& name, int longest);
 const char* CheckTag(const std::string& tag);
 const char* CheckDescription(const std::string& description);
 /// Made of the pictures and colours that there are.

@@ -1,9 +1,15 @@
 #include "standins/metagame/Request.h"
 
 #include "engine/base/Log.h"
+#include "engine/net/Turns.h"
 #include "standins/metagame/ChatGuests.h"
 
 namespace Stratolance::Local {
+
+void Request::LogIn(Account& account) {
+    player = &account;
+    Engine::Turns::Current()->CountFor(account.Id());
+}
 
 Account* Request::Find(const std::string& playerId) {
     auto found = accounts.find(playerId);
@@ -14,9 +20,9 @@ Account* Request::Find(const std::string& playerId) {
         if (auto known = last.extract(playerId); known && known.mapped().stored == stored) {
             return accounts.insert(std::move(known)).position->second.account.get();
         }
-        auto record = Protocol::Decode<localserver::AccountRecord>(stored);
+        auto record = ReadAccount(stored);
         if (!record || record->player().player_id() != playerId) {
-            Engine::Log(Engine::LogLevel::Error, "The account " + playerId + " is damaged");
+            Engine::Log(Engine::LogLevel::Error, "The account " + playerId + " can't be read. It stays as it is.");
             return nullptr;
         }
         auto account = std::make_unique<Account>(content, std::move(*record));

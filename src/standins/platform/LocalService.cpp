@@ -1,21 +1,8 @@
+#include "standins/platform/LocalService.h"
+
 #include <charconv>
 
 #include "engine/base/Text.h"
-#include "engine/world/ProgramFolders.h"
-#include "standins/platform/LocalLiveOps.h"
-#include "standins/platform/LocalNews.h"
-#include "standins/platform/LocalPlaytests.h"
-#include "standins/platform/LocalSupport.h"
-#include "standins/platform/more/LocalChatRooms.h"
-#include "standins/platform/more/LocalClans.h"
-#include "standins/platform/more/LocalConfigurations.h"
-#include "standins/platform/more/LocalCrossPromo.h"
-#include "standins/platform/more/LocalFriends.h"
-#include "standins/platform/more/LocalLeaderboards.h"
-#include "standins/platform/more/LocalMailbox.h"
-#include "standins/platform/more/LocalPlayerJourneys.h"
-#include "standins/platform/more/LocalStore.h"
-#include "standins/platform/more/LocalWallet.h"
 
 namespace Stratolance {
 
@@ -51,24 +38,20 @@ int64_t SecondsNow() {
     return Engine::DateTime::SystemNow().ToUnixSeconds();
 }
 
-std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
-    std::vector<std::unique_ptr<LocalService>> services;
-    auto wallets = std::make_unique<LocalWallet>(folder);
-    services.push_back(std::make_unique<LocalStore>(folder, *wallets));
-    services.push_back(std::move(wallets));
-    services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
-    services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
-    services.push_back(std::make_unique<LocalPlaytests>(folder));
-    services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
-    services.push_back(std::make_unique<LocalLeaderboards>(folder));
-    services.push_back(std::make_unique<LocalFriends>(folder));
-    services.push_back(std::make_unique<LocalClans>(folder));
-    services.push_back(std::make_unique<LocalMailbox>(folder));
-    services.push_back(std::make_unique<LocalSupport>(folder));
-    services.push_back(std::make_unique<LocalPlayerJourneys>(folder, folder / "liveops/journeys.json"));
-    services.push_back(std::make_unique<LocalCrossPromo>(folder));
-    services.push_back(std::make_unique<LocalChatRooms>(folder));
-    return services;
+Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call) {
+    const std::vector<std::string> path = Engine::Split(call.path, "/");  // begins with an empty part
+    try {
+        const Engine::Json body = call.body.empty() ? Engine::Json::object() : Engine::ParseJson(call.body, "body");
+        if (!body.is_object()) return Refuse(400, "not an object");
+        for (auto& service : services) {
+            if (auto answer = service->Answer({call, body, {path.begin() + 1, path.end()}, {}})) {
+                return std::move(*answer);
+            }
+        }
+    } catch (const Engine::JsonError& error) {
+        return Refuse(400, error.what());
+    }
+    return Refuse(404, "no such route");
 }
 
 }  // namespace Stratolance

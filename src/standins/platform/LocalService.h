@@ -35,7 +35,7 @@ struct ServiceCall {
     std::string player;
 };
 
-/// One of the platform's services in the stand-in: a file each, listed in MakeLocalServices.
+/// One of the platform's services in the stand-in: a file each.
 class LocalService {
 public:
     virtual ~LocalService() = default;
@@ -43,7 +43,8 @@ public:
     virtual std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) = 0;
 };
 
-/// Each keeps what must survive a restart in files of its own in the folder; an empty path forgets it at the end.
-std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder);
+using ServiceList = std::vector<std::unique_ptr<LocalService>>;
+/// The answer of the one that the path belongs to, for callers whom nobody knows.
+Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call);
 
 }  // namespace Stratolance

@@ -18,6 +18,8 @@ namespace {
 namespace Catalog = catalog::modules::dailyloginrewards;
 namespace Wire = protos::v1::daily;
 
+/// Not AppDateTime: the module serves any game, also one without a time server. It only decides what is shown of a
+/// track; the server says what can be claimed.
 Engine::DateTime DeviceNow() {
     return Engine::World::Current().Time().UtcNow();
 }

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "libs/logging/EngineLogger.h"
+#include "libs/logging/Logger.h"
 #include "match/net/FakeTransport.h"
+#include "support/LogLines.h"
 
 using namespace Stratolance::Match;
 using testing::ElementsAre;
@@ -51,6 +54,8 @@ TEST_F(RouterTest, QueuedCallsKeepTheirTicks) {
 }
 
 TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
+    Harrowen::Logging::Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    Support::LogLines& lines = Support::LogLines::Of(world);
     std::string ready(Datagram::Of("ready", Int(1)));
     std::string other(Datagram::Of("Ready", Int(2)));
     RegisterCounting("ready");
@@ -58,6 +63,7 @@ TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
     Receive(ready);
     Engine::Subscription second =
         router.RegisterRoute("ready", [&](const Peer&, int tick) { calls.push_back(fmt::format("plain@{}", tick)); });
+    EXPECT_THAT(lines.Take(), ElementsAre(testing::HasSubstr("error: <Router> Two listen to ready")));
     routes.Clear();  // the first one's end is none of the second's business
     Receive(ready);
     second.Reset();

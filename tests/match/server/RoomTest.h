@@ -51,12 +51,15 @@ struct RoomTest : testing::Test {
     Server* server = nullptr;
     std::vector<std::unique_ptr<Phone>> phones;
 
-    explicit RoomTest(int matchStartDelay = 8000) {
+    /// The components stand before the room's own.
+    explicit RoomTest(int matchStartDelay = 8000, const std::vector<std::string>& components = {}) {
         settings.varnelEnabled = false;
         settings.matchmakerUrl = matchmaker.Url("");
         settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
         Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
-        description["components"].back()["matchStartDelay"] = matchStartDelay;
+        Engine::Json& all = description["components"];
+        all.back()["matchStartDelay"] = matchStartDelay;
+        for (auto& component : components) all.insert(all.begin(), component);
         Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "test");
         room = entity.Get<MatchServer>();
         server = entity.Get<Server>();

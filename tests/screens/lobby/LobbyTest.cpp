@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -8,6 +8,7 @@
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/economy/energy.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/chat/ChatView.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -59,6 +60,21 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     search.backButton->Click();
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {
+    caches.player->AddBattle(true);
+    ASSERT_GT(caches.player->TotalBattles(), 0);
+    lobby->startButton->button->Click();
+    Run(40);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+    auto* warning = world.FindFirst<GenericPopupView>();
+    ASSERT_TRUE(warning);
+    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "leftButtonComponent") button->Click();  // battle anyway
+    }
+    Run(60);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
 }
 
 TEST_F(LobbyTest, WhoGoesElsewhereGivesUpTheSearch) {
@@ -123,6 +139,32 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, WhoChatsSeesThatABattleBegins) {
+    ChatClient chat(caches, configs);
+    factory.InjectChat(&chat);
+    wireframe.PresentChatView();
+    Run(20);
+    const auto isOffered = [this] {
+        return world.FindFirst<ChatView>()->cancelSearchButton->Owner().ActiveInHierarchy();
+    };
+    EXPECT_FALSE(isOffered());
+    lobby->startButton->button->Click();
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    Run(20);
+    ASSERT_TRUE(isOffered());
+    world.FindFirst<ChatView>()->cancelSearchButton->Click();
+    Run(20);
+    EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+    EXPECT_FALSE(isOffered());
+
+    world.FindFirst<ChatView>()->inputField->SetText("Wait for");
+    wireframe.DismissChat();
+    Run(2);
+    wireframe.PresentChatView();
+    EXPECT_EQ(world.FindFirst<ChatView>()->inputField->GetText(), "Wait for");
+    wireframe.DismissChat();
+}
+
 TEST_F(LobbyTest, WhoLooksAtHisPaintIsNotReady) {
     Party party;
     party.leaderId = "friend";
@@ -177,17 +219,6 @@ TEST_F(LobbyTest, TrialsStopAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {
     EXPECT_EQ(trials.simpleRewardsListView->Rewards().size(), 2u);
     trials.UpdateCombatTrialIndex(false);
     EXPECT_THAT(chosen, testing::ElementsAre(0));
-}
-
-TEST_F(LobbyTest, RemindsOfWhatCouldReplaceCountermeasuresThatAreUsedUp) {
-    ASSERT_THAT(caches.consumables->CountermeasureLoadout(), testing::ElementsAre("flare_1"));
-    ASSERT_EQ(caches.consumables->GetAmount("flare_1"), 0);
-    caches.player->AddBattle(true);
-    caches.consumables->Add("chaff_1", 5);
-    lobby->startButton->button->Click();
-    Run(40);
-    EXPECT_TRUE(client.Routes().empty());
-    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
 }
 
 TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {

@@ -2,9 +2,10 @@
 
 #include "engine/base/Files.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/more/MoreServices.h"
+#include "platform/more/store/IStore.h"
 #include "platform/more/wallet/Wallet.h"
-#include "standins/billing/LocalBilling.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "store/fakes/IAPPopup.h"
 #include "support/Await.h"
 
@@ -23,6 +24,7 @@ TEST(PlatformStoreBillingTest, SellsWithTheStandInsThemselves) {
     Store::IStore* store = nullptr;
     const auto platform =
         HarrowenPlatformBuilder({})
+            .WithServices(MoreServices())
             .WithServiceHosts(hosts)
             .WithAnalytics(AnalyticsOptions())
             .WithWallet()

@@ -14,13 +14,12 @@
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/DailyPlayer.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/SaveMaker.h"
 #include "standins/metagame/Support.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 
 namespace Stratolance::Local {
 namespace {
-
-constexpr int64_t Day = 24 * 3600;
 
 struct CalendarTest : MetagameTest {
     Client client = NewPlayer();
@@ -120,8 +119,9 @@ TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
     now -= 400 * Day;
     EXPECT_EQ(client.LogIn().decals_size(), 1);
     wear("shark_teeth");
-    Change([](Request&, Account& player) {
+    Change([&](Request&, Account& player) {
         player.AddPassTime(Day);
+        player.player.mutable_rewards_multiplier()->set_active_until_unix(now + Day);
         protos::Rewards letter;
         letter.set_hard(5);
         SendToInbox(player, "title", "text", letter, 3 * Day);
@@ -130,10 +130,22 @@ TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
     const protos::AuthenticateResponse player = client.LogIn();
     EXPECT_EQ(player.decals_size(), 2);
     EXPECT_GT(player.div_aduz_pass_until(), now);
+    EXPECT_GT(player.rewards_multiplier().active_until_unix(), now);
     EXPECT_EQ(Inbox().hard(), 5);
     now += 30 * Day;
     EXPECT_EQ(client.LogIn().decals_size(), 0);
     EXPECT_EQ(Inbox().hard(), 0);
+}
+
+TEST_F(CalendarTest, NothingOfARewardGetsLost) {
+    protos::Rewards all, sum;
+    FillUp(all);
+    AddRewards(all, sum);
+    EXPECT_EQ(Protocol::ToText(sum), Protocol::ToText(all));
+    protos::Rewards premium;
+    premium.set_battle_pass_premium(true);
+    Change([&](Request&, Account& player) { player.Grant(premium); });
+    EXPECT_TRUE(Season().paid_for_premium());
 }
 
 TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "libs/quenza/QuenzaClient.h"
 #include "protocol/account_match/base.pb.h"
@@ -18,11 +19,12 @@ namespace {
 /// What a game and its server say to each other over the network.
 class Connection {
 public:
-    Connection(Engine::World& world, const LocalServer& server) : world(world) {
+    Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "") : world(world) {
         client.Connect("127.0.0.1", server.Port(), {});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
-        EXPECT_EQ(CreateAccount(), "");
+        if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
+    bool IsGone() const { return client.State() != Quenza::QuenzaClientState::Connected; }
     /// The error's code, if there is one.
     std::string CreateAccount() {
         return Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
@@ -82,13 +84,27 @@ TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
     EXPECT_EQ(player.CreateAccount(), "");
 }
 
+TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {
+    Engine::World world;
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    const LocalServer server({.content = "content", .shutOut = file});
+    Connection player(world, server);
+    Engine::ReplaceFile(file, "127.0.0.1 2999-01-01  he cheats\n");
+    Support::RunUntil(world, [&] { return player.IsGone(); });
+    EXPECT_EQ(Connection(world, server, Local::Codes::Forbidden).CreateAccount(), Local::Codes::Forbidden);
+    Engine::ReplaceFile(file, "# nobody any more\n");
+    Support::RunUntil(world, [&] { return Connection(world, server, std::nullopt).CreateAccount().empty(); });
+}
+
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
     const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     std::atomic<int64_t> now = 1'709'251'200;
     Engine::World world;
     {
-        const LocalServer server(
-            {.content = "content", .database = file, .clock = [&] { return Engine::DateTime::FromUnixSeconds(now); }});
+        constexpr std::chrono::milliseconds Patience(100);
+        const LocalServer server({.content = "content", .database = file, .databasePatience = Patience, .clock = [&] {
+                                      return Engine::DateTime::FromUnixSeconds(now);
+                                  }});
         Connection player(world, server), other(world, server);
         player.FindMatch();
         player.WaitUntilTold(player.awaits);
@@ -96,7 +112,7 @@ TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
             Local::Database backup(file);
             const Local::Database::Transaction transaction(backup);
             now += 10;
-            std::this_thread::sleep_for(std::chrono::milliseconds(5500));  // longer than the server's patience
+            std::this_thread::sleep_for(5 * Patience);
         }
         player.WaitUntilTold(player.flies);
     }

@@ -78,6 +78,49 @@ TEST_F(LoginTest, TheOnlyPlayerIsFoundAgainWithoutHisLogin) {
     EXPECT_EQ(find({}).playerId, "");
 }
 
+/// As a file system leaves it, or a version that wrote it differently.
+TEST_F(LoginTest, WhatCannotBeReadStaysAndHurtsNobodyElse) {
+    const auto damage = [&](const char* where, const std::string& id) {
+        metagame->Change([&](Request& request) { request.database.Run(where, "damaged", id); });
+        StartMetagame();
+    };
+    database = std::filesystem::path(testing::TempDir()) / ("damaged" + Engine::NewUuid());
+    StartMetagame();
+    Client client = NewPlayer(), friendly = NewPlayer();
+    protos::AssociateAccountToPlayerArgs link;
+    link.set_provider_name("facebook");
+    link.set_provider_user_id("ada");
+    const char* associate = "accountRecoveryHandler.associateAccountToPlayer";
+    client.Ask<protos::AssociateAccountResponse>(associate, link);
+
+    damage("UPDATE account SET record = ? WHERE id = ?", client.playerId);
+    LocalServer::Login found;
+    metagame->Change([&](Request& request) { found = FindLogin(request, {client.playerId, client.token}); });
+    EXPECT_EQ(found.playerId, client.playerId) << "he would begin anew without a word";
+    protos::login::AuthenticateArgs args;
+    args.set_id(client.playerId);
+    args.set_security_token(client.token);
+    EXPECT_EQ((Client{*this, {}, {}}.ErrorOf("authenticationHandler.authenticate", args)), Codes::NotLoggedIn);
+    EXPECT_EQ(friendly.ErrorOf(associate, link), Codes::BadRequest) << "the identity is still his";
+
+    // A neighbour and his clan
+    damage("UPDATE account SET record = ? WHERE id = (SELECT id FROM account WHERE token IS NULL LIMIT 1) OR id = ?",
+           "");
+    damage("UPDATE clan SET record = ? WHERE id = (SELECT id FROM clan LIMIT 1) OR id = ?", "");
+    now += Day;
+    EXPECT_EQ(friendly.LogIn().player_id(), friendly.playerId);
+    EXPECT_EQ(friendly.ErrorOf("clanHandler.getClanSuggestions", protos::Response()), "");
+    metagame->Change([&](Request& request) {
+        for (const char* count : {"SELECT count(*) FROM account WHERE record = 'damaged'",
+                                  "SELECT count(*) FROM clan WHERE record = 'damaged'"}) {
+            auto rows = request.database.Run(count);
+            EXPECT_TRUE(rows.Next() && rows.Number(0) > 0) << count;
+        }
+    });
+    metagame.reset();
+    std::filesystem::remove(database);
+}
+
 TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
     const auto identity = [](auto args, const char* user, const char* token = "secret") {
         args.set_provider_name("facebook");
@@ -161,7 +204,9 @@ TEST_F(LoginTest, ConfigurationsComeOnlyWhenTheyChanged) {
     protos::v1::GetConfigsArgs args;
     args.set_id(client.playerId);
     args.set_security_token(client.token);
-    for (const char* name : {"metagame", "dailyLoginRewards", "unknown"}) args.add_configs()->set_name(name);
+    for (const char* name : {"metagame", "dailyLoginRewards", "unknown", "metagame"}) {
+        args.add_configs()->set_name(name);
+    }
     auto configs = client.Ask<protos::v1::GetConfigsResponse>("configurationHandler.getConfigs", args);
     ASSERT_EQ(configs.updated_configs_size(), 2);
     EXPECT_TRUE(Engine::ParseJson(configs.updated_configs(0).data()).contains("Energy"));

@@ -5,7 +5,7 @@
 #include "engine/base/Files.h"
 #include "platform/services/popups/OffersAPI.h"
 #include "platform/services/remoteactions/Api.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;

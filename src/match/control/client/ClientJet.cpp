@@ -8,7 +8,6 @@
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
 #include "match/jets/player/Cameras.h"
-#include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetableComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
@@ -104,11 +103,13 @@ void ClientJet::Revive(int32_t invulnerabilityTick) {
     SetCorrected(true);
 }
 
-void ClientJet::Launch(const SpawnPointSystem& places, int spawnPointIndex, int32_t ticks) {
+void ClientJet::Launch(const SpawnPointSystem& places, int spawnPointIndex) {
     Place(places, spawnPointIndex);
     Part<PhysicsSystem>().ResetVelocity();
-    Engine::Entity& jet = Controller().Owner();
-    jet.SetPosition(jet.Position() + Part<PhysicsComponent>().velocity * (float(ticks) * Clock::DeltaTime));
+}
+
+void ClientJet::CatchUp(int32_t serverTick) {
+    Part<JetRollbackSystem>().BeginLife(serverTick);
 }
 
 void ClientJet::ApplyDamageMultiplier(float factor) {

@@ -23,8 +23,9 @@ public:
     /// For the player's own, while a match server corrects it.
     void SetCorrected(bool value);
     void Revive(int32_t invulnerabilityTick);
-    /// Puts it where it is after so many ticks of straight flight from a place.
-    void Launch(const SpawnPointSystem& places, int spawnPointIndex, int32_t ticks = 0);
+    void Launch(const SpawnPointSystem& places, int spawnPointIndex);
+    /// For the player's own, after its return: the match server's has flown since that tick.
+    void CatchUp(int32_t serverTick);
     void ApplyDamageMultiplier(float factor);
 
     /// How others see its pilot.

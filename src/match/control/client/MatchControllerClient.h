@@ -143,6 +143,7 @@ private:
     void JetEvaded(const JetEvadedArgs& args) override;
     void JetEnhancementUsed(const JetEnhancementArgs& args) override;
     void JetRespawned(const RespawnJetArgs& args, int32_t tick) override;
+    void AimedAt(bool now) override;
     void ShipPartDestroyed(const DamageSource& source) override;
     void ShipDestroyed(const ShipDestroyArgs& args) override;
     void PlayerDisconnected(int32_t jetIndex) override;
@@ -198,6 +199,8 @@ private:
 
     MatchStatus status = MatchStatus::Preparing;
     bool isOvertime = false;
+    /// Where a match server knows it.
+    bool isAimedAt = false;
     /// The film that is shown.
     Engine::Ref<Engine::Entity> cutscene;
     int killCount = 0, playersDisconnected = 0, instantRespawnCount = 0;

@@ -91,10 +91,9 @@ void MatchControllerClient::DisableJet(ClientJet& jet) {
 }
 
 void MatchControllerClient::RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick) {
-    // The match server's has been flying for so long when the two are compared.
-    const bool isCorrected = IsRemote() && jet.JetIndex() == playerJetIndex;
-    jet.Launch(*spawnPointSystem, spawnPointIndex, isCorrected ? NetConstants::DelayCompensation : 0);
+    jet.Launch(*spawnPointSystem, spawnPointIndex);
     jet.Revive(tick + Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
+    if (IsRemote() && jet.JetIndex() == playerJetIndex) jet.CatchUp(tick - NetConstants::DelayRemote);
     services->views.shipProgression->OnJetRespawn(jet.JetIndex(), jet.Controller().teamComponent->team);
 }
 
@@ -161,6 +160,12 @@ void MatchControllerClient::JetEvaded(const JetEvadedArgs& args) {
 
 void MatchControllerClient::JetEnhancementUsed(const JetEnhancementArgs& args) {
     if (matchReferee) matchReferee->IncrementScoreEnhancementsUsed(GetJet(args.jetIndex));
+}
+
+void MatchControllerClient::AimedAt(bool now) {
+    if (std::exchange(isAimedAt, now) == now) return;
+    TargetableComponent& own = *PlayerJet().Get<TargetableComponent>();
+    now ? own.AddLock() : own.RemoveLock();
 }
 
 void MatchControllerClient::ShipPartDestroyed(const DamageSource& source) {

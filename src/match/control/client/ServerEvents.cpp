@@ -38,6 +38,7 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
     Listen<JetEnhancementArgs>("jetEnhancementUsed", [this](auto& args) {
         if (IsJet(args.jetIndex)) target.JetEnhancementUsed(args);
     });
+    Listen<Bool>("aimedAt", [this](auto& now) { target.AimedAt(now.value); });
     Listen<Int>("playerDisconnected", [this](auto& jetIndex) {
         if (IsJet(jetIndex)) target.PlayerDisconnected(jetIndex);
     });

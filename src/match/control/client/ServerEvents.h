@@ -17,6 +17,8 @@ public:
     virtual void JetEvaded(const JetEvadedArgs& args) = 0;
     virtual void JetEnhancementUsed(const JetEnhancementArgs& args) = 0;
     virtual void JetRespawned(const RespawnJetArgs& args, int32_t tick) = 0;
+    /// Somebody's missiles would follow the player, or nobody's any more.
+    virtual void AimedAt(bool now) = 0;
     virtual void ShipPartDestroyed(const DamageSource& source) = 0;
     virtual void ShipDestroyed(const ShipDestroyArgs& args) = 0;
     virtual void PlayerDisconnected(int32_t jetIndex) = 0;

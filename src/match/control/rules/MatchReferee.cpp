@@ -111,11 +111,17 @@ void MatchReferee::IncrementScoreKill(JetSystemsController* killer, JetSystemsCo
         return jet && jet->teamComponent->team != target.teamComponent->team;
     };
     target.scoreComponent->IncrementDeaths();
+    target.scoreComponent->killerJetIndex = isEnemy(killer) ? killer->idComponent->jetIndex : -1;
     if (isEnemy(killer)) {
-        const bool isRevenge = target.idComponent->jetIndex == killer->healthComponent->LastKillerJetIndex();
+        // Not what the jets know: when two shoot each other down, both have fallen before the first one is counted.
+        int32_t& wanted = killer->scoreComponent->killerJetIndex;
+        const bool isRevenge = target.idComponent->jetIndex == wanted;
         if (killCount++ == 0) killer->scoreComponent->firstKill = true;
         killer->scoreComponent->IncrementKills(std::move(killLog), isRevenge, isOvertime);
-        if (isRevenge) killer->healthComponent->ResetLastKiller();
+        if (isRevenge) {
+            wanted = -1;
+            killer->healthComponent->ResetLastKiller();
+        }
         if (isEnemy(assistant) && assistant != killer) assistant->scoreComponent->IncrementAssists();
     }
     ScoresOrderChanged();

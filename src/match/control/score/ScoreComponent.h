@@ -14,6 +14,8 @@ class ScoreComponent : public GameComponent<ScoreComponent> {
 public:
     /// Set just before its kill is counted, for the first one of the whole match.
     bool firstKill = false;
+    /// The jet that got credit for its last end and was not punished yet; -1 for none.
+    int32_t killerJetIndex = -1;
 
     Engine::Event<> OnIncrementedAssists;
     Engine::Event<> OnIncrementedDeaths;

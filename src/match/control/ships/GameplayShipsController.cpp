@@ -48,32 +48,38 @@ void GameplayShipsController::SetUpShips(const Setup& setup, float partMaxHealth
                     OnPartDamaged(source, *part, amount);
                 });
         }
-        subscriptions += ship.OnDestroyed.Subscribe([this](auto source, auto& name, auto& label, Team team) {
+        subscriptions += ship.OnDestroyed.Subscribe([this, &ship](auto source, auto& name, auto& label, Team team) {
             const bool inWaves = gamemodeKey == GamemodesUtils::SkirmishKey;
             if (inWaves) ++skirmishShipsDestroyed;
+            lastSinkingTick = std::max(lastSinkingTick, SinkingTick(ship));
             OnDestroyed(source, name, label, team);
             if (inWaves && skirmishShipsDestroyed % numberOfShips == 0) EndWave();
         });
     }
 }
 
+int32_t GameplayShipsController::SinkingTick(const Ship& ship) const {
+    const auto remote = ship.Get<ShipRemoteSystem>();
+    return remote && remote->Enabled() ? remote->HitTick() : NetTime::Now().tick;
+}
+
 void GameplayShipsController::EndWave() {
     ++skirmishShipWaveCount;
     ChangeObjective(nullptr);
-    reviveTick = NetTime::Now().tick + respawnCooldownTicks;
+    reviveTick = lastSinkingTick + respawnCooldownTicks;
 }
 
 void GameplayShipsController::OnFrame() {
     if (!reviveTick || NetTime::Now().tick < *reviveTick) return;
-    reviveTick.reset();
-    ReviveWave();
+    ReviveWave(*std::exchange(reviveTick, {}));
 }
 
-void GameplayShipsController::ReviveWave() {
+void GameplayShipsController::ReviveWave(int32_t tick) {
     const int first = skirmishShipWaveCount * numberOfShips;
     auto shipAt = [&](int index) { return skirmishShips[size_t(index) % skirmishShips.size()].Get(); };
     for (int i = first; i < first + numberOfShips; ++i) {
-        shipAt(i)->Revive(NetTime::Now().tick, paths->GetPath(gamemodeKey, i));
+        if (auto remote = shipAt(i)->Get<ShipRemoteSystem>()) remote->ForgetBefore(tick);
+        shipAt(i)->Revive(tick, paths->GetPath(gamemodeKey, i));
     }
     ChangeObjective(shipAt(first));
 }
@@ -83,7 +89,11 @@ void GameplayShipsController::ChangeObjective(Ship* ship) {
 }
 
 void GameplayShipsController::EnabledClientSystems() {
-    for (auto& ship : activeShips) ship->Get<ShipRemoteSystem>()->SetEnabled(true);
+    for (auto& ship : activeShips) {
+        auto& remote = *ship->Get<ShipRemoteSystem>();
+        remote.Listen();
+        remote.SetEnabled(true);
+    }
 }
 
 void GameplayShipsController::EnabledServerSystems(Router& router) {

@@ -62,7 +62,9 @@ public:
 private:
     void SetUpShips(const Setup& setup, float partMaxHealth);
     void EndWave();
-    void ReviveWave();
+    /// All machines of a match let it begin at the same moment, however late they are.
+    void ReviveWave(int32_t tick);
+    int32_t SinkingTick(const Ship& ship) const;
     void ChangeObjective(Ship* ship);
 
     std::vector<Engine::Ref<PayloadShip>> payloadShips;
@@ -75,6 +77,7 @@ private:
     /// In all waves.
     int skirmishShipsDestroyed = 0;
     int skirmishShipWaveCount = 0;
+    int32_t lastSinkingTick = 0;
     /// At which the next wave comes.
     std::optional<int32_t> reviveTick;
     Engine::Subscriptions subscriptions;

@@ -24,10 +24,7 @@ void ShipSyncSystem::OnEnable() {
     }
 }
 
-void ShipRemoteSystem::OnEnable() {
-    // Hits of an earlier life are much older; those of this one may have arrived before it began here.
-    hits.RemoveBefore(NetTime::Now().tick - NetConstants::DelayRemote);
-    if (subscription) return;
+void ShipRemoteSystem::Listen() {
     subscription = MatchContext::Current().router->RegisterRoute<ShipDamagePartArgs>(
         DamageRoute(*ship), [this](const Peer&, int tick, const ShipDamagePartArgs& damage) {
             hits.Add(tick + NetConstants::DelayRemote, {damage.partIndex, damage.damageSource, damage.amount});
@@ -36,7 +33,10 @@ void ShipRemoteSystem::OnEnable() {
 
 void ShipRemoteSystem::OnFrame() {
     const int32_t end = NetTime::Now().tick + 1;
-    for (auto hit : hits.GetRange(INT32_MIN, end)) Apply(hit.data);
+    for (auto hit : hits.GetRange(INT32_MIN, end)) {
+        hitTick = hit.tick;
+        Apply(hit.data);
+    }
     hits.RemoveBefore(end);
 }
 
@@ -44,11 +44,6 @@ void ShipRemoteSystem::Apply(const Hit& hit) {
     auto& parts = ship->ShipParts();
     if (hit.partIndex < 0 || size_t(hit.partIndex) >= parts.size()) return;
     parts[size_t(hit.partIndex)]->healthComponent->DamageInternal(&hit.source, hit.amount);
-}
-
-void ShipRemoteSystem::OnDisable() {
-    // It goes on listening while only the ship is switched off, between two waves.
-    if (!Enabled()) subscription.Reset();
 }
 
 }  // namespace Stratolance::Match

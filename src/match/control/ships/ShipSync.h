@@ -24,12 +24,17 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Damages a ship as the match server says, at the tick at which the phone shows the jet that did it.
+/// Damages a ship as the match server says, at the tick at which the phone shows the jet that did it. It listens for as
+/// long as it exists: the server's ship comes back before the phone's does.
 class ShipRemoteSystem : public Engine::Component {
 public:
-    void OnEnable() override;
+    void Listen();
+    /// The ship's next life begins then.
+    void ForgetBefore(int32_t tick) { hits.RemoveBefore(tick); }
+    /// Of the last hit that was shown: when it was due, however late the phone was.
+    int32_t HitTick() const { return hitTick; }
+
     void OnFrame() override;
-    void OnDisable() override;
     void OnDestroy() override { subscription.Reset(); }
 
 private:
@@ -42,6 +47,7 @@ private:
 
     Companion<Ship> ship{this};
     Timeline<Hit> hits;
+    int32_t hitTick = 0;
     Engine::Subscription subscription;
 };
 

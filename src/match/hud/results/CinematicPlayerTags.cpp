@@ -52,6 +52,7 @@ void ResultsHeaderView::Setup(const std::string& playerTeam, bool hasWon) {
     glowBg->SetColor(color.WithAlpha(glowBg->Alpha()));
     resultText->SetText(CapitalText(hasWon ? "victory" : "defeat"));
     playerTeamText->SetText(playerTeam);
+    playerTeamText->Owner().SetActive(!playerTeam.empty());
 }
 
 // CinematicPlayerTagsView

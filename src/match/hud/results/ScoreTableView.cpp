@@ -118,6 +118,7 @@ void ScoreTableView::SetupRow(ScoreComponent& score, ScorePlayerInfo& row, int n
     row.SetAssistsColumnVisibility(ShowsColumn(gamemodeKey, "assists"));
     row.SetKillerHighlight(false);
     row.SetNameColor(allied);
+    if (quitPlayers.contains(id)) row.SetPlayerQuitStyle(true);
 }
 
 void ScoreTableView::SortPlayerInfos() {
@@ -183,6 +184,7 @@ void ScoreTableView::SetupForMatchEnd() {
 }
 
 void ScoreTableView::SetPlayerQuitMatch(int playerId) {
+    quitPlayers.insert(playerId);
     if (auto row = scoresById.find(playerId); row != scoresById.end()) row->second->SetPlayerQuitStyle(true);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -85,6 +86,8 @@ private:
     MatchReferee* matchReferee = nullptr;
     int localPlayerId = -1;
     std::map<int, ScorePlayerInfo*> scoresById;
+    /// Some leave before there is a table.
+    std::set<int> quitPlayers;
     std::vector<ScoreTablePlayerList*> scoreTablePlayerLists;
     Place defaultPlace;
     /// The player can't close it.

@@ -22,6 +22,8 @@ public:
     /// Units per second.
     float speed = 0;
     float damageMultiplier = 1;
+    /// A match server has the real one, and says what misleads it.
+    bool isPredicted = false;
     /// Ticks by which PredictedPosition looks ahead: 0 for simulated missiles.
     int32_t predictDelay = 0;
     /// Added to the nose's direction in each tick of homing.

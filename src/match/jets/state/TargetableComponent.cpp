@@ -64,9 +64,17 @@ Engine::Vector3 TargetableComponent::Position() const {
     return (place ? *place : Owner()).Position();
 }
 
+bool TargetableComponent::IsAlive() const {
+    return !healthComponent || healthComponent->IsAlive();
+}
+
 void TargetableComponent::AddLock() {
     if (lockCount == 0) OnTargetLockAdded();
     ++lockCount;
+}
+
+void TargetableComponent::RemoveLock() {
+    if (--lockCount == 0) OnTargetLockLost();
 }
 
 void TargetableComponent::AddMissile(MissileComponent& missile) {

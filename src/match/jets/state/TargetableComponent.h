@@ -52,6 +52,8 @@ public:
     Engine::Event<MissileComponent&> OnMissileAdded, OnMissileRemoved;
     /// Nobody held it as a target before.
     Engine::Event<> OnTargetLockAdded;
+    /// Nobody does any more.
+    Engine::Event<> OnTargetLockLost;
 
     Companion<HealthComponent> healthComponent{this};
     Companion<NameComponent> nameComponent{this};
@@ -61,9 +63,10 @@ public:
     Companion<IdComponent> idComponent{this};
 
     Engine::Vector3 Position() const;
+    bool IsAlive() const;
 
     void AddLock();
-    void RemoveLock() { --lockCount; }
+    void RemoveLock();
     bool HasLock() const { return lockCount > 0; }
 
     void AddMissile(MissileComponent& missile);

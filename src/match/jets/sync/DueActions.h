@@ -22,6 +22,9 @@ public:
             run();
         }
     }
+    void RemoveBefore(int32_t tick) {
+        std::erase_if(actions, [tick](const Action& action) { return action.tick < tick; });
+    }
     void Clear() { actions.clear(); }
 
 private:

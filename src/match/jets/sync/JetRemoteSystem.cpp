@@ -4,8 +4,8 @@
 #include "data/match/MissileData.h"
 #include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"
-#include "match/jets/state/TargetComponent.h"
 #include "match/jets/sync/MissileSync.h"
+#include "match/jets/targeting/JetTargetSystem.h"
 #include "match/jets/weapons/JetCountermeasureSystem.h"
 #include "match/jets/weapons/JetEnhancementSystem.h"
 #include "match/jets/weapons/MachineGunSystem.h"
@@ -52,7 +52,7 @@ void JetRemoteSystem::OnEnable() {
         });
     subscriptions += router.RegisterRoute<JetRadarJamArgs>(
         routes.changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
-            Schedule(tick, [this, active = args.active] { targetComponent->SetIsJammed(active); });
+            Schedule(tick, [this, active = args.active] { jetTargetSystem->SetJammed(active); });
         });
     subscriptions +=
         router.RegisterRoute<Int>(routes.changeMissileSlot, [this](const Peer&, int tick, const Int& index) {

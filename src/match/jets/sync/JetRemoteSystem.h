@@ -13,11 +13,11 @@ class HealthComponent;
 class IdComponent;
 class JetCountermeasureSystem;
 class JetEnhancementSystem;
+class JetTargetSystem;
 class MachineGunComponent;
 class MachineGunSystem;
 class MissileReloadComponent;
 class PhysicsComponent;
-class TargetComponent;
 class TeamComponent;
 
 /// On a phone, in a match that a server decides: shows another player's jet, DelayRemote ticks late.
@@ -39,7 +39,7 @@ private:
     Companion<JetCountermeasureSystem> jetCountermeasureSystem{this};
     Companion<JetEnhancementSystem> jetEnhancementSystem{this};
     Companion<MachineGunSystem> machineGunSystem{this};
-    Companion<TargetComponent> targetComponent{this};
+    Companion<JetTargetSystem> jetTargetSystem{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};
     Timeline<JetSyncArgs> snapshots;
     DueActions events;

@@ -2,8 +2,8 @@
 
 #include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"
-#include "match/jets/state/TargetComponent.h"
 #include "match/jets/sync/MissileSync.h"
+#include "match/jets/targeting/JetTargetSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 #include "match/jets/weapons/MachineGunSystem.h"
 #include "match/net/Router.h"
@@ -18,34 +18,50 @@ void JetRollbackSystem::Schedule(int32_t tick, std::function<void()> action) {
 
 void JetRollbackSystem::OnEnable() {
     Router& router = *MatchContext::Current().router;
-    const JetRoutes routes(idComponent->jetIndex);
     subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     subscriptions += inputComponent->OnLateSnapshot.Subscribe([this](int32_t tick) { Record(tick); });
     // The server decides what the own shots do.
     subscriptions += machineGunSystem->OnShot.Subscribe([](BulletComponent& bullet) { bullet.damageMultiplier = 0; });
     subscriptions += jetMissileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t shotIndex) {
         missile.damageMultiplier = 0;
+        missile.isPredicted = true;
         std::erase_if(ownMissiles,
                       [](auto& one) { return !one.second.missile || one.second.missile->Use() != one.second.use; });
         ownMissiles[shotIndex] = {&missile, missile.Use()};
     });
 
     subscriptions += router.RegisterRoute<JetSyncArgs>(
-        routes.sync, [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
-    subscriptions += router.RegisterRoute<JetShootMissileArgs>(
-        routes.shootMissile, [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandOver(tick, args); });
-    subscriptions +=
+        JetRoutes(idComponent->jetIndex).sync,
+        [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
+    if (reports.Empty()) ListenForGood();
+}
+
+void JetRollbackSystem::ListenForGood() {
+    Router& router = *MatchContext::Current().router;
+    const JetRoutes routes(idComponent->jetIndex);
+    reports += router.RegisterRoute<JetShootMissileArgs>(
+        routes.shootMissile, [this](const Peer&, int tick, const JetShootMissileArgs& args) {
+            OnShotReported(args);
+            HandOver(tick, args);
+        });
+    reports +=
         router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
             // Who was invulnerable, the server has seen.
             Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount, true); });
         });
-    subscriptions += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
+    reports += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
         Schedule(tick, [this, amount = amount.value] { healthComponent->Heal(amount); });
     });
-    subscriptions += router.RegisterRoute<JetRadarJamArgs>(
+    reports += router.RegisterRoute<JetRadarJamArgs>(
         routes.changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
-            Schedule(tick, [this, active = args.active] { targetComponent->SetIsJammed(active); });
+            Schedule(tick, [this, active = args.active] { jetTargetSystem->SetJammed(active); });
         });
+}
+
+void JetRollbackSystem::BeginLife(int32_t tick) {
+    events.RemoveBefore(tick + NetConstants::DelayRollback);
+    snapshots.Clear();
+    inputComponent->Rollback(tick - NetConstants::DelayRollback);
 }
 
 void JetRollbackSystem::Record(int32_t tick) {
@@ -83,6 +99,13 @@ int32_t JetRollbackSystem::RollbacksCountSinceTick(int32_t tick) const {
     return int32_t(older - rollbackTimes.rbegin());
 }
 
+void JetRollbackSystem::TakeTarget(MissileComponent& missile, int32_t targetId) {
+    if (TargetableComponent* target = TargetableComponent::Find(targetId)) return missile.SetTarget(target);
+    if (targetId >= 0 || !missile.Target()) return;
+    missile.SetTarget(nullptr);
+    OnLockDenied();
+}
+
 void JetRollbackSystem::HandOver(int32_t tick, const JetShootMissileArgs& args) {
     auto found = ownMissiles.find(args.shotIndex);
     if (found == ownMissiles.end()) return;
@@ -91,6 +114,7 @@ void JetRollbackSystem::HandOver(int32_t tick, const JetShootMissileArgs& args) 
     auto flies = [own] { return own.missile && own.missile->Use() == own.use && own.missile->IsActiveAndEnabled(); };
     if (!flies()) return;
 
+    TakeTarget(*own.missile, args.targetId);
     if (auto movement = own.missile->Get<MissileMovementSystem>()) movement->SetEnabled(false);
     auto& remote = own.missile->Owner().GetOrAdd<MissileRemoteSystem>();
     remote.Initialize(args.id);

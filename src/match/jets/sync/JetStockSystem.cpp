@@ -3,7 +3,7 @@
 #include "match/jets/input/InputComponent.h"
 #include "match/jets/state/HealthComponent.h"
 #include "match/jets/state/Identity.h"
-#include "match/jets/sync/SyncArgs.h"
+#include "match/jets/sync/JetRollbackSystem.h"
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/JetEnhancementSystem.h"
 #include "match/net/Router.h"
@@ -17,16 +17,17 @@ void JetStockSystem::OnEnable() {
     enhancements.clear();
     for (auto& slot : missileReloadComponent->Slots()) missiles.push_back(slot.ammo);
     for (auto& slot : enhancementComponent->Slots()) enhancements.push_back(slot.amount);
+    countermeasures = countermeasureComponent->amount;
 
     Router& router = *MatchContext::Current().router;
     const JetRoutes routes(idComponent->jetIndex);
-    subscriptions += router.RegisterRoute<JetShootMissileArgs>(
-        routes.shootMissile, [this](const Peer&, int, const JetShootMissileArgs& shot) {
-            if (shot.shotIndex % InputComponent::ShotsPerRequest != 0) return;  // belongs to an earlier one
-            auto& slots = missileReloadComponent->Slots();
-            const auto slot = std::ranges::find(slots, shot.missileId, &MissileReloadComponent::Slot::missileId);
-            if (slot != slots.end()) --missiles[size_t(slot - slots.begin())];
-        });
+    subscriptions += jetRollbackSystem->OnShotReported.Subscribe([this](const JetShootMissileArgs& shot) {
+        if (shot.shotIndex % InputComponent::ShotsPerRequest != 0) return;  // belongs to an earlier one
+        auto& slots = missileReloadComponent->Slots();
+        const auto slot = std::ranges::find(slots, shot.missileId, &MissileReloadComponent::Slot::missileId);
+        if (slot != slots.end()) --missiles[size_t(slot - slots.begin())];
+    });
+    subscriptions += router.RegisterRoute(routes.useFlare, [this](const Peer&, int) { --countermeasures; });
     subscriptions +=
         router.RegisterRoute<String>(routes.activateEnhancement, [this](const Peer&, int, const String& id) {
             const int slot = enhancementComponent->GetSlotIndex(id.value);
@@ -41,6 +42,7 @@ void JetStockSystem::Restore() {
         if (!slots[i].infinite) Correct(slots[i].missileId, slots[i].ammo, missiles[i]);
     }
     missileReloadComponent->SetSlots(std::move(slots));
+    Correct(countermeasureComponent->countermeasureId, countermeasureComponent->amount, countermeasures);
     for (size_t i = 0; i < enhancements.size(); ++i) {
         auto& slot = enhancementComponent->Slots()[i];
         Correct(slot.enhancement.id, slot.amount, enhancements[i]);

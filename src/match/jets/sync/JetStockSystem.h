@@ -8,14 +8,16 @@
 namespace Stratolance::Match {
 
 class ConsumableSystem;
+class CountermeasureComponent;
 class EnhancementComponent;
 class HealthComponent;
 class IdComponent;
+class JetRollbackSystem;
 class MissileReloadComponent;
 
-/// On a phone, in a match that a server decides: gives the player's next jet the missiles and enhancements that the
-/// server's has left. Those that he used just before he fell came too late there. Enable it when the jet has all it
-/// carries.
+/// On a phone, in a match that a server decides: gives the player's next jet the missiles, countermeasures and
+/// enhancements that the server's has left. Those that he used just before he fell came too late there. Enable it when
+/// the jet has all it carries.
 class JetStockSystem : public JetSystem {
 public:
     void OnEnable() override;
@@ -27,11 +29,14 @@ private:
     Companion<IdComponent> idComponent{this};
     Companion<HealthComponent> healthComponent{this};
     Companion<ConsumableSystem> consumableSystem{this};
+    Companion<JetRollbackSystem> jetRollbackSystem{this};
+    Companion<CountermeasureComponent> countermeasureComponent{this};
     Companion<EnhancementComponent> enhancementComponent{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};
 
     // What the server's jet has left, by slot
     std::vector<int32_t> missiles, enhancements;
+    int32_t countermeasures = 0;
 };
 
 }  // namespace Stratolance::Match

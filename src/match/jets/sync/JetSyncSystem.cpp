@@ -57,9 +57,10 @@ void JetSyncSystem::HandleShot(MissileComponent& missile, int32_t shotIndex) {
     auto& sync = missile.Owner().GetOrAdd<MissileSyncSystem>();
     sync.Initialize(id);
     sync.SetEnabled(true);
-    router->SendEvent(routes->shootMissile,
-                      JetShootMissileArgs{missile.Owner().Rotation(), missile.Owner().Position(), id, shotIndex,
-                                          missile.Target() ? missile.Target()->id : -1, missile.config->id});
+    // Before anything that happens to the missile: nobody would listen to it yet.
+    router->SendInOrder(routes->shootMissile,
+                        JetShootMissileArgs{missile.Owner().Rotation(), missile.Owner().Position(), id, shotIndex,
+                                            missile.Target() ? missile.Target()->id : -1, missile.config->id});
 }
 
 }  // namespace Stratolance::Match

@@ -16,15 +16,15 @@ void MissileSyncSystem::OnCreate() {
     // After the missiles have moved
     subscriptions += MatchClock().OnLateTick.Subscribe(whileSending([this](int) { HandleTick(); }));
     MissileComponent& missile = *missileComponent;
-    subscriptions += missile.OnExploded.Subscribe(whileSending([this] { router->SendEvent(routes->explode); }));
+    subscriptions += missile.OnExploded.Subscribe(whileSending([this] { router->SendInOrder(routes->explode); }));
     subscriptions +=
-        missile.OnTargetDestroyed.Subscribe(whileSending([this] { router->SendEvent(routes->targetDestroyed); }));
+        missile.OnTargetDestroyed.Subscribe(whileSending([this] { router->SendInOrder(routes->targetDestroyed); }));
     subscriptions +=
         missile.OnHit.Subscribe(whileSending([this](TargetableComponent*, const Missile&, const DamageReport& report) {
-            router->SendEvent(routes->hit, report);
+            router->SendInOrder(routes->hit, report);
         }));
     subscriptions += missile.OnMissed.Subscribe(whileSending(
-        [this](TargetableComponent*, bool deflected) { router->SendEvent(routes->miss, Bool(deflected)); }));
+        [this](TargetableComponent*, bool deflected) { router->SendInOrder(routes->miss, Bool(deflected)); }));
 }
 
 void MissileSyncSystem::OnEnable() {

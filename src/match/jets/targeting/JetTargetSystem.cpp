@@ -28,8 +28,14 @@ void JetTargetSystem::OnEnable() {
     });
     subscriptions += inputComponent->OnMissileChanged.Subscribe(
         [this](int32_t slotIndex, int32_t, int32_t) { SelectMissile(slotIndex); });
-    subscriptions +=
-        healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { targetComponent->SetLockedIn(false); });
+    subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) {
+        targetComponent->SetLockedIn(false);
+        SetJammed(false);
+    });
+}
+
+void JetTargetSystem::SetJammed(bool jammed) {
+    targetComponent->SetIsJammed(jammed && healthComponent->IsAlive());
 }
 
 void JetTargetSystem::SelectMissile(int32_t slotIndex) {

@@ -17,8 +17,8 @@ namespace Stratolance::Match {
 /// Holds the missile target that the jet's input names, as long as it can be seen.
 class JetTargetSystem : public JetSystem {
 public:
-    /// A radar jammer has hit the jet.
-    void SetJammed() { targetComponent->SetIsJammed(true); }
+    /// A radar jammer has hit the jet, or doesn't work any more. Who is down can't be jammed.
+    void SetJammed(bool jammed = true);
 
     void SystemSetup() override;
     void Describe(Engine::Fields& fields) override { fields("tolerance", tolerance)("weaponSection", weaponSection); }

@@ -18,7 +18,7 @@ void JetCountermeasureSystem::OnEnable() {
 
 void JetCountermeasureSystem::Shoot(int32_t startingTick) {
     CountermeasureComponent& state = *countermeasureComponent;
-    if (state.amount < 1 || state.cooldownTimeInTicks > 0) return;
+    if (state.amount < 1 || state.cooldownTimeInTicks > 0 || !healthComponent->IsAlive()) return;
     const Countermeasure* type = MatchConfigs().PlayerCountermeasure().Get(state.countermeasureId);
     if (!type) return;
     --state.amount;

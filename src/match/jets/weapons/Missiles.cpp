@@ -37,9 +37,8 @@ void MissileComponent::Hit(const DamageReport& report) {
 
 void MissileComponent::Miss(bool deflected) {
     TargetableComponent* lost = Target();
-    if (!lost || !lost->healthComponent || !lost->healthComponent->IsAlive()) return;
     SetTarget(nullptr);
-    OnMissed(lost, deflected);
+    if (lost && lost->healthComponent && lost->healthComponent->IsAlive()) OnMissed(lost, deflected);
 }
 
 void MissileComponent::Explode() {
@@ -122,7 +121,7 @@ void MissileMovementSystem::HandleCountermeasure(const std::string& countermeasu
     if (!item || !countermeasure || item->archetype != CountermeasureType::Flare || missile->config->bypassFlare)
         return;
     const TargetableComponent* target = missile->Target();
-    if (!target) return;
+    if (!target || missile->isPredicted) return;
     const float distance = Distance(target->Owner().Position(), Owner().Position());
     if (distance <= countermeasure->maxDistance) missile->Miss(true);
 }
@@ -246,6 +245,7 @@ MissileComponent& MissilePool::Get() {
     missile.predictDelay = 0;
     missile.angularForce = {};
     missile.damageMultiplier = 1;
+    missile.isPredicted = false;
     flying.push_back({&missile, movement, NetTime::Now().tick});
     return missile;
 }

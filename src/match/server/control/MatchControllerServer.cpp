@@ -167,6 +167,12 @@ void MatchControllerServer::ListenToJet(int jetIndex) {
             auto evader = target ? target->Get<JetSystemsController>() : nullptr;
             if (evader) HandleJetEvaded(deflected, evader->idComponent->jetIndex);
         });
+    auto tellAimedAt = [this, jetIndex](bool now) {
+        if (auto& peer = match->peers[size_t(jetIndex)]) peer->SendEvent("aimedAt", Bool(now));
+    };
+    auto& targetable = *jet.Get<TargetableComponent>();
+    jetSubscriptions += targetable.OnTargetLockAdded.Subscribe([tellAimedAt] { tellAimedAt(true); });
+    jetSubscriptions += targetable.OnTargetLockLost.Subscribe([tellAimedAt] { tellAimedAt(false); });
     jetSubscriptions += jet.Get<JetEnhancementSystem>()->OnEnhancementActivated.Subscribe(
         [this, jetIndex](const std::string& id, auto) { HandleJetEnhancementUsed(id, jetIndex); });
 }

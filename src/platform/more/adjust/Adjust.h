@@ -4,15 +4,6 @@
 
 namespace Harrowen::Platform {
 
-/// What the older attribution service was told to be; nothing of it counts any more.
-struct AdjustOptions {
-    std::string Token;
-    struct PreInstallTracker {
-        std::string Manufacturer, Tracker;
-    };
-    std::vector<PreInstallTracker> PreInstallTrackers;
-};
-
 /// Stands in for the older attribution service, so that games written for it still run: it only says that they should
 /// use PlatformSingular.
 class Adjust {

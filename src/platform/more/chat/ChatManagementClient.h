@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/api/ChatOptions.h"
 #include "platform/core/identification/PlatformIdentification.h"
 #include "platform/core/networking/PlatformNetworking.h"
-#include "platform/more/chat/ChatOptions.h"
 #include "platform/more/chat/ChatRequests.h"
 
 namespace Harrowen::Platform {

@@ -2,8 +2,8 @@
 
 #include <set>
 
+#include "platform/api/ChatOptions.h"
 #include "platform/core/logging/PlatformLogger.h"
-#include "platform/more/chat/ChatOptions.h"
 
 namespace Harrowen::Platform {
 

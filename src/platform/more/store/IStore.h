@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/api/ServiceOptions.h"
 #include "platform/more/store/StoreAdapters.h"
 #include "platform/more/store/StoreErrors.h"
 
@@ -50,18 +51,6 @@ public:
     virtual Engine::Task<StoreReply<Content>> Buy(PurchaseParams params) = 0;
     /// An offer from outside the catalogue.
     virtual Engine::Task<StoreReply<Content>> Buy(Product offer, PurchaseParams params) = 0;
-};
-
-struct StoreOptions {
-    // Null: the wallet's when the game has one, else one that does nothing
-    std::shared_ptr<ICharger> Charger;
-    std::shared_ptr<ICurrencyConverter> CurrencyConverter;
-    // Null: one that does nothing
-    std::shared_ptr<IContentGiver> ContentGiver;
-    std::shared_ptr<ICallIapToAcquireCurrencyHook> CallIapToAcquireCurrencyHook;
-    std::shared_ptr<IConversionConfirmationHook> ConversionConfirmationHook;
-    /// Hears once how the initialization ended: the store, or why there is none.
-    std::function<void(IStore* store, const std::optional<Utilities::Error>& error)> StoreInitialized;
 };
 
 }  // namespace Harrowen::Platform::Store

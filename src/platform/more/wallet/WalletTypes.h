@@ -6,6 +6,7 @@
 #include "engine/base/Describe.h"
 #include "platform/api/Currency.h"
 #include "platform/api/Reply.h"
+#include "platform/api/ServiceOptions.h"
 
 namespace Harrowen::Platform {
 
@@ -66,11 +67,6 @@ struct WalletBalance {
         return currency ? currency->Amount : 0;
     }
     void Describe(Engine::Fields& fields) { fields("currencies", Currencies); }
-};
-
-struct WalletOptions {
-    /// Hears how each start of the wallet ended: with the wallet, or why it failed.
-    std::function<void(Wallet* wallet, const std::optional<WalletError>& error)> Initialized;
 };
 
 }  // namespace Harrowen::Platform

@@ -1,5 +1,7 @@
 #include "platform/services/purchases/Purchases.h"
 
+#include "platform/core/identification/PlatformIdentification.h"
+
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "platform/services/purchases/BillingTexts.h"
@@ -47,7 +49,12 @@ Engine::Task<> EndSilence(PurchasesAndroidBinding& binding, Engine::Task<Purchas
 
 }  // namespace
 
-Purchases::Purchases(PurchasesIdentity identity) : identity(std::move(identity)), binding(this->identity.deviceId) {
+PurchasesIdentity PurchasesIdentity::Of(const PlatformIdentification& who) {
+    return {who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()};
+}
+
+Purchases::Purchases(PurchasesIdentity identity, std::optional<PlatformNetworking> networking)
+    : identity(std::move(identity)), binding(this->identity.deviceId), networking(std::move(networking)) {
     subscriptions += binding.PendingPurchaseSucceeded.Subscribe(
         [this](const Purchase& purchase) { PendingPurchaseSucceeded.Raise(purchase); });
     for (auto* paid : {&binding.PaymentOk, &stripe.PaymentOk, &aghanim.PaymentOk}) {
@@ -142,7 +149,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
         co_return reply;
     }
     binding.SetPayload(payload);
-    SavePurchasePayload(identity.accountId, params.sku, payload);
+    if (networking) SavePurchasePayload(*networking, identity.accountId, params.sku, payload);
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
     EndSilence(binding, bought);
     const Reply reply = co_await bought;

@@ -4,7 +4,10 @@
 
 namespace Harrowen::Platform {
 
-/// Where purchases go. Without an address the service is not asked.
+class PlatformIdentification;
+
+/// Where purchases go, as far as the platform's own settings name no ReceiptsStorageHost (for the checkout) and
+/// ReceiptsStoragePayloadApiHost. Without an address the service is not asked.
 struct PurchasesData : Dravo::ModuleData<PurchasesData> {
     /// The device's class that sells.
     std::string billingClass = "BillingManager";
@@ -18,6 +21,8 @@ struct PurchasesData : Dravo::ModuleData<PurchasesData> {
 /// Who buys, and on which installation.
 struct PurchasesIdentity {
     std::string accountId, deviceId, bundleId, tenantId;
+
+    static PurchasesIdentity Of(const PlatformIdentification& who);
 };
 
 }  // namespace Harrowen::Platform

@@ -16,9 +16,11 @@ std::string SecretOf(const std::string& token) {
 }
 
 struct LinkedPlayer {
-    /// Null when the identity is free: linked to nobody, or to a deleted account.
+    /// Null when the identity is free, and when the account can't be read.
     Account* account = nullptr;
     std::string secret;
+    /// Linked to nobody, or to a deleted account
+    bool isFree = true;
 };
 
 LinkedPlayer FindLinkedPlayer(Request& request, const std::string& provider, const std::string& user) {
@@ -26,27 +28,32 @@ LinkedPlayer FindLinkedPlayer(Request& request, const std::string& provider, con
         request.database.Run("SELECT player, secret FROM identity WHERE provider = ? AND user = ?", provider, user);
     if (!rows.Next()) return {};
     Account* account = request.Find(rows.Text(0));
-    if (!account || account->record.disabled()) return {};
-    return {account, rows.Text(1)};
+    if (account && account->record.disabled()) return {};
+    return {account, rows.Text(1), false};
 }
 
 protos::PlayerInfoResponse GetPlayerByProvider(Request& request, const protos::GetPlayerByProviderArgs& args) {
     const Account& asking = request.Player();
-    const auto [linked, secret] = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
+    const LinkedPlayer linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
     protos::PlayerInfoResponse reply;
-    if (!linked || secret != SecretOf(args.provider_user_token())) return reply;
-    reply.set_player_id(linked->Id());
-    if (linked != &asking) reply.set_player_security_token(AddDevice(request, linked->Id()));
+    if (!linked.account || linked.secret != SecretOf(args.provider_user_token())) return reply;
+    reply.set_player_id(linked.account->Id());
+    if (linked.account != &asking) reply.set_player_security_token(AddDevice(request, linked.account->Id()));
     return reply;
 }
 
 protos::AssociateAccountResponse AssociateAccount(Request& request, const protos::AssociateAccountToPlayerArgs& args) {
     const Account& player = request.Player();
-    if (args.provider_name().empty() || args.provider_user_id().empty()) {
+    constexpr size_t Longest = 200;
+    const auto isName = [](const std::string& name) { return !name.empty() && name.size() <= Longest; };
+    if (!isName(args.provider_name()) || !isName(args.provider_user_id())) {
         throw Refusal(Codes::BadRequest, "There is no identity to link");
     }
-    const Account* linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id()).account;
-    if (linked && linked != &player) throw Refusal(Codes::BadRequest, "The identity belongs to another player");
+    const LinkedPlayer linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
+    if (!linked.isFree && linked.account != &player)
+        throw Refusal(Codes::BadRequest, "The identity belongs to another player");
+    // One of each provider
+    request.database.Run("DELETE FROM identity WHERE provider = ? AND player = ?", args.provider_name(), player.Id());
     request.database.Run("INSERT OR REPLACE INTO identity(provider, user, secret, player) VALUES(?, ?, ?, ?)",
                          args.provider_name(), args.provider_user_id(), SecretOf(args.provider_user_token()),
                          player.Id());

@@ -18,7 +18,7 @@ constexpr const char* SquadSlots[] = {"front_top", "front_bottom", "rear_top", "
 constexpr int LongestBattle = 60, RememberedBattles = 10;
 /// They fight with missiles: three or four bring an aircraft down, so that nobody watches for minutes.
 constexpr float MissileStrength = 3;
-constexpr int64_t ArenaDay = 24 * 3600, SeasonLength = 28 * ArenaDay;
+constexpr int64_t SeasonLength = 28 * Day;
 
 int64_t ArenaSeason() {
     return UnixNow() / SeasonLength;
@@ -29,9 +29,8 @@ std::string ArenaBoard(int64_t season = ArenaSeason()) {
 
 localserver::ArenaRecord& ArenaOf(Account& player) {
     localserver::ArenaRecord& arena = *player.record.mutable_arena();
-    const int64_t today = UnixNow() / ArenaDay;
-    if (arena.day() != today) {
-        arena.set_day(today);
+    if (arena.day() != Today()) {
+        arena.set_day(Today());
         arena.clear_free_matches();
         arena.clear_paid_matches();
         arena.clear_paid_attempts();
@@ -146,7 +145,7 @@ protos::DailyMatchCountData DescribeAttempts(const Request& request, Account& pl
     count.set_paid_match_count(arena.paid_attempts() - arena.paid_matches());
     count.set_total_paid_daily_match_counter(arena.paid_attempts());
     count.set_total_daily_match_counter(arena.free_matches() + arena.paid_matches());
-    count.set_time_to_reset((UnixNow() / ArenaDay + 1) * ArenaDay);
+    count.set_time_to_reset(NextMidnight());
     count.set_paid_attempt_cost(request.content.arena.attemptPrice);
     return count;
 }

@@ -9,18 +9,18 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int64_t RaceDay = 24 * 3600, EventLength = RaceDay / 3;
+constexpr int64_t EventLength = Day / 3;
 constexpr int EventsOfWeek = 21;
 
 /// The race runs from Monday to Sunday, with three inner events a day.
 struct RaceWeek {
-    static constexpr int64_t FirstMonday = 4 * RaceDay;  // 1970-01-05
+    static constexpr int64_t FirstMonday = 4 * Day;  // 1970-01-05
 
     RaceWeek(const Request& request, const Account& player)
-        : RaceWeek(request, player, (UnixNow() + player.record.arms_race_ahead() - FirstMonday) / (7 * RaceDay)) {}
+        : RaceWeek(request, player, (UnixNow() + player.record.arms_race_ahead() - FirstMonday) / (7 * Day)) {}
     RaceWeek(const Request& request, const Account& player, int64_t number) : number(number) {
         const protos::ArmsRaceConfig& config = request.content.armsRace;
-        start = FirstMonday + number * 7 * RaceDay - player.record.arms_race_ahead();
+        start = FirstMonday + number * 7 * Day - player.record.arms_race_ahead();
         event = int((UnixNow() - start) / EventLength);
         if (!config.enable() || config.arms_race_outer_events().empty()) return;
         outer = &config.arms_race_outer_events(int(number % config.arms_race_outer_events_size()));
@@ -33,7 +33,7 @@ struct RaceWeek {
     }
     std::string InnerId(int number) const { return id + "-" + std::to_string(number); }
 
-    int64_t End() const { return start + 7 * RaceDay; }
+    int64_t End() const { return start + 7 * Day; }
 
     int64_t number = 0, start = 0;
     int event = 0;
@@ -215,7 +215,7 @@ protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::Get
 }  // namespace
 
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step) {
-    const int64_t seconds = step == ArmsRaceStep::InnerEvent ? EventLength : 7 * RaceDay;
+    const int64_t seconds = step == ArmsRaceStep::InnerEvent ? EventLength : 7 * Day;
     player.record.set_arms_race_ahead(player.record.arms_race_ahead() + seconds);
 }
 

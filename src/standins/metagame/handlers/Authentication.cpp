@@ -2,6 +2,7 @@
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/Turns.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/login/HookContainer.h"
 #include "protocol/platform/login/authenticate_args.pb.h"
@@ -23,6 +24,13 @@ std::string TokenHash(std::string_view token) {
     return Engine::Sha256(token);
 }
 
+bool IsTokenOf(Request& request, const std::string& playerId, const std::string& token) {
+    auto rows = request.database.Run("SELECT token FROM account WHERE id = ?", playerId);
+    auto devices = request.database.Run("SELECT 1 FROM device WHERE player = ? AND token = ?", playerId,
+                                        Engine::Hex(TokenHash(token)));
+    return rows.Next() && (rows.Text(0) == TokenHash(token) || devices.Next());
+}
+
 std::string NewToken(Request& request) {
     request.hasSecretReply = true;
     return Engine::Hex(Engine::RandomBytes(32));
@@ -42,7 +50,7 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
 void JoinServer(const ServerContent& content, Account& account) {
     if (!content.clientConfig.new_economy().enabled() || account.player.has_server_data()) return;
     protos::SplitServer& server = *account.player.mutable_server_data();
-    server.set_id(1);
+    server.set_id(ServerId);
     server.set_is_active(true);
     server.set_creation_timestamp_unix(account.CreatedAtUnix());
     server.set_liveops_reference_unix(account.CreatedAtUnix());
@@ -160,7 +168,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
     // Requests aren't repeated for long.
-    request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - 24 * 3600);
+    request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - Day);
     // Both have been told once.
     account.player.clear_deliver_results();
     account.player.clear_league_progress_result();
@@ -170,13 +178,14 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
 }  // namespace
 
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token) {
-    auto rows = request.database.Run("SELECT token FROM account WHERE id = ?", playerId);
-    auto devices = request.database.Run("SELECT 1 FROM device WHERE player = ? AND token = ?", playerId,
-                                        Engine::Hex(TokenHash(token)));
-    const bool known = rows.Next() && (rows.Text(0) == TokenHash(token) || devices.Next());
-    Account* account = known ? request.Find(playerId) : nullptr;
-    if (!account) throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
+    if (!IsTokenOf(request, playerId, token)) {
+        throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
+    }
+    Account* account = request.Find(playerId);
+    if (!account) throw Refusal(Codes::NotLoggedIn, "The account can't be read");
     if (account->record.disabled()) throw Refusal(Codes::AccountDeleted, "The account was deleted");
+    request.shutOut.Check(playerId);
+    Engine::Turns::Current()->CountFor(playerId);
     return *account;
 }
 
@@ -187,12 +196,8 @@ std::string AddDevice(Request& request, const std::string& playerId) {
 }
 
 LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known) {
-    try {
-        CheckIdentity(request, known.playerId, known.token);
-        return known;
-    } catch (const Refusal& refusal) {
-        if (refusal.code == Codes::AccountDeleted) return known;
-    }
+    // When his account is deleted or can't be read, the login tells him so.
+    if (IsTokenOf(request, known.playerId, known.token)) return known;
     std::vector<std::string> ids;
     for (auto rows = request.database.Run("SELECT id FROM account WHERE token IS NOT NULL"); rows.Next();)
         ids.push_back(rows.Text(0));

@@ -9,7 +9,6 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int FreeLane = 1, PremiumLane = 2;
-constexpr int64_t OneDay = 24 * 3600;
 
 constexpr int MissionsOfDay = 3;
 
@@ -21,15 +20,15 @@ int CountForMission(const std::string& type, const protos::PlayerEndMatchResult&
 
 /// Others every day; the last one is for those who paid.
 const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
-    return offer.missions.at(size_t(UnixNow() / OneDay * MissionsOfDay + slot) % offer.missions.size());
+    return offer.missions.at(size_t(Today() * MissionsOfDay + slot) % offer.missions.size());
 }
 
 /// Seasons follow each other; their number is part of a pass's id.
 int64_t SeasonOf(const BattlePassOffer& offer) {
-    return UnixNow() / (offer.days * OneDay);
+    return Today() / offer.days;
 }
-int64_t PassId(const Request& request, const BattlePassOffer& offer) {
-    return SeasonOf(offer) * 10 + (&offer - request.content.battlePasses.data()) + 1;
+int64_t PassId(const ServerContent& content, const BattlePassOffer& offer) {
+    return SeasonOf(offer) * 10 + (&offer - content.battlePasses.data()) + 1;
 }
 
 int ClaimKey(int milestone, int lane) {
@@ -45,7 +44,7 @@ const SimpleRewardOffer& RewardOn(const BattlePassOffer& offer, int milestone, i
 }
 
 /// Whatever was reached in an earlier season and not claimed lies in the inbox then.
-void SendUnclaimed(const Request& request, Account& player, const BattlePassOffer& offer,
+void SendUnclaimed(const ServerContent& content, Account& player, const BattlePassOffer& offer,
                    localserver::BattlePassRecord& progress) {
     protos::Rewards rewards;
     for (int i = 0; i < offer.milestones && progress.experience() >= int64_t(i + 1) * offer.pointsPerMilestone; ++i) {
@@ -59,19 +58,19 @@ void SendUnclaimed(const Request& request, Account& player, const BattlePassOffe
             }
             AddRewards(one, rewards);
             for (int box = 0; reward.type == "lootbox" && box < reward.amount; ++box) {
-                AddRewards(DrawLootbox(request.content, player, reward.category), rewards);
+                AddRewards(DrawLootbox(content, player, reward.category), rewards);
             }
         }
     }
     if (rewards.ByteSizeLong() == 0) return;
-    SendToInbox(player, offer.localizationKey, "arena_season_rewards", WithNewLooks(request.content, player, rewards));
+    SendToInbox(player, offer.localizationKey, "arena_season_rewards", WithNewLooks(content, player, rewards));
 }
 
 /// Earlier seasons are kept for a while, and later ones too: a clock that was wrong for a day must not cost a pass that
 /// was paid.
-localserver::BattlePassRecord& ProgressOf(const Request& request, Account& player, const BattlePassOffer& offer) {
+localserver::BattlePassRecord& ProgressOf(const ServerContent& content, Account& player, const BattlePassOffer& offer) {
     constexpr int RememberedSeasons = 4;
-    const int64_t passId = PassId(request, offer);
+    const int64_t passId = PassId(content, offer);
     auto& passes = *player.record.mutable_battle_passes();
     localserver::BattlePassRecord *current = nullptr, *later = nullptr;
     int seasons = 0;
@@ -80,7 +79,7 @@ localserver::BattlePassRecord& ProgressOf(const Request& request, Account& playe
         ++seasons;
         if (pass.id() == passId) current = &pass;
         if (pass.id() > passId) later = &pass;
-        if (pass.id() < passId) SendUnclaimed(request, player, offer, pass);
+        if (pass.id() < passId) SendUnclaimed(content, player, offer, pass);
     }
     if (current && later && later->premium()) current->set_premium(true);
     if (current || later) return current ? *current : *later;
@@ -93,25 +92,24 @@ localserver::BattlePassRecord& ProgressOf(const Request& request, Account& playe
 
 /// New ones every day.
 void RenewMissions(localserver::BattlePassRecord& progress) {
-    const int64_t today = UnixNow() / OneDay;
-    if (progress.mission_day() == today) return;
-    progress.set_mission_day(today);
+    if (progress.mission_day() == Today()) return;
+    progress.set_mission_day(Today());
     progress.clear_mission_scores();
     for (int i = 0; i < MissionsOfDay; ++i) progress.add_mission_scores(0);
 }
 
 protos::BattlePass DescribePass(const Request& request, Account& player, const BattlePassOffer& offer) {
-    localserver::BattlePassRecord& progress = ProgressOf(request, player, offer);
+    localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
     RenewMissions(progress);
     protos::BattlePass pass;
-    pass.set_id(PassId(request, offer));
+    pass.set_id(PassId(request.content, offer));
     pass.set_type(offer.type);
     pass.set_theme(offer.theme);
     pass.set_localization_key(offer.localizationKey);
     pass.set_premium_product_id(offer.premiumProductId);
     pass.set_paid_for_premium(progress.premium());
-    pass.set_start_date(SeasonOf(offer) * offer.days * OneDay);
-    pass.set_end_date(pass.start_date() + offer.days * OneDay);
+    pass.set_start_date(SeasonOf(offer) * offer.days * Day);
+    pass.set_end_date(pass.start_date() + offer.days * Day);
     pass.set_current_experience(progress.experience());
     for (int i = 0; i < offer.milestones; ++i) {
         protos::Milestone& milestone = *pass.add_milestones();
@@ -161,8 +159,8 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
                       protos::ClaimRewardsResponse& reply) {
     Account& player = request.Player();
     for (auto& offer : request.content.battlePasses) {
-        if (PassId(request, offer) != passId) continue;
-        localserver::BattlePassRecord& progress = ProgressOf(request, player, offer);
+        if (PassId(request.content, offer) != passId) continue;
+        localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
         if (lane == PremiumLane && !progress.premium()) return Codes::BattlePassNotPurchased;
         const bool reached = milestone >= 0 && milestone < offer.milestones &&
                              progress.experience() >= int64_t(milestone + 1) * offer.pointsPerMilestone;
@@ -216,23 +214,28 @@ protos::ClaimRewardsResponse ClaimMultipleMilestones(Request& request,
 
 bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId) {
     return std::ranges::any_of(request.content.battlePasses, [&](auto& offer) {
-        return offer.premiumProductId == productId && ProgressOf(request, player, offer).premium();
+        return offer.premiumProductId == productId && ProgressOf(request.content, player, offer).premium();
     });
 }
 
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId) {
     for (auto& offer : request.content.battlePasses) {
-        if (offer.premiumProductId == productId) ProgressOf(request, player, offer).set_premium(true);
+        if (offer.premiumProductId == productId) ProgressOf(request.content, player, offer).set_premium(true);
     }
+}
+
+void OpenPremiumLanes(const ServerContent& content, Account& player) {
+    for (auto& offer : content.battlePasses) ProgressOf(content, player, offer).set_premium(true);
 }
 
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
                                bool won, protos::EndMatchResponseItem& earned) {
     for (auto& offer : request.content.battlePasses) {
-        localserver::BattlePassRecord& progress = ProgressOf(request, player, offer);
+        localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
         RenewMissions(progress);
         int64_t points = result.score() / 10;
-        auto& missions = *Protocol::At(*earned.mutable_battle_pass_missions(), PassId(request, offer)).mutable_value();
+        auto& missions =
+            *Protocol::At(*earned.mutable_battle_pass_missions(), PassId(request.content, offer)).mutable_value();
         for (int i = 0; i < MissionsOfDay; ++i) {
             const MissionOffer& mission = MissionOfDay(offer, i);
             const bool premium = i + 1 == MissionsOfDay;
@@ -244,7 +247,7 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
             Protocol::Set(*missions.mutable_missions(), i + 1, progress.mission_scores(i));
         }
         progress.set_experience(progress.experience() + points);
-        Protocol::Set(*earned.mutable_battle_pass_delta_points(), PassId(request, offer), int(points));
+        Protocol::Set(*earned.mutable_battle_pass_delta_points(), PassId(request.content, offer), int(points));
     }
 }
 

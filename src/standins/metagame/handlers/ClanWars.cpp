@@ -332,13 +332,12 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
 void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {
     if (clanIds.empty()) return;
     constexpr int OldWars = 5;
-    constexpr int64_t Day = 24 * 3600;
     const std::vector<Rival> rivals = Rivals(request);
     for (const std::string& id : clanIds) {
         StoredClan clan(request, id);
         const int honor = clan.Clan().score();
         for (int i = OldWars; i > 0; --i) {
-            const int64_t start = UnixNow() / Day * Day - i * 3 * Day;
+            const int64_t start = (Today() - i * 3) * Day;
             Settle(request, clan, BeginWar(rivals, clan, start, start + 2 * Day));
         }
         // It says what the clan has become.

@@ -4,6 +4,7 @@
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanData.h"
+#include "data/social/TextLengths.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
@@ -27,8 +28,6 @@
 
 namespace Stratolance::Local {
 namespace {
-
-constexpr size_t LongestClanName = 15;
 
 /// Of what founders and owners choose from lists.
 template <class Args>
@@ -60,7 +59,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     const RemoteConfigCollection& configs = request.content.configs;
     const Product* price = configs.Purchasables().GetProductById("clan.create");
     protos::CreateClanResponse reply;
-    const char* error = CheckName(args.name(), LongestClanName);
+    const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error) error = CheckTag(args.tag());
     if (!*error) error = CheckDescription(args.description());
     if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
@@ -110,7 +109,7 @@ StoredClan OwnClan(Request& request, int role = 0) {
 protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClanArgs& args) {
     StoredClan entry = OwnClan(request, int(request.content.configs.Clans().Roles().size()) - 1);
     protos::UpdateClanResponse reply;
-    const char* error = CheckName(args.name(), LongestClanName);
+    const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error && IsNameTaken(request, args.name(), entry.Clan().id())) error = Codes::NameNotAllowed;
     if (!*error) error = CheckDescription(args.description());
     if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;

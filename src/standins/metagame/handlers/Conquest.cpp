@@ -25,10 +25,9 @@ bool IsRunning(const protos::StratoConquestTowerSummary& tower) {
 
 /// The player's state of a tower, without its configuration.
 protos::StratoConquestTowerSummary& TowerOf(Request& request, const std::string& towerId) {
-    const int64_t today = UnixNow() / (24 * 3600);
     localserver::AccountRecord& record = request.Player().record;
-    if (record.conquest_day() != today) {
-        record.set_conquest_day(today);
+    if (record.conquest_day() != Today()) {
+        record.set_conquest_day(Today());
         for (auto& tower : *record.mutable_conquest()) tower.mutable_value()->set_free_runs_available(-1);
     }
     const bool isNew = !Protocol::Contains(record.conquest(), towerId);

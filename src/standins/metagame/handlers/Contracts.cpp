@@ -118,6 +118,13 @@ protos::MilitaryContractsDetailsWithRewardsResponse UpgradeContract(Request& req
 
 }  // namespace
 
+void KeepContracts(const ServerContent&, Account& player, const PlayersClock& clock) {
+    for (auto& contract : *player.record.mutable_contracts()) {
+        protos::ContractStatus& status = *contract.mutable_value();
+        status.set_last_claim(clock.NotAhead(status.last_claim()));
+    }
+}
+
 void AddContractRoutes(Routes& routes) {
     routes.Add("militaryContractsHandler.getSummary", GetContracts);
     routes.Add("militaryContractsHandler.purchase", PurchaseContract);

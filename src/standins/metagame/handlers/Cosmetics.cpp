@@ -1,3 +1,6 @@
+#include <map>
+#include <set>
+
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/NewEconomyConfiguration.h"
@@ -124,6 +127,23 @@ protos::Response UnselectPaintJob(Request& request, const protos::SelectPaintJob
 }
 
 }  // namespace
+
+void KeepDecals(const ServerContent& content, Account& player, const PlayersClock& clock) {
+    auto& decals = *player.player.mutable_decals();
+    for (auto& decal : decals) {
+        const int64_t began = decal.created_at_unix();
+        decal.set_created_at_unix(clock.NotAhead(began + clock.OwedSince(began)));
+    }
+    SortOut(decals, *player.record.mutable_attic()->mutable_decals(),
+            [](auto& decal) { return decal.created_at_unix() + decal.effect_time() <= UnixNow(); });
+    // Others may have taken the place of those that are back.
+    std::set<std::string> ids;
+    std::map<std::string, int> worn;
+    EraseIf(decals, [&](const protos::Decal& decal) {
+        const bool isNew = ids.insert(decal.id()).second;
+        return !isNew || (decal.selected() && ++worn[decal.aircraft_id()] > content.configs.Decals().MaxEquipped());
+    });
+}
 
 void AddCosmeticRoutes(Routes& routes) {
     routes.Add("purchaseHandler.purchaseDecal", PurchaseDecal);

@@ -12,8 +12,6 @@ namespace {
 
 namespace Daily = protos::v1::daily;
 
-constexpr int64_t DailyRewardPeriod = 24 * 3600;
-
 /// Tracks as the configuration for clients has them.
 const Engine::Json* FindConfiguredTrack(const Request& request, const std::string& trackId) {
     for (auto& track : request.content.rewardTracks) {
@@ -46,13 +44,12 @@ Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
 
 /// From then on a day can be collected for each day that begins, by UTC.
 void UnlockDays(Daily::RewardTrack& track) {
-    const int64_t tomorrow = (UnixNow() / DailyRewardPeriod + 1) * DailyRewardPeriod;
     int64_t next = track.next_claim_available_after().seconds();
     bool allCollected = true;
     for (auto& day : *track.mutable_daily_rewards()) {
         if (day.status() == Daily::LOCKED && next <= UnixNow()) {
             day.set_status(Daily::CLAIMED);
-            next = tomorrow;
+            next = NextMidnight();
         }
         allCollected = allCollected && day.status() == Daily::COLLECTED;
     }
@@ -153,6 +150,13 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
         day.set_day(uint32_t(std::stoul(number)));
         day.set_status(Daily::LOCKED);
         *day.mutable_rewards() = DescribeDay(player, content);
+    }
+}
+
+void KeepRewardTracks(const ServerContent&, Account& player, const PlayersClock&) {
+    for (auto& track : *player.record.mutable_reward_tracks()) {
+        auto& next = *track.mutable_next_claim_available_after();
+        next.set_seconds(std::min(next.seconds(), NextMidnight()));
     }
 }
 

@@ -42,6 +42,12 @@ void SendToInbox(Account& player, const std::string& titleKey, const std::string
     message.set_claimed_at(Never);
 }
 
+void KeepLetters(const ServerContent&, Account& player, const PlayersClock& clock) {
+    for (auto& letter : *player.record.mutable_inbox()->mutable_inboxes()) {
+        letter.set_expires_at(letter.expires_at() + clock.OwedSince(letter.created_at()));
+    }
+}
+
 void AddInboxRoutes(Routes& routes) {
     routes.Add("inboxHandler.getAll", GetInbox);
     routes.Add("inboxHandler.claim", ClaimMessage);

@@ -14,6 +14,7 @@
 #include "protocol/economy/free_item.pb.h"
 #include "protocol/economy/get_consumables.pb.h"
 #include "protocol/economy/upgrade_item.pb.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
@@ -148,6 +149,32 @@ protos::Response ClaimFreeItem(Request& request, const protos::Response&) {
 }
 
 }  // namespace
+
+void KeepMembershipAndBoosts(const ServerContent&, Account& player, const PlayersClock& clock) {
+    player.player.set_div_aduz_pass_until(clock.LaterEnd(player.player.div_aduz_pass_until()));
+    protos::Energy& energy = *player.player.mutable_player_energy();
+    energy.set_unlimited_energy_until_unix(clock.LaterEnd(energy.unlimited_energy_until_unix()));
+    if (!player.player.has_rewards_multiplier()) return;
+    protos::RewardsMultiplier& multiplier = *player.player.mutable_rewards_multiplier();
+    multiplier.set_active_until_unix(clock.LaterEnd(multiplier.active_until_unix()));
+}
+
+void KeepEnergy(const ServerContent&, Account& player, const PlayersClock& clock) {
+    protos::Energy& energy = *player.player.mutable_player_energy();
+    energy.set_free_recharge_started_at_unix(clock.NotAhead(energy.free_recharge_started_at_unix()));
+    player.Recharge();
+}
+
+/// A new one every day.
+void KeepFreeItem(const ServerContent& content, Account& player, const PlayersClock&) {
+    protos::FreeItem& item = *player.player.mutable_free_item();
+    if (content.freeItems.empty() || item.refreshed_at() / Day == Today()) return;
+    const FreeItemOffer& offer = content.freeItems[size_t(Today()) % content.freeItems.size()];
+    item.set_type(player.ItemOfOwnTier(offer.type));
+    item.set_amount(offer.amount);
+    item.set_claimed(false);
+    item.set_refreshed_at(UnixNow());
+}
 
 void AddItemRoutes(Routes& routes) {
     routes.Add("consumableHandler.getConsumables", GetConsumables);

@@ -102,6 +102,14 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
 
 }  // namespace
 
+/// Also those of the workshop.
+void KeepDeliveries(const ServerContent&, Account& player, const PlayersClock& clock) {
+    for (auto& delivery : *player.player.mutable_pending_deliveries()) {
+        delivery.set_created_at_unix(clock.NotAhead(delivery.created_at_unix()));
+        delivery.set_claimable(Account::SecondsLeft(delivery) == 0);
+    }
+}
+
 void AddLootboxRoutes(Routes& routes) {
     routes.Add("lootboxHandler.getLootboxes", GetLootboxes);
     routes.Add("lootboxHandler.startLootboxDelivery", StartDelivery);

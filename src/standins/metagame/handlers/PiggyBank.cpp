@@ -69,6 +69,11 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player) {
     return prize;
 }
 
+void KeepPiggyBank(const ServerContent&, Account& player, const PlayersClock& clock) {
+    protos::IAPPiggyBank& bank = *player.record.mutable_piggy_bank();
+    bank.set_full_at(clock.NotAhead(bank.full_at()));
+}
+
 void AddPiggyBankTests(Routes& routes) {
     routes.Add(
         "iapPiggyBankCheatsHandler.addPoints", +[](Request& request, const protos::AddDeltaPiggyBankArgs& args) {

@@ -1,4 +1,5 @@
 #include "data/economy/PurchasableData.h"
+#include "data/social/TextLengths.h"
 #include "engine/base/Log.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_flag.pb.h"
@@ -8,6 +9,7 @@
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Neighbours.h"
+#include "standins/metagame/PlayedMatches.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
@@ -42,10 +44,10 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
 }
 
 /// Neighbours fly where nobody sees it.
-std::vector<localserver::PlayedMatch> MatchesOf(Request& request, const Account& account) {
+std::vector<localserver::PlayedMatch> MatchesOf(Request& request, Account& account) {
     auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
     if (neighbour.Next()) return Neighbours::LastMatches(account);
-    return {account.record.matches().begin(), account.record.matches().end()};
+    return PlayedMatches::Of(request, account);
 }
 
 protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHistoryArgs& args) {
@@ -66,10 +68,9 @@ protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDet
 }
 
 protos::ChangeNameResponse Rename(Request& request, const std::string& name, int64_t price) {
-    constexpr size_t Longest = 12;
     Account& player = request.Player();
     protos::ChangeNameResponse reply;
-    reply.set_error_code(CheckName(name, Longest));
+    reply.set_error_code(CheckName(name, TextLengths::MaxPlayerName));
     if (reply.error_code().empty() && player.Balance(CurrencyType::Hard) < price) {
         reply.set_error_code(Codes::NotEnoughCurrency);
     }
@@ -107,6 +108,7 @@ protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args
 
 /// Nobody reads them here but who looks into the log.
 protos::Response CreateReport(Request& request, const protos::CreateReportArgs& args) {
+    if (!request.budget.Allows(&ServerLimits::reports, request.Player().Id())) return {};
     Engine::Log(Engine::LogLevel::Info,
                 "[LocalServer] " + request.Player().Id() + " reports " + Protocol::ToText(args));
     return {};

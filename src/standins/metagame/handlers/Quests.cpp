@@ -9,8 +9,6 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int64_t Day = 24 * 3600;
-
 int CountForQuest(std::string_view templateId, const protos::PlayerEndMatchResult& result, bool won) {
     if (templateId == "kill_jets") return result.kills();
     if (templateId == "destroy_ship_parts") return result.targets();
@@ -27,7 +25,7 @@ void AddQuest(Account& player, const std::string& templateId, const QuestOffer::
     quest.set_template_id(templateId);
     quest.set_difficulty(level.difficulty);
     quest.set_target_score(target);
-    quest.set_expires_at((UnixNow() / Day + 1) * Day);
+    quest.set_expires_at(NextMidnight());
     Protocol::Set(*quest.mutable_parameters(), "count", std::to_string(target));
     quest.mutable_quest_rewards()->mutable_rewards()->set_soft(level.soft);
     quest.mutable_quest_rewards()->mutable_rewards()->set_hard(level.hard);
@@ -55,8 +53,7 @@ void RenewQuests(const Request& request, Account& player) {
     const QuestOffer& offer = request.content.quests;
     protos::GetQuestsResponse& quests = *player.record.mutable_quests();
     quests.mutable_player_quest_chest();
-    const int64_t tomorrow = (UnixNow() / Day + 1) * Day;
-    if (!quests.active_quests().empty() && quests.active_quests(0).expires_at() == tomorrow) return;
+    if (!quests.active_quests().empty() && quests.active_quests(0).expires_at() == NextMidnight()) return;
     for (auto& quest : quests.active_quests()) {
         if (quest.score() >= quest.target_score() && !quest.claimed()) *quests.add_unclaimed_expired_quests() = quest;
     }

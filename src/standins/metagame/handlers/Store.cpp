@@ -33,7 +33,7 @@ const protos::v1::Product& StoreProductOf(const Request& request, const std::str
 /// Daily offers are counted anew each day.
 std::string BoughtKey(const protos::v1::Product& product) {
     const bool daily = product.type() == "daily";
-    return std::string(product.id()) + (daily ? "/" + std::to_string(UnixNow() / (24 * 3600)) : "");
+    return std::string(product.id()) + (daily ? "/" + std::to_string(Today()) : "");
 }
 
 int CountBought(const Account& player, const protos::v1::Product& product) {

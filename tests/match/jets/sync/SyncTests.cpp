@@ -13,6 +13,7 @@
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/JetEnhancementSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
+#include "support/ErrorsFail.h"
 
 namespace Stratolance::Match {
 
@@ -29,6 +30,13 @@ System& SwitchOn(JetSystemsController& jet) {
 struct SyncTest : testing::Test {
     Arena phone, server;
     int delay = 3;
+
+    SyncTest() {
+        for (Arena* arena : {&phone, &server}) {
+            Engine::World::Use use(arena->world);
+            Support::ErrorsFail::Begin();
+        }
+    }
 
     void Tick(int count = 1) {
         while (count-- > 0) {
@@ -249,35 +257,54 @@ TEST_F(OwnJetTest, HandsItsMissileOver) {
     EXPECT_NEAR(missile->Owner().Position().z, real->Owner().Position().z - 16 * 0.025f * 420, 30);
 }
 
-TEST_F(OwnJetTest, GetsBackWhatItUsedTooLate) {
+TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
     auto load = [](JetSystemsController& jet) {
-        jet.Get<MissileReloadComponent>()->SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 3}});
-        jet.Get<EnhancementComponent>()->AddEnhancement(nullptr, {.id = "heal_big_1", .effectTime = 1}, 2);
+        jet.Get<MissileReloadComponent>()->SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 5}});
+        jet.Get<EnhancementComponent>()->AddEnhancement(nullptr, {.id = "heal_big_1", .effectTime = 1}, 5);
+        jet.Get<CountermeasureComponent>()->countermeasureId = "flare_1";
+        jet.Get<CountermeasureComponent>()->amount = 5;
     };
     OnServer([&] { load(*real); });
     OnPhone([&] {
         load(*own);
         SwitchOn<JetStockSystem>(*own);
     });
-    auto ammo = [&] { return own->Get<MissileReloadComponent>()->Slots()[1].ammo; };
+    auto stock = [](JetSystemsController& jet) {
+        return std::array{jet.Get<MissileReloadComponent>()->Slots()[1].ammo,
+                          jet.Get<EnhancementComponent>()->TotalAmount(), jet.Get<CountermeasureComponent>()->amount};
+    };
     auto use = [&] {
         OnPhone([&] {
             own->Get<InputComponent>()->ShootMissile(1);
             own->Get<InputComponent>()->ActivateEnhancement("heal_big_1");
+            own->Get<InputComponent>()->UseCountermeasure();
         });
-        Tick(5);
     };
+    const DamageSource enemy{.jetIndex = 1, .damageType = DamageType::MachineGun};
     Tick(60);
-    use();
-    Tick(400);
-    use();
-    EXPECT_EQ(ammo(), 1);
-    OnServer([&] { real->Get<JetHealthSystem>()->Kill(); });
-    Tick(40);
-    OnPhone([&] { own->healthComponent->Revive(); });
-    EXPECT_EQ(ammo(), 2);
-    EXPECT_EQ(own->Get<EnhancementComponent>()->TotalAmount(), 1);
-    EXPECT_EQ(own->consumableSystem->UsedConsumables().at("missile_fast_1"), 1);
+    for (int left : {4, 3}) {
+        use();
+        Tick(600);
+        use();
+        Tick(5);
+        EXPECT_EQ(stock(*own), (std::array{left - 1, left - 1, left - 1}));
+        OnServer([&] {
+            real->healthComponent->Damage(&enemy, 1e6f, true);
+            real->Get<JetHealthSystem>()->Kill();
+        });
+        Tick(20);
+        ASSERT_FALSE(own->healthComponent->IsAlive());
+        OnPhone([&] { rollback->SetEnabled(false); });
+        Tick(60);
+        OnServer([&] { real->Get<JetHealthSystem>()->Revive(0); });
+        OnPhone([&] {
+            own->Get<JetHealthSystem>()->Revive(0);
+            rollback->SetEnabled(true);
+        });
+        EXPECT_EQ(stock(*own), (std::array{left, left, left})) << "what came too late is back";
+        EXPECT_EQ(stock(*real), stock(*own));
+        EXPECT_EQ(own->consumableSystem->UsedConsumables().at("missile_fast_1"), 5 - left);
+    }
 }
 
 TEST_F(OwnJetTest, IgnoresNonsense) {

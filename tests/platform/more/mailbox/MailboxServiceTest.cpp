@@ -6,7 +6,7 @@
 
 #include "engine/net/HttpListener.h"
 #include "platform/more/mailbox/MailboxException.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;

@@ -5,7 +5,7 @@
 #include "engine/base/Files.h"
 #include "platform/core/Support.h"
 #include "platform/services/playtest/PlaytestManager.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 /// Somebody who tests the game on this machine, with the service that wants to see it.

@@ -1,4 +1,4 @@
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 
 #include <gmock/gmock.h>
 

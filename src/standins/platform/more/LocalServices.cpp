@@ -1,10 +1,25 @@
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
+#include "engine/world/ProgramFolders.h"
 #include "libs/persistence/FilePersistency.h"
+#include "standins/platform/LocalLiveOps.h"
+#include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalPlaytests.h"
+#include "standins/platform/LocalSupport.h"
+#include "standins/platform/more/LocalChatRooms.h"
+#include "standins/platform/more/LocalClans.h"
+#include "standins/platform/more/LocalConfigurations.h"
+#include "standins/platform/more/LocalCrossPromo.h"
+#include "standins/platform/more/LocalFriends.h"
+#include "standins/platform/more/LocalLeaderboards.h"
+#include "standins/platform/more/LocalMailbox.h"
+#include "standins/platform/more/LocalPlayerJourneys.h"
+#include "standins/platform/more/LocalStore.h"
+#include "standins/platform/more/LocalWallet.h"
 
 namespace Stratolance {
 namespace {
@@ -26,6 +41,26 @@ bool HasExpired(const Json& link) {
 }
 
 }  // namespace
+
+std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
+    std::vector<std::unique_ptr<LocalService>> services;
+    auto wallets = std::make_unique<LocalWallet>(folder);
+    services.push_back(std::make_unique<LocalStore>(folder, *wallets));
+    services.push_back(std::move(wallets));
+    services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
+    services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
+    services.push_back(std::make_unique<LocalPlaytests>(folder));
+    services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
+    services.push_back(std::make_unique<LocalLeaderboards>(folder));
+    services.push_back(std::make_unique<LocalFriends>(folder));
+    services.push_back(std::make_unique<LocalClans>(folder));
+    services.push_back(std::make_unique<LocalMailbox>(folder));
+    services.push_back(std::make_unique<LocalSupport>(folder));
+    services.push_back(std::make_unique<LocalPlayerJourneys>(folder, folder / "liveops/journeys.json"));
+    services.push_back(std::make_unique<LocalCrossPromo>(folder));
+    services.push_back(std::make_unique<LocalChatRooms>(folder));
+    return services;
+}
 
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
     : file(std::move(path)),

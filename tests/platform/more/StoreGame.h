@@ -11,8 +11,9 @@
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/more/MoreServices.h"
+#include "platform/more/store/IStore.h"
 #include "platform/more/wallet/Wallet.h"
-#include "standins/platform/LocalServices.h"
 #include "support/Await.h"
 
 namespace Support {
@@ -167,7 +168,8 @@ public:
             starts.push_back(error ? error->Code : "");
         };
         HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
-        builder.WithServiceHosts(services.Hosts())
+        builder.WithServices(MoreServices())
+            .WithServiceHosts(services.Hosts())
             .WithNetworkingOptions({.RequestTimeoutInSeconds = services.timeoutInSeconds,
                                     .ExponentialBackoffRetryIntervalInSeconds = 0,
                                     .ExponentialBackoffMaxAttempts = 2})

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/Support.h"
+#include "platform/more/MoreServices.h"
 #include "platform/more/chat/ChatClient.h"
 #include "platform/more/chat/ChatManagementClient.h"
 #include "platform/more/clans/ClanBuilder.h"
@@ -12,7 +13,7 @@
 #include "platform/more/leaderboards/LeaderboardsService.h"
 #include "platform/more/mailbox/MailboxService.h"
 #include "platform/services/deeplink/DeepLinkService.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 #include "support/Mosquitto.h"
 
@@ -89,6 +90,7 @@ struct SocialServicesTest : testing::Test {
         management.ServicePassword = "secret";
         const int readyBefore = player.clansReady;
         player.platform = HarrowenPlatformBuilder({})
+                              .WithServices(MoreServices())
                               .WithServiceHosts(hosts)
                               .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
                               .WithAnalytics(player.analytics)

@@ -9,6 +9,9 @@
 
 namespace Stratolance {
 
+/// Each keeps what must survive a restart in files of its own in the folder; an empty path forgets it at the end.
+std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder);
+
 /// Stands in for the maker's platform services on this machine: accounts and the sign-ins they are linked to, documents
 /// in the cloud, short links, reports, metrics, and what MakeLocalServices lists. It answers in the frames of the world
 /// that made it.

@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/Support.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;

@@ -5,10 +5,11 @@
 #include "engine/ui/Screen.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/Support.h"
+#include "platform/more/MoreServices.h"
 #include "platform/more/crosspromo/CrossPromoService.h"
 #include "platform/more/playerjourney/PlayerJourneyManager.h"
 #include "platform/services/popups/PopupOffers.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
@@ -54,6 +55,7 @@ struct JourneysTest : testing::Test {
             *host = services.Url();
         }
         platform = HarrowenPlatformBuilder(HarrowenPlatformOptions())
+                       .WithServices(MoreServices())
                        .WithServiceHosts(hosts)
                        .WithAnalytics(analytics)
                        .WithLiveOps({42, "secret"})

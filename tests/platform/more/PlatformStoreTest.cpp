@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "platform/StoreGame.h"
+#include "platform/more/StoreGame.h"
 #include "platform/more/store/StoreCheats.h"
 #include "platform/more/store/WebhookNotifier.h"
 

@@ -4,12 +4,13 @@
 #include "engine/device/DesktopNotifications.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/Support.h"
+#include "platform/more/MoreServices.h"
 #include "platform/more/abtest/ABTest.h"
 #include "platform/more/audience/Audiences.h"
 #include "platform/more/configuration/ConfigurationManager.h"
 #include "platform/more/notifications/NotificationCenter.h"
 #include "platform/more/remoteconfig/RemoteConfig.h"
-#include "standins/platform/LocalServices.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 #include "support/desktop/Desktop.h"
 
@@ -44,7 +45,7 @@ struct PlatformConfigurationTest : testing::Test {
             *host = url;
         }
         HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
-        builder.WithServiceHosts(hosts).WithAnalytics(analytics);
+        builder.WithServices(MoreServices()).WithServiceHosts(hosts).WithAnalytics(analytics);
         return builder;
     }
 };

@@ -1,0 +1,296 @@
+#include "platform/more/MoreServices.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/device/MachineInfo.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/account/WhenAuthenticated.h"
+#include "platform/core/utilities/FileNames.h"
+#include "platform/more/abtest/ABTest.h"
+#include "platform/more/adjust/Adjust.h"
+#include "platform/more/audience/Audiences.h"
+#include "platform/more/chat/ChatClient.h"
+#include "platform/more/chat/ChatManagementClient.h"
+#include "platform/more/clans/ClansCenter.h"
+#include "platform/more/configuration/BuildConfigurationProvider.h"
+#include "platform/more/configuration/ConfigurationManager.h"
+#include "platform/more/configuration/RemoteConfigurationProvider.h"
+#include "platform/more/crosspromo/CrossPromoAdapters.h"
+#include "platform/more/crosspromo/CrossPromoService.h"
+#include "platform/more/friends/FriendsService.h"
+#include "platform/more/leaderboards/LeaderboardsService.h"
+#include "platform/more/mailbox/MailboxService.h"
+#include "platform/more/notifications/NotificationCenter.h"
+#include "platform/more/playerjourney/PlayerJourneyManager.h"
+#include "platform/more/playerjourney/PlayerJourneyMetagameConnectionAdapter.h"
+#include "platform/more/remoteconfig/RemoteConfig.h"
+#include "platform/more/store/StoreService.h"
+#include "platform/more/wallet/Wallet.h"
+#include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/popups/PopupOffers.h"
+#include "platform/services/purchases/Purchases.h"
+#include "platform/services/singular/PlatformSingular.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+bool MakeAdjust(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
+    if (!services.Analytics) return false;
+    services.Adjust = std::make_shared<Adjust>(platform.Logger());
+    return true;
+}
+
+bool MakeNotificationCenter(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
+                            OptionalServices& services) {
+    if (!services.Analytics) return false;
+    services.NotificationCenter = std::make_shared<Notifications::NotificationCenter>(
+        Notifications::NotificationCenter::Services{platform.NetworkClient(), platform.Logger(),
+                                                    platform.Identification(), platform.DeviceInfo(),
+                                                    platform.TrackingTransparency(), platform.Account()},
+        services.Analytics, build.notificationCenterOptions);
+    return true;
+}
+
+bool MakeLeaderboards(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    const FilePersistency cache((build.StoragePath() / "platform_leaderboard_cache.json").string());
+    services.Leaderboards = std::make_shared<LeaderboardsService>(platform.NetworkClient(), platform.Account(), cache,
+                                                                  platform.Metrics(), platform.Logger());
+    return true;
+}
+
+bool MakeMailbox(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    services.Mailbox =
+        std::make_shared<MailboxService>(platform.NetworkClient(), platform.Logger(), platform.Identification(),
+                                         platform.DeviceInfo(), build.mailboxOptions);
+    return true;
+}
+
+bool MakeFriends(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.DeepLink) return false;
+    services.Friends =
+        std::make_shared<FriendsService>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                         *services.DeepLink, platform.Logger(), build.friendsOptions);
+    return true;
+}
+
+bool MakeChat(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (build.chatOptions) {
+        services.Chat = ChatClient::Make(*build.chatOptions, {platform.NetworkClient(), platform.Identification(),
+                                                              platform.Logger(), platform.Metrics()});
+        if (build.chatOptions->Initialized) build.chatOptions->Initialized(*services.Chat);
+    }
+    if (build.chatManagementOptions) {
+        const ChatManagementOptions& options = *build.chatManagementOptions;
+        services.ChatManagement = std::make_shared<ChatManagementClient>(options, platform.NetworkClient(),
+                                                                         platform.Identification(), platform.Logger());
+        if (options.Initialized) options.Initialized(*services.ChatManagement);
+    }
+    return true;
+}
+
+/// Of what is kept for him. A service could give an account an id that leads elsewhere.
+std::string FolderOfPlayer(const PlatformIdentification& who) {
+    const std::string& account = who.Player().AccountId();
+    return IsPlainName(account) ? account : Engine::Hex(Engine::Sha256(account));
+}
+
+bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    using namespace Configuration;
+    const PlatformIdentification& who = platform.Identification();
+    const PlatformLogger& logger = platform.Logger();
+    const Engine::WorldOptions& world = Engine::World::Current().Options();
+    const std::string_view environment = ToLowercaseString(who.Environment());
+    const auto cache = [&who, folder = world.data / "configuration-data" / environment] {
+        return ScopeFiles(folder / FolderOfPlayer(who));
+    };
+
+    ConfigurationManager::Providers providers;
+    providers.push_back(std::make_unique<RemoteConfigurationProvider>(
+        RemoteConfigurationProvider::Services{platform.NetworkClient(), who, platform.DeviceInfo(), logger,
+                                              services.Singular},
+        Engine::MachineInfo::HasNetwork));
+    providers.push_back(std::make_unique<DiskCacheProvider>(logger, cache, who.GameVersion()));
+    const auto& settings = ConfigurationManagerSettings::Data();
+    if (settings.EnableLocalFallbackConfigs) {
+        providers.push_back(std::make_unique<BuildConfigurationProvider>(
+            logger, world.content / settings.GetConfigsFolderPathFromResources(environment)));
+    }
+    services.Configuration = std::make_shared<ConfigurationManager>(
+        build.configurationOptions, std::move(providers),
+        std::make_unique<DiskCacheWriter>(logger, cache, who.GameVersion()), logger, platform.Metrics());
+    return true;
+}
+
+bool MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.shouldUseRemoteConfig || !services.Analytics) return false;
+    const PlatformServiceHosts& hosts = platform.NetworkClient().Hosts();
+    const PlatformEnvironment environment = platform.Identification().Environment();
+    services.RemoteConfig = std::make_shared<RemoteConfig>(
+        RemoteConfigApiCredentials::DefaultCredentials(hosts.RemoteConfigHost, environment),
+        RemoteConfig::Services{platform.DeviceInfo(), platform.Identification(), platform.TrackingTransparency()});
+    if (build.shouldUseABTest) {
+        services.ABTest = std::make_shared<ABTest>(build.abTestOptions, *services.RemoteConfig, hosts.ExperimentsHost);
+    }
+    return false;
+}
+
+/// It belongs to an account, so it starts with the login. A start that failed is tried again with the next one.
+bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics) {
+        Engine::Log(Engine::LogLevel::Warning, "WalletOptions was set but not all dependencies are initialized.");
+        return false;
+    }
+    services.Wallet = std::make_shared<Wallet>(platform.NetworkClient(), services.Analytics, platform.Logger());
+    const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
+        if (wallet.IsInitialized()) {
+            wallet.GetWalletBalance(false);  // the player may be another one now
+        } else {
+            wallet.Initialize(options);
+        }
+    };
+    const auto fail = [&wallet = *services.Wallet, options = build.walletOptions](const PlatformAccountError& error) {
+        if (wallet.IsInitialized() || !options.Initialized) return;
+        options.Initialized(&wallet, WalletError{WalletErrorType::NotInitialized, error.Message});
+    };
+    services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
+    services.Logins += platform.Account().OnFailedToAuthenticate().Subscribe(fail);
+    if (platform.Account().Status() == AuthenticationStatus::Authenticated) start();
+    return true;
+}
+
+Store::StoreOptions StoreOptionsWithWallet(Store::StoreOptions options, const Wallet& wallet,
+                                           const PlatformLogger& logger) {
+    const auto warn = [&logger](const std::string& what) {
+        logger.LogWarning("Wallet has been enabled, but your game provided a " + what + " through StoreOptions.The " +
+                          what + " provided through store options will be used instead of the " + what +
+                          " from Wallet.");
+    };
+    if (options.Charger) {
+        warn("charger");
+    } else {
+        options.Charger = wallet.Charger();
+    }
+    if (options.CurrencyConverter) {
+        warn("currency converter");
+    } else {
+        options.CurrencyConverter = wallet.Converter();
+    }
+    return options;
+}
+
+/// It sells to an account, so it starts with the login. A start that failed is tried again with the next one.
+bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics) {
+        Engine::Log(Engine::LogLevel::Warning, "StoreOptions was set but not all dependencies are initialized.");
+        return false;
+    }
+    const PlatformLogger& logger = platform.Logger();
+    const PlatformIdentification& who = platform.Identification();
+    services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.NetworkClient());
+    const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
+        .Handler = Store::StoreHandler(platform.NetworkClient()),
+        .Analytics = Store::StoreAnalytics(services.Analytics),
+        .Logger = logger.Extend("[Store]"),
+        .Purchases = services.Purchases,
+        .TenantId = who.TenantId(),
+        .IsAndroid = platform.DeviceInfo().System().Platform == PlatformType::Android,
+        .Options =
+            services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
+        .Cache = {}});
+    services.Store = store;
+    const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
+        purchases.SetPlayer(PurchasesIdentity::Of(who));
+        if (store.IsInitialized()) {
+            store.RequestStoreContent();  // the player may be another one now
+        } else {
+            store.Initialize();
+        }
+    };
+    services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
+    if (platform.Account().Status() == AuthenticationStatus::Authenticated) start();
+    return true;
+}
+
+bool MakeClans(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    services.Clans = std::make_shared<ClansCenter>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                                   platform.Identification(), platform.Logger(), build.clansOptions);
+    return true;
+}
+
+bool MakeAudiences(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.liveOpsOptions) return false;
+    const PlatformIdentification& who = platform.Identification();
+    services.Audiences = std::make_shared<Audiences>(
+        platform.NetworkClient(),
+        Audiences::Caller{who.TenantId(), who.Player().AccountId(), build.liveOpsOptions->ApiToken});
+    return true;
+}
+
+bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.liveOpsOptions || platform.NetworkClient().Hosts().PlayerJourneyHost.empty()) return false;
+    auto metagame = build.playerJourneyOptions.PlayerJourneyMetagameAdapter;
+    if (!metagame && services.MetagameConnection) {
+        metagame = std::make_shared<Journeys::PlayerJourneyMetagameConnectionAdapter>(services.MetagameConnection);
+    }
+    const char* missing = !services.Analytics     ? "Analytics is null"
+                          : !services.PopupOffers ? "Popup Tool is null"
+                          : !metagame             ? "Metagame Client is null"
+                                                  : nullptr;
+    if (missing) {
+        platform.Logger().LogError(std::string("[PlayerJourney] Initialization Failed: ") + missing);
+        if (!services.Analytics) return false;
+        services.Analytics->SendEvent("player-journey:sdk-initialization-error", {{"error_message", missing}}, false);
+        return false;
+    }
+    const PlatformIdentification& who = platform.Identification();
+    services.PlayerJourney = std::make_shared<Journeys::PlayerJourneyManager>(
+        Journeys::PlayerJourneyManager::Services{
+            {platform.NetworkClient(), platform.Logger(), services.Analytics, WhenAuthenticated(platform.Account()),
+             who, platform.DeviceInfo(), platform.TrackingTransparency()},
+            *services.PopupOffers,
+            platform.ApplicationEvents(),
+            std::move(metagame)},
+        *build.liveOpsOptions, build.playerJourneyOptions,
+        build.StoragePath() / "player-journey" / FolderOfPlayer(who));
+    return true;
+}
+
+bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) {
+        ReportUnavailable(platform, PlatformService::CrossPromo);
+        return false;
+    }
+    const PlatformLogger& logger = platform.Logger();
+    Journeys::PlayerJourneyManager* journeys = services.PlayerJourney.get();
+    PopupOffers* popups = services.PopupOffers.get();
+    services.CrossPromo = std::make_shared<CrossPromoService>(
+        CrossPromoService::Services{CrossPromoCacheManager(build.StoragePath(), logger), services.Analytics,
+                                    WhenAuthenticated(platform.Account()), platform.NetworkClient(), logger,
+                                    platform.Identification(), platform.DeviceInfo(), platform.TrackingTransparency(),
+                                    platform.ApplicationEvents(), services.DeepLink.get()},
+        std::make_unique<CrossPromoEventAdapter>(journeys, popups, logger),
+        std::make_shared<CrossPromoActionDelegateAdapter>(popups, journeys, logger));
+    return true;
+}
+
+}  // namespace
+
+std::vector<ServiceRow> MoreServices() {
+    return {
+        {PlatformService::Adjust, MakeAdjust},
+        {PlatformService::Audience, MakeAudiences},
+        {PlatformService::Chat, MakeChat},
+        {PlatformService::Clans, MakeClans},
+        {PlatformService::Configuration, MakeConfiguration},
+        {PlatformService::CrossPromo, MakeCrossPromo},
+        {PlatformService::Friends, MakeFriends},
+        {PlatformService::Leaderboards, MakeLeaderboards},
+        {PlatformService::Mailbox, MakeMailbox},
+        {PlatformService::Notifications, MakeNotificationCenter},
+        {PlatformService::PlayerJourney, MakePlayerJourney},
+        {PlatformService::Store, MakeStore},
+        {PlatformService::Wallet, MakeWallet},
+        {std::nullopt, MakeRemoteConfig},
+    };
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <map>
+
+#include "engine/base/Random.h"
+#include "engine/world/World.h"
+#include "match/net/Server.h"
+
+namespace Stratolance::Match {
+
+/// A poor connection between a match server's routes and its players. It goes by the frames of the match, so that a
+/// busy machine changes nothing. Stands before the Server among the components of a room.
+class TickLink : public Transport {
+public:
+    struct Conditions {
+        /// In ticks, each way; the jitter is added at random, and lets later datagrams overtake.
+        int delay = 0, jitter = 0;
+        /// Share of datagrams that get lost. What has to arrive is sent again after so many ticks.
+        float loss = 0;
+        int resendDelay = 10;
+    };
+    Conditions conditions;
+
+    void OnEnable() override {
+        server = Get<Server>();
+        subscriptions +=
+            server->OnReceived.Subscribe([this](const Engine::ReliablePeerPtr& peer, std::string_view datagram) {
+                // The controls, jets and missiles send their state anew all the time.
+                const bool repeated = datagram.substr(0, 30).find("/sync") != std::string_view::npos;
+                const auto delivery = repeated ? Engine::Delivery::Unreliable : Engine::Delivery::ReliableUnordered;
+                Carry(delivery, [this, peer, bytes = std::string(datagram)] { OnReceived(peer, bytes); });
+            });
+        subscriptions += server->OnPeerDisconnected.Subscribe(
+            [this](const Engine::ReliablePeerPtr& peer, const Engine::DisconnectInfo& info) {
+                OnPeerDisconnected(peer, info);
+            });
+    }
+    void Send(std::string_view data, Engine::Delivery delivery) override {
+        Carry(delivery, [this, bytes = std::string(data), delivery] { server->Send(bytes, delivery); });
+    }
+    void OnFrame() override {
+        ++now;
+        while (!travelling.empty() && travelling.begin()->first <= now) {
+            const auto arrive = std::move(travelling.begin()->second);
+            travelling.erase(travelling.begin());
+            arrive();
+        }
+    }
+
+private:
+    void Carry(Engine::Delivery delivery, std::function<void()> arrive) {
+        int way = conditions.delay + (conditions.jitter > 0 ? random.Range(0, conditions.jitter + 1) : 0);
+        while (conditions.loss > 0 && random.Value() < conditions.loss) {
+            if (delivery == Engine::Delivery::Unreliable) return;
+            way += conditions.resendDelay;
+        }
+        if (way == 0) return arrive();
+        int64_t arrival = now + way;
+        if (delivery == Engine::Delivery::ReliableOrdered) arrival = lastInOrder = std::max(arrival, lastInOrder);
+        travelling.emplace(arrival, std::move(arrive));
+    }
+
+    Engine::Ref<Server> server;
+    Engine::Subscriptions subscriptions;
+    Engine::Random random{5};
+    std::multimap<int64_t, std::function<void()>> travelling;
+    int64_t now = 0, lastInOrder = 0;
+};
+inline const Engine::RegisterComponents<TickLink> registeredTickLink;
+
+}  // namespace Stratolance::Match

@@ -25,6 +25,7 @@
 #include "game/CheatsSystem.h"
 #include "game/ConnectionLoss.h"
 #include "game/DeepLinkManager.h"
+#include "game/DeviceDialogs.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
@@ -116,6 +117,7 @@ GameInitializer::~GameInitializer() {
         client->Destroy();
     }
     game.ticks.ClearRunners();
+    dialogs.reset();
     wireframe.reset();
     game.factory.InjectChat(nullptr);
     game.factory.InjectNews(nullptr);
@@ -124,6 +126,7 @@ GameInitializer::~GameInitializer() {
 void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
+    AnalyticsManager::ContinueSession(RunRecord::Current().analyticsSession);
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
@@ -179,13 +182,21 @@ void GameInitializer::PresentWireframe() {
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
+    dialogs = std::make_unique<DeviceDialogs>(*wireframe);
     // No other program takes it by itself here: the player pastes it where he likes.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
     });
-    subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
+    subscriptions += wireframe->PresentedLoading.Subscribe([this] {
+        game.ticks.SetEnabled(false);
+        game.factory.CloseHelp();
+    });
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& shown) {
+        // His party flies.
+        if (dynamic_cast<MatchmakingViewController*>(&shown)) game.factory.CloseHelp();
+    });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
     wireframe->Start(std::make_shared<LoadProgressMap>());
@@ -469,6 +480,7 @@ void GameInitializer::JoinParty(const std::string& partyId) {
     ViewController* screen = wireframe->CurrentViewController();
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // he flies with them now
+    game.factory.CloseHelp();
     const bool isMember = caches->party->HasParty();
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
@@ -485,6 +497,7 @@ void GameInitializer::SetActiveScene(std::string_view sceneName) {
 void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->DismissToast();
     const bool inHangar = sceneName == HangarScene;
+    dialogs->Hold(!inHangar);
     if (inHangar) {
         wireframe->PresentCrosshairView();
     } else {

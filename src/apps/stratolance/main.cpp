@@ -25,6 +25,7 @@
 #include "engine/render/PictureFile.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/SampleTexts.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/text/ContentText.h"
 #include "engine/video/Film.h"
@@ -165,6 +166,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         texts.Add<Dravo::LocalizationManager>();
         world.GetScenes().Keep(texts);
         Stratolance::LocalizationWrapper::Initialize({});
+        ShowSampleTexts(world);
         Entity& view = MakeView(arguments.view).Owner();
         world.GetScenes().Keep(view);
         view.SetActive(true);

@@ -187,7 +187,9 @@ void NativeViewController::WatchFilms() {
 }
 
 void NativeViewController::Show() {
-    if (root) root->SetActive(true);
+    if (!root) return;
+    root->SetActive(true);
+    Engine::InterfaceInput::Of(root->GetWorld()).LetSettle(*root);
 }
 
 void NativeViewController::Hide() {

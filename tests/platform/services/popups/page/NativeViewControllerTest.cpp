@@ -70,6 +70,7 @@ TEST_F(NativeViewControllerTest, ShowsAPage) {
     EXPECT_FALSE(view->IsVisible());
     EXPECT_EQ(Engine::Screen::Of(world).turns, Engine::Screen::Turns::None());
     view->Show();
+    world.RunFor(0.6);
     world.RunFrame(0.01);
     EXPECT_TRUE(view->IsVisible());
 

@@ -10,6 +10,8 @@
 #include "engine/net/TcpConnection.h"
 #include "engine/world/ProgramFolders.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalSupport.h"
 
 namespace {
 
@@ -25,6 +27,8 @@ brings the same server with it.
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
   --chat-port N     the chat listens there (1883)
   --history-port N  and tells there what was said before (8090)
+  --help-port N     players read the news there and write to the help desk, which keeps their tickets in support.json
+                     beside the accounts (8091)
   --players N, --matches N, --chatters N
                      at the same time (500, 30, 200)
   --accounts N       new ones an hour from one address, where friends may live together (30)
@@ -73,6 +77,15 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
+/// The help desk's files are in the folder.
+std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(const std::filesystem::path& content,
+                                                                            const std::filesystem::path& folder) {
+    const auto services = std::make_shared<Stratolance::ServiceList>();
+    services->push_back(std::make_unique<Stratolance::LocalNews>(content));
+    services->push_back(std::make_unique<Stratolance::LocalSupport>(folder));
+    return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
+}
+
 /// False for an option that is no limit.
 bool SetLimit(Stratolance::ServerLimits& limits, std::string_view option, const std::string& value) {
     using Stratolance::ServerLimits;
@@ -97,6 +110,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
                                             .port = 3250,
                                             .chatPort = 1883,
                                             .chatHistoryPort = 8090,
+                                            .helpPort = 8091,
                                             .purchasePort = 9001};
     std::filesystem::path purchaseKey, certificate, key;
     for (int i = 1; i < argc; ++i) {
@@ -115,6 +129,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             options.chatPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--history-port") {
             options.chatHistoryPort = Engine::NumberArgument<uint16_t>(value, option);
+        } else if (option == "--help-port") {
+            options.helpPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-port") {
             options.purchasePort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-key") {
@@ -138,6 +154,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();
+    options.help = NewsAndHelp(options.content, options.database.parent_path());
     if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
     options.purchaseKey = ReadOrMakeKey(purchaseKey);
     if (options.shutOut.empty()) options.shutOut = options.database.parent_path() / "shut-out.txt";

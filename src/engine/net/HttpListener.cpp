@@ -234,6 +234,7 @@ void HttpListener::Server::Receive(const ClientPtr& client) {
 }
 
 void HttpListener::Server::Ask(const ClientPtr& client, HttpCall call) {
+    call.sender = client->stream->Address();
     turns->Add(turns->Open(client->stream->Address()), [weak = weak_from_this(), client, call = std::move(call)] {
         const auto self = weak.lock();
         if (!self || !self->running) return;

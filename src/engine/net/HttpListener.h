@@ -20,6 +20,8 @@ struct HttpCall {
     std::string body;
     /// What stands behind the "?" of the address, by name.
     WebHeaders query;
+    /// Of the client, without its port.
+    std::string sender = {};
 
     /// In any letter case; empty when there is none.
     std::string_view Header(std::string_view name) const;

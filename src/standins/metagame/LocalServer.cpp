@@ -43,6 +43,17 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
             .smallTalk = content.smallTalk};
 }
 
+constexpr size_t LongestCallForHelp = 128 << 10;
+
+/// Nobody has to log in for it, so it is the address that may write only so much. Games send the rest later.
+Engine::HttpAnswer Help(const LocalServerOptions& options, Budget& budget, const Engine::HttpCall& call) {
+    constexpr int TooManyRequests = 429;
+    if (call.method != "GET" && !budget.Allows(&ServerLimits::callsForHelp, call.sender)) {
+        return {.status = TooManyRequests, .body = "{}"};
+    }
+    return options.help(call);
+}
+
 /// What the server does again and again. After a failure it rests for a while, so that a full disk fills no log.
 class Chore {
 public:
@@ -281,7 +292,7 @@ private:
         pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
-        std::optional<Engine::HttpListener> purchases;
+        std::optional<Engine::HttpListener> purchases, help;
         try {
             front.emplace(options, world, bell);
             server.emplace(
@@ -290,6 +301,14 @@ private:
             purchases.emplace("127.0.0.1", options.purchasePort, [&](const Engine::HttpCall& call) {
                 return Local::TakePurchaseReport(front->GetMetagame(), options.purchaseKey, call);
             });
+            if (options.help) {
+                help.emplace(
+                    options.address, options.helpPort,
+                    [&](const Engine::HttpCall& call) { return Help(options, front->GetMetagame().budget, call); },
+                    options.identity, LongestCallForHelp);
+                front->GetMetagame().PointToHelp((options.identity ? "https://" : "http://") + options.address + ":" +
+                                                 std::to_string(help->Port()));
+            }
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }

@@ -55,6 +55,9 @@ public:
         content.PointToChat(host, port, historyUrl, useSsl);
     }
 
+    /// And where they get help and the news.
+    void PointToHelp(const std::string& url) { content.Tell("Community", {{"HelpURL", url}}); }
+
     PushToPlayer push = [](auto&, auto&, auto&) {};
     /// Something that its members read in a room of the chat.
     SayInChat say = [](auto&, auto&) {};

@@ -90,13 +90,13 @@ ServerContent::ServerContent(std::string_view profile) {
 }
 
 void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
+    Tell("Chat", {{"ServerHost", host}, {"ServerPort", port}, {"HistoryServerHost", historyUrl}, {"UseSSL", useSsl}});
+}
+
+void ServerContent::Tell(const char* section, const Engine::Json& values) {
     ConfigDocument& document = *std::ranges::find(documents, "metagame", &ConfigDocument::name);
     Engine::Json json = Engine::ParseJson(document.data);
-    Engine::Json& chat = json["Chat"];
-    chat["ServerHost"] = host;
-    chat["ServerPort"] = port;
-    chat["HistoryServerHost"] = historyUrl;
-    chat["UseSSL"] = useSsl;
+    for (const auto& [name, value] : values.items()) json[section][name] = value;
     document.data = Engine::JsonText(json);
     document.hash = Engine::Hex(Engine::Sha1(document.data));
 }

@@ -64,6 +64,8 @@ public:
     /// Players may do more than the game lets them.
     bool forTesters = false;
 
+    /// Adds to a section of the configuration "metagame".
+    void Tell(const char* section, const Engine::Json& values);
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;

@@ -110,6 +110,8 @@ TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
         {"no dots in menus", "<ul style='margin: 0; list-style: none'><li>a</ul>", "a@0,0 "},
         {"rows with a background", "<table><tr style='background: #fff url(a.png)'><td>a</table>",
          "fillFFFFFFFF:0,0,10,20 a@0,0 "},
+        {"the first colour of a gradient", "<p style='background: linear-gradient(90deg,rgba(1,2,3,1),#fff 50%)'>a",
+         "fillFF010203:0,0,400,20 a@0,0 "},
         {"a centred newsletter", "<table align=center width=200><tr><td>a</table>", "a@100,0 "},
         {"a centred column", "<div style='max-width: 200px; margin: 0 auto'>a</div>", "a@100,0 "},
         {"one class of several",

@@ -84,8 +84,8 @@ void CssBox::PerformLayoutImp() {
 }
 
 void CssBox::PlaceBelowSibling() {
-    CssBox* previous = DomUtils::GetPreviousSibling(*this);
     if (Position() != "fixed") {
+        CssBox* previous = DomUtils::GetPreviousSibling(*this);
         CssBox& around = ContainingBlock();
         double x = around.Location().x + around.ActualPaddingLeft() + around.ActualBorderLeftWidth();
         double y = 0;

@@ -78,7 +78,7 @@ void MoveOthersBefore(CssBox& table) {
         if (isPart || (!isElement && !isCaption)) {
             table.Append(std::move(child));
         } else if (!IsBlank(*child)) {
-            const bool isCentred = table.TextAlign() == "center" || table.Width() == "100%";
+            const bool isCentred = table.TextAlign() == "center" || table.Width() == "100%" || table.HasAutoMargins();
             if (isCaption) child->SetDisplay("block");
             if (isCaption && !isCentred && child->TextAlign() == "center") child->SetTextAlign(table.TextAlign());
             parent.Insert(std::move(child), &table);

@@ -432,8 +432,7 @@ void CssParser::ParseBackgroundProperty(std::string_view value, PropertyMap& pro
             properties["background-image"] = "none";
         } else if (Engine::FindIgnoringCase(token, "gradient(") != token.npos) {
             const size_t open = token.find('(');
-            for (std::string_view stop : Pieces(token.substr(open + 1, token.size() - open - 2), Blanks)) {
-                stop = Trimmed(stop, ", ");
+            for (std::string_view stop : Pieces(token.substr(open + 1, token.size() - open - 2), " \t\r\n\f\v,")) {
                 if (!valueParser.IsColorValid(stop)) continue;
                 properties["background-color"] = Engine::ToLower(stop);
                 break;

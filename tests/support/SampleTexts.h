@@ -1,8 +1,9 @@
 #pragma once
 
-#include <cstdlib>
 #include <set>
 #include <string>
+
+#include <unicode/locid.h>
 
 #include "engine/ui/MakeView.h"
 #include "engine/ui/text/Text.h"
@@ -18,12 +19,17 @@ public:
 
     /// Before the world's first frame.
     static SampleTexts& WatchFor(Engine::World& world) {
-        setenv("LANG", "de_DE.UTF-8", 1);
+        UErrorCode error = U_ZERO_ERROR;
+        icu::Locale::setDefault(icu::Locale::getGermany(), error);
         Engine::Entity& watch = Engine::Entity::Create("SampleTexts");
         world.GetScenes().Keep(watch);
         return watch.Add<SampleTexts>();
     }
-    void OnDestroy() override { unsetenv("LANG"); }
+    /// The next test speaks English again.
+    void OnDestroy() override {
+        UErrorCode error = U_ZERO_ERROR;
+        icu::Locale::setDefault(icu::Locale::getUS(), error);
+    }
 
     void OnLateFrame() override {
         for (const Engine::Text* text : GetWorld().FindAll<Engine::Text>()) {

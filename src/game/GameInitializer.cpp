@@ -16,7 +16,9 @@
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "data/social/CommunityData.h"
 #include "engine/device/Device.h"
+#include "engine/net/WebRequest.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
@@ -124,6 +126,7 @@ GameInitializer::~GameInitializer() {
 void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
+    AnalyticsManager::ContinueSession(RunRecord::Current().analyticsSession);
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
@@ -160,6 +163,17 @@ void GameInitializer::ServeNewsAndHelp() {
     ownServices = std::make_unique<GameServices>(std::move(services));
     Dravo::Mailbox::SetService(ownServices->Url());
     Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(ownServices->Url());
+}
+
+void GameInitializer::FindNewsAndHelp() {
+    const std::string& url = game.configs.Community().HelpURL();
+    if (ownServices || url.empty()) return;
+    // Beside the game's server it has the same certificate.
+    if (Harrowen::Platform::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
+        Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
+    }
+    Dravo::Mailbox::SetService(url);
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(url);
 }
 
 void GameInitializer::PresentWireframe() {
@@ -368,6 +382,7 @@ void GameInitializer::ReportStep(const char* step) {
 }
 
 void GameInitializer::InitializeGame() {
+    FindNewsAndHelp();
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     game.factory.InjectChat(chat.get());
     game.factory.InjectNews(mailboxWrapper.get());

@@ -82,6 +82,8 @@ private:
     // The way to the hangar
     void PresentWireframe();
     void ServeNewsAndHelp();
+    /// Those of another's server.
+    void FindNewsAndHelp();
     void InitializeClient();
     void FindOwnPlayer();
     void Connected(bool again);

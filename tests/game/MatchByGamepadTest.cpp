@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
@@ -17,6 +17,7 @@
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/settings/SettingsViewController.h"
+#include "support/SampleTexts.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -126,6 +127,7 @@ protected:
 };
 
 TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
+    const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     ASSERT_NO_FATAL_FAILURE(StartMatch());
 
     // What the others have achieved, while the button is held
@@ -186,6 +188,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
         RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
     EXPECT_TRUE(
         RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
+    EXPECT_THAT(samples.found, testing::IsEmpty());
 }
 
 /// Whatever he was asked just then.

@@ -191,7 +191,8 @@ void Transfer::TakeBody(std::string_view piece) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     const bool toFile = status < 400 && !request.received && !request.file.empty();
     bodyLength += int64_t(piece.size()) - handedOver.exchange(0);
-    if (bodyLength > (toFile ? MostInFile : MostInMemory)) throw std::length_error("the answer is too long");
+    const int64_t mostInMemory = request.longestBody > 0 ? request.longestBody : MostInMemory;
+    if (bodyLength > (toFile ? MostInFile : mostInMemory)) throw std::length_error("the answer is too long");
     if (toFile) {
         if (!file) file.emplace(request.file);
         file->Write(piece);

@@ -53,6 +53,7 @@ struct WebRequest {
     std::string body;
     std::filesystem::path file;  // where the body of a successful answer goes, whole or not at all; empty: to memory
     TimeSpan timeout;            // for the whole request; zero: none
+    int64_t longestBody = 0;     // bytes that an answer in memory may have; 0: the usual limit
     TlsOptions tls;
     CancelToken cancel;  // then the await throws TaskCancelled
     std::shared_ptr<WebProgress> progress;

@@ -9,6 +9,7 @@
 #include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Text.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/player/MetagameProfile.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -94,6 +95,7 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
+    PlatformSetup::LinkIdentity();
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
     AnalyticsManager::AccountSynced(name);
 }

@@ -172,7 +172,6 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     const MetagamePendingDelivery* delivery = Delivery();
     const bool ownDelivery = delivery && next && delivery->itemId == next->name;
     Engine::Button& action = *row.actionButton;
-    action.SetStyle(part == selectedPart ? "button-yellow" : "button-plain");
     row.selectedImage->Owner().SetActive(part == selectedPart);
     row.badgeObject->Owner().SetActive(ShouldNotifyPart(part, next));
     action.SetInteractable(next && !waiting);

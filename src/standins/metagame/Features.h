@@ -114,6 +114,12 @@ void AddPiggyBankPoints(const Request& request, Account& player, int points);
 /// Gives the player what is in it, and the next one.
 protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 
+// What seasons that are over have left the player lies in the inbox afterwards.
+
+void SettleBattlePasses(Request& request);
+void SettleArena(Request& request);
+void SettleArmsRace(Request& request);
+
 /// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
                  const protos::Rewards& rewards, int64_t patience = 30 * Day);

@@ -15,6 +15,7 @@ int RoleOfNeighbour(const ClanData& rules, int place) {
 }
 
 void Found(Request& request, const NeighbourClan& founded) {
+    constexpr int64_t LeastAge = 30 * Day;  // they have fought wars already
     const ClanData& rules = request.content.configs.Clans();
     localserver::ClanRecord record;
     protos::Clan& clan = *record.mutable_clan();
@@ -25,7 +26,7 @@ void Found(Request& request, const NeighbourClan& founded) {
     clan.set_auto_join(founded.takesEverybody);
     clan.set_allow_application(true);
     clan.set_language("en");
-    clan.set_created_at(UnixNow() - int64_t(founded.honor) * 3600 * 4);
+    clan.set_created_at(UnixNow() - LeastAge - int64_t(founded.honor) * 3600 * 4);
     clan.set_league(founded.league);
     clan.set_score(founded.honor);
 
@@ -35,6 +36,7 @@ void Found(Request& request, const NeighbourClan& founded) {
         if (entry.Clan().members_size() >= founded.members) break;
         if (!player || !player->player.clan_id().empty()) continue;
         entry.AddMember(*player, RoleOfNeighbour(rules, entry.Clan().members_size()));
+        entry.FindMember(id)->set_joined_at_unix(clan.created_at());
     }
     entry.Save();
 }

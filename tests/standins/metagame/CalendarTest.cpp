@@ -163,6 +163,16 @@ TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
     EXPECT_GE(waiting.hard(), 20);
 }
 
+TEST_F(CalendarTest, UnclaimedMilestonesOfARaceBringTheirPointsToo) {
+    client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+    Change([](Request&, Account& player) {
+        for (int i = 0; i < 3; ++i) player.record.mutable_arms_race()->mutable_events(i)->set_score(60);
+    });
+    EXPECT_EQ(Inbox().soft(), 0);
+    now += 7 * Day;
+    EXPECT_EQ(Inbox().soft(), 3 * 300 + 1000) << "90 points reach the week's first milestone";
+}
+
 TEST_F(CalendarTest, GiftsAreOfThePlayersOwnTier) {
     Change([](Request&, Account& player) { player.player.set_tier(3); });
     std::map<std::string, std::set<std::string>> gifts;

@@ -6,6 +6,7 @@
 #include "protocol/social/join_clan.pb.h"
 #include "protocol/social/search_clan.pb.h"
 #include "standins/metagame/Clans.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/NeighbourClans.h"
 #include "standins/metagame/Support.h"
 
@@ -58,6 +59,41 @@ TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
         results.insert(0, 1, war.result() == "victory" ? 'w' : 'l');
     }
     EXPECT_EQ(joined.clan().war_retrospective(), results);
+}
+
+TEST_F(ClansTest, WhoeverComesDuringAWarWaitsForTheNext) {
+    const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
+    Client member = NewPlayer();
+    const auto join = [&](Client& player) {
+        protos::JoinClanArgs args;
+        args.set_clan_id(open->id);
+        ASSERT_TRUE(player.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args).approved());
+    };
+    const auto fight = [&](Client& player) {
+        metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(player.playerId), 500); });
+        const auto war = player.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        EXPECT_EQ(war.status(), "ongoing");
+        return std::ranges::find(war.contributions(), player.playerId, &protos::ClanWarPlayerInfo::id)->score();
+    };
+    join(member);
+    const auto isAtWar = [&] {
+        return member.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status() == "ongoing";
+    };
+    while (isAtWar()) now += 3600;
+    while (!isAtWar()) now += 3600;
+    now += 60;
+    join(client);
+    EXPECT_EQ(fight(member), 500);
+    EXPECT_EQ(fight(client), -1);
+
+    Client founder = NewPlayer();
+    metagame->Change([&](Request& request) { request.Find(founder.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs args;
+    args.set_name("Late birds");
+    args.set_tag("LTE");
+    args.set_auto_join(true);
+    founder.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    EXPECT_EQ(founder.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none");
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

@@ -79,6 +79,25 @@ TEST_F(CompetitionTest, AConquestPaysWhatItsRunBrought) {
     EXPECT_EQ(client.ErrorOf("stratoConquestHandler.endRun", tower), Codes::BadRequest);
 }
 
+TEST_F(CompetitionTest, GoldenTerritoriesHaveNoMines) {
+    const auto summary = client.Ask<protos::StratoConquestSummaryResult>("stratoConquestHandler.getSummary");
+    const auto& tower = *summary.towers().begin();
+    const auto& territories = tower.value().configs().territories();
+    const auto golden = std::ranges::find(territories, "jackpot", &protos::TerritoryConfig::type);
+    protos::StratoConquestTowerIdParam args;
+    args.set_tower_id(std::string(tower.key()));
+    for (int i = 0; i < 40; ++i) {
+        metagame->Change([&](Request& request) {
+            auto& run = *Protocol::At(*request.Find(client.playerId)->record.mutable_conquest(), args.tower_id())
+                             .mutable_value();
+            run.set_status("DrawingCard");
+            run.set_current_territory(int(golden - territories.begin()));
+        });
+        const char* draw = "stratoConquestHandler.withdrawnCard";
+        ASSERT_FALSE(client.Ask<protos::StratoConquestWithdrawnCardResult>(draw, args).lose());
+    }
+}
+
 TEST_F(CompetitionTest, OnlyThoseWhoPlayedWinTheCup) {
     EXPECT_EQ(client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code(),
               Codes::BadRequest);

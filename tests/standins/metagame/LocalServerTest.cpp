@@ -4,9 +4,12 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/HttpListener.h"
 #include "libs/quenza/QuenzaClient.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/find_match.pb.h"
+#include "protocol/platform/configuration/get_configs_args.pb.h"
+#include "protocol/platform/configuration/get_configs_response.pb.h"
 #include "protocol/platform/login/create_account_args.pb.h"
 #include "protocol/platform/login/create_account_response.pb.h"
 #include "standins/metagame/Database.h"
@@ -39,15 +42,33 @@ public:
         Support::RunUntil(world, [&] { return count > 0; });
     }
 
+    /// What the server tells a new player, as JSON.
+    std::string Configuration() {
+        protos::login::CreateAccountResponse player;
+        Ask("authenticationHandler.createAccount", protos::login::CreateAccountArgs(), player);
+        protos::v1::GetConfigsArgs args;
+        args.set_id(player.id());
+        args.set_security_token(player.security_token());
+        args.add_configs()->set_name("metagame");
+        protos::v1::GetConfigsResponse reply;
+        Ask("configurationHandler.getConfigs", args, reply);
+        return reply.updated_configs_size() ? reply.updated_configs(0).data() : "";
+    }
+
     int awaits = 0, flies = 0;
 
 private:
     template <class Reply, class Args>
     std::string Ask(const std::string& route, const Args& args) {
+        Reply ignored;
+        return Ask(route, args, ignored);
+    }
+    template <class Reply, class Args>
+    std::string Ask(const std::string& route, const Args& args, Reply& reply) {
         bool answered = false;
         std::string failure;
         client.Request(Quenza::QuenzaRequest::For<Reply>(
-            "metagame." + route, args, [&](const Reply&) { answered = true; },
+            "metagame." + route, args, [&](const Reply& got) { reply = got, answered = true; },
             [&](const Quenza::QuenzaError& error) { failure = error.code, answered = true; }));
         Support::RunUntil(world, [&] { return answered; });
         return failure;
@@ -82,6 +103,26 @@ TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
     EXPECT_LT(made, 100);
     now += 3600;
     EXPECT_EQ(player.CreateAccount(), "");
+}
+
+TEST(LocalServerTest, TellsItsPlayersWhereTheyGetHelp) {
+    Engine::World world;
+    std::atomic<int> tickets = 0;
+    const LocalServer server({.content = "content", .help = [&](const Engine::HttpCall&) {
+                                  ++tickets;
+                                  return Engine::HttpAnswer{.body = "{}"};
+                              }});
+    const Engine::Json told = Engine::ParseJson(Connection(world, server, std::nullopt).Configuration());
+    const Engine::WebRequest ticket{.url = told["Community"]["HelpURL"].get<std::string>() + "/api/tickets",
+                                    .method = "POST"};
+    int status = 200, sent = 0;
+    for (; status == 200 && sent < 100; ++sent) {
+        const auto answer = ticket.Send();
+        status = Support::Await(world, answer).status;
+    }
+    EXPECT_EQ(status, 429) << "one address can't take what is for all";
+    EXPECT_GT(tickets, 5);
+    EXPECT_EQ(tickets, sent - 1);
 }
 
 TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {

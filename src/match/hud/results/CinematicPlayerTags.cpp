@@ -64,7 +64,7 @@ void CinematicPlayerTagsView::Describe(Engine::Fields& fields) {
 void OstrelView::Describe(Engine::Fields& fields) {
     fields("ostrelMotionView", ostrelMotionView)("resultsHeaderView", resultsHeaderView);
     CinematicPlayerTagsView::Describe(fields);
-    fields("overlay", overlay);
+    fields("overlay", overlay)("stageTitle", stageTitle);
 }
 
 void CinematicPlayerTagsView::Setup(std::string_view gamemodeKey, const std::vector<CinematicPlayerTagInfo>& players,
@@ -111,6 +111,7 @@ void CinematicPlayerTagsView::HidePlayerTags() {
 
 void CinematicPlayerTagsView::SetOverlayVisible() {
     if (overlay) overlay->SetActive(true);
+    if (stageTitle) stageTitle->SetActive(false);
 }
 
 }  // namespace Stratolance::Match

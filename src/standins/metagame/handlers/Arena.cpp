@@ -435,6 +435,10 @@ protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::Simulat
 
 }  // namespace
 
+void SettleArena(Request& request) {
+    SettleArenaSeason(request);
+}
+
 void AddArenaRoutes(Routes& routes) {
     routes.Add("arenaHandler.getArena", GetArena);
     routes.Add("arenaHandler.addAircraftToSquad", UpdateSquad);

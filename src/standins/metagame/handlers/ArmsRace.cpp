@@ -48,21 +48,32 @@ void LetNeighboursRace(Request& request, const RaceWeek& week) {
     Neighbours::Compete(request, week.board, rivals, week.start, week.End(), BestScore);
 }
 
-/// Of milestones that were reached; they are claimed then.
+/// Of milestones that were reached; they are claimed then. Tells how many points for the week they bring.
 template <class Milestones, class Claimed>
-void AddUnclaimed(const Request& request, const Account& player, const Milestones& milestones, int64_t score,
-                  Claimed& claimed, protos::Rewards& rewards) {
+int64_t AddUnclaimed(const Request& request, const Account& player, const Milestones& milestones, int64_t score,
+                     Claimed& claimed, protos::Rewards& rewards) {
+    int64_t points = 0;
     for (auto& milestone : milestones) {
         if (milestone.score() > score || std::ranges::find(claimed, milestone.score()) != claimed.end()) continue;
         claimed.Add(milestone.score());
         for (auto& one : milestone.rewards()) {
-            if (one.type() == "milestoneScore") continue;
+            if (one.type() == "milestoneScore") {
+                points += one.amount();
+                continue;
+            }
             if (one.type() != "lootbox") AddRewards(RewardOf(one), rewards);
             for (int i = 0; one.type() == "lootbox" && i < one.amount(); ++i) {
                 AddRewards(DrawLootbox(request.content, player, one.id()), rewards);
             }
         }
     }
+    return points;
+}
+
+void AddRaceScore(Request& request, const Account& player, const RaceWeek& week, localserver::ArmsRaceRecord& race,
+                  int64_t points) {
+    race.set_score(race.score() + points);
+    request.SetScore(week.board, player.Id(), race.score());
 }
 
 /// What the last race brought, for the place and for milestones that nobody claimed, lies in the inbox.
@@ -72,13 +83,16 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     if (race.id().starts_with("race-")) {
         const RaceWeek last(request, player, std::stoll(race.id().substr(5)));
         protos::Rewards rewards;
-        AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(),
-                     *race.mutable_claimed(), rewards);
+        // The points first: they decide the week's milestones and the place.
+        int64_t points = 0;
         for (int i = 0; i < race.events_size(); ++i) {
             localserver::ArmsRaceEvent& event = *race.mutable_events(i);
-            AddUnclaimed(request, player, last.Inner(i).milestone_rewards(), event.score(), *event.mutable_claimed(),
-                         rewards);
+            points += AddUnclaimed(request, player, last.Inner(i).milestone_rewards(), event.score(),
+                                   *event.mutable_claimed(), rewards);
         }
+        if (points > 0) AddRaceScore(request, player, last, race, points);
+        AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(),
+                     *race.mutable_claimed(), rewards);
         if (race.score() > 0 && !race.place_paid()) {
             race.set_place_paid(true);
             LetNeighboursRace(request, last);
@@ -150,12 +164,6 @@ protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Resp
     return reply;
 }
 
-void AddRaceScore(Request& request, const Account& player, const RaceWeek& week, localserver::ArmsRaceRecord& race,
-                  int64_t points) {
-    race.set_score(race.score() + points);
-    request.SetScore(week.board, player.Id(), race.score());
-}
-
 /// What a milestone brings; points for the outer event travel as an item.
 protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
                                                       const protos::ClaimArmsRaceMilestoneArgs& args) {
@@ -213,6 +221,11 @@ protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::Get
 }
 
 }  // namespace
+
+void SettleArmsRace(Request& request) {
+    const RaceWeek week(request, request.Player());
+    if (week.outer) SettleRace(request, request.Player(), week);
+}
 
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step) {
     const int64_t seconds = step == ArmsRaceStep::InnerEvent ? EventLength : 7 * Day;

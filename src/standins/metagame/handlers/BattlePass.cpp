@@ -228,6 +228,10 @@ void OpenPremiumLanes(const ServerContent& content, Account& player) {
     for (auto& offer : content.battlePasses) ProgressOf(content, player, offer).set_premium(true);
 }
 
+void SettleBattlePasses(Request& request) {
+    for (auto& offer : request.content.battlePasses) ProgressOf(request.content, request.Player(), offer);
+}
+
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
                                bool won, protos::EndMatchResponseItem& earned) {
     for (auto& offer : request.content.battlePasses) {

@@ -21,6 +21,8 @@ using War = localserver::ClanWarRecord;
 
 constexpr int RememberedWars = 20;
 constexpr int64_t ResultShown = 12 * 3600;
+/// What a neighbour can reach in a war; most get far less.
+constexpr int64_t BestWarScore = 1600;
 
 const NeighbourClan& RivalOf(const War& war) {
     const auto found = std::ranges::find_if(NeighbourClans, [&](auto& one) { return war.opponent_id() == one.id; });
@@ -44,6 +46,11 @@ int64_t SumOf(const WarScores& scores) {
     return sum;
 }
 
+/// Who joins while it goes on waits for the next one.
+bool FightsIn(const War& war, const protos::ClanMember& member) {
+    return member.joined_at_unix() <= war.start();
+}
+
 /// How a war stands. As long as it goes on, the points of neighbours grow with the time that has passed.
 struct WarState {
     WarState(Request& request, const StoredClan& clan, const War& war) {
@@ -51,16 +58,17 @@ struct WarState {
         for (auto& player : war.opponent_scores()) theirs[std::string(player.key())] = player.value();
         if (!war.settled()) {
             const auto neighbours = Neighbours::Choose(request, "", Neighbours::Count);
-            const auto fight = [&](const protos::Clan& side, int most, WarScores& scores) {
-                constexpr int64_t BestScore = 1600;
+            const auto fight = [&](const protos::Clan& side, int most, int64_t bestScore, WarScores& scores) {
                 for (auto& member : side.members()) {
                     const std::string id(member.player_id());
-                    if (std::ranges::find(neighbours, id) == neighbours.end() || most-- <= 0) continue;
-                    scores[id] = Neighbours::PointsOf(war.id(), id, war.start(), war.end(), BestScore);
+                    if (std::ranges::find(neighbours, id) == neighbours.end() || !FightsIn(war, member)) continue;
+                    if (most-- <= 0) return;
+                    scores[id] = Neighbours::PointsOf(war.id(), id, war.start(), war.end(), bestScore);
                 }
             };
-            fight(clan.record.clan(), clan.record.clan().members_size(), own);
-            fight(StoredClan(request, war.opponent_id()).record.clan(), war.opponent_members(), theirs);
+            const int64_t theirBest = war.opponent_best_score() > 0 ? war.opponent_best_score() : BestWarScore;
+            fight(clan.record.clan(), clan.record.clan().members_size(), BestWarScore, own);
+            fight(StoredClan(request, war.opponent_id()).record.clan(), war.opponent_members(), theirBest, theirs);
         }
         score = SumOf(own);
         opponentScore = SumOf(theirs);
@@ -127,17 +135,34 @@ Rival RivalFor(std::vector<Rival> rivals, const protos::Clan& clan, int64_t star
     return rivals[std::hash<std::string>()(std::string(clan.id()) + std::to_string(start)) % Choices];
 }
 
+/// What the best of the rivals can reach, so that they are about as strong as the clan was in its last wars.
+int64_t BestScoreAgainst(const StoredClan& clan, int opponents) {
+    constexpr int Counted = 3;
+    constexpr int64_t LeastBest = BestWarScore / 4;
+    const int wars = std::min(clan.record.wars_size(), Counted);
+    if (wars == 0 || opponents == 0) return BestWarScore;
+    int64_t points = 0;
+    for (int i = 0; i < wars; ++i) {
+        for (auto& player : clan.record.wars(i).scores()) points += player.value();
+    }
+    // On average a neighbour gets a third of what the best can.
+    return std::max(3 * points / wars / opponents, LeastBest);
+}
+
 /// Against a clan of neighbours; as many of them fight as the own clan has members.
 War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start, int64_t end) {
     auto& wars = *clan.record.mutable_wars();
+    const Rival opponent = RivalFor(rivals, clan.Clan(), start);
+    const int opponents = std::min(opponent.members, clan.Clan().members_size());
+    const int64_t theirBest = BestScoreAgainst(clan, opponents);
     War& war = *wars.Add();
     war.set_id(Engine::NewUuid());
     war.set_start(start);
     war.set_end(end);
-    const Rival opponent = RivalFor(rivals, clan.Clan(), start);
     war.set_opponent_id(opponent.id);
     war.set_opponent_honor(opponent.honor);
-    war.set_opponent_members(std::min(opponent.members, clan.Clan().members_size()));
+    war.set_opponent_members(opponents);
+    war.set_opponent_best_score(theirBest);
     war.set_starting_honor(clan.Clan().score());
     std::rotate(wars.begin(), std::prev(wars.end()), wars.end());
     if (wars.size() > RememberedWars) wars.RemoveLast();
@@ -167,12 +192,11 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         const int64_t end = event.LastEndDate().ToUnixSeconds(), start = end - event.duration * 60;
         if (end <= UnixNow() || (!wars.empty() && wars[0].start() >= start)) continue;
         if (clan.record.missed_war() == start) continue;
+        if (clan.Clan().created_at() > start) continue;  // a new clan waits for the next war
         if (clan.EligibleUntil() >= start) {
             BeginWar(Rivals(request), clan, start, end);
-        } else if (clan.Clan().created_at() <= start) {
-            MissWar(request, clan, start);
         } else {
-            continue;  // a new clan may still find its members
+            MissWar(request, clan, start);
         }
         changed = true;
     }
@@ -228,7 +252,8 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     for (auto& [id, points] : state.own) add(id, clan.Clan().id(), points);
     for (auto& member : clan.Clan().members()) {
         const std::string id(member.player_id());
-        if (!state.own.contains(id)) add(id, clan.Clan().id(), 0);
+        constexpr int64_t WaitsForNext = -1;
+        if (!state.own.contains(id)) add(id, clan.Clan().id(), FightsIn(war, member) ? 0 : WaitsForNext);
     }
     for (auto& [id, points] : state.theirs) add(id, war.opponent_id(), points);
     std::ranges::stable_sort(*info.mutable_contributions(), std::greater<>(), &protos::ClanWarPlayerInfo::score);
@@ -324,6 +349,8 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
     if (!clan || score <= 0) return;
     KeepCalendar(request, clan);
     if (clan.record.wars().empty() || clan.record.wars(0).settled()) return;
+    const protos::ClanMember* member = clan.FindMember(player.Id());
+    if (!member || !FightsIn(clan.record.wars(0), *member)) return;
     auto& scores = *clan.record.mutable_wars(0)->mutable_scores();
     Protocol::Set(scores, player.Id(), Protocol::ValueOf(scores, player.Id()) + score);
     clan.Save();

@@ -184,6 +184,7 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
     if (!entry) return reply;
     EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == playerId; });
     entry.Save();
+    entry.PushToMembers(playerId);
     reply.set_success(true);
     *reply.mutable_clan() = entry.DescribeFor(playerId);
     return reply;

@@ -101,7 +101,13 @@ protos::Rewards DrawCardReward(Request& request, int territory) {
     return request.Player().OfOwnTier(reward);
 }
 
-/// One card of a territory is a mine, which a continue removes. Nobody draws the one in the first territory.
+/// Players see none among the cards of a golden territory, and nobody draws the one in the first.
+bool HasMine(const protos::StratoConquestTowerConfig& config, int territory) {
+    const std::string& type = config.territories(territory).type();
+    return territory > 0 && type != "jackpot" && type != "superjackpot";
+}
+
+/// One card of a territory is a mine, which a continue removes.
 protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
                                                        const protos::StratoConquestTowerIdParam& args) {
     const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
@@ -112,7 +118,7 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     const int cards = std::max(config.territories(territory).number_of_cards() - again, 1);
     protos::StratoConquestWithdrawnCardResult reply;
     reply.mutable_won_reward();
-    reply.set_lose(!again && territory > 0 && Engine::World::Current().Randoms().Range(0, cards) == 0);
+    reply.set_lose(!again && HasMine(config, territory) && Engine::World::Current().Randoms().Range(0, cards) == 0);
     for (int i = 1; i < cards; ++i) *reply.add_other_rewards() = DrawCardReward(request, territory);
     if (reply.lose()) {
         tower.set_status(Lost);

@@ -10,6 +10,9 @@ namespace {
 constexpr int64_t Never = -62'135'596'800;
 
 protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response&) {
+    SettleBattlePasses(request);
+    SettleArena(request);
+    SettleArmsRace(request);
     localserver::AccountRecord& record = request.Player().record;
     SortOut(*record.mutable_inbox()->mutable_inboxes(), *record.mutable_attic()->mutable_letters(),
             [](auto& message) { return message.expires_at() < UnixNow(); });

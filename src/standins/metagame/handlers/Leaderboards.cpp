@@ -57,7 +57,14 @@ protos::PlayerLeaderboard GetTotalPower(Request& request, const protos::Response
     return DescribeBoard(request, Boards::Power);
 }
 protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
-    return DescribeBoard(request, LeagueBoard(request, request.Player(), Services::UtcNow()).name);
+    const LeagueBoard board(request, request.Player(), Services::UtcNow());
+    const int rivals = request.content.configs.Leagues().MaxBracketSize() - 1,
+              league = request.Player().player.league_index();
+    for (const std::string& id : Neighbours::Choose(request, board.name, rivals)) {
+        // Whoever is met in a league flies in it.
+        if (Account* neighbour = request.Find(id)) neighbour->player.set_league_index(league);
+    }
+    return DescribeBoard(request, board.name);
 }
 
 protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Response&) {

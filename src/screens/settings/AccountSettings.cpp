@@ -139,7 +139,7 @@ void SettingsViewController::AskToLoadAccount(ProviderType provider, const Harro
     std::string question = LocalizationManager::GetLocalizedString("accountSyncConfirmation", boundName, ownName);
     const bool isConnected =
         std::ranges::any_of(LinkableAccounts, [](const LinkableAccount& account) { return account.isConnected.Get(); });
-    if (!isConnected) question += " " + LocalizationManager::GetLocalizedString("accountSyncNoWayBack", ownName);
+    if (!isConnected) question += "\n\n" + LocalizationManager::GetLocalizedString("accountSyncNoWayBack", ownName);
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupTwoButtons({LocalizationManager::GetLocalizedString("accountSyncTitle"), question},
                            {GenericPopupButtonColor::White, AccountCaption("no"),

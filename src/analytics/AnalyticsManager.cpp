@@ -40,6 +40,11 @@ const std::string& AnalyticsManager::SessionId() {
     return analyticsState->sessionId;
 }
 
+void AnalyticsManager::ContinueSession(std::string& keptId) {
+    if (keptId.empty()) keptId = analyticsState->sessionId;
+    analyticsState->sessionId = keptId;
+}
+
 IAnalyticsFacts* AnalyticsManager::Facts() {
     return analyticsState->facts.Get();
 }

@@ -40,8 +40,10 @@ class AnalyticsManager {
 public:
     /// At each start of the game. Events before it tell nothing of the player.
     static void Setup(IAnalyticsFacts& facts, const RemoteConfigCollection& configs);
-    /// Another one in each run of the program.
+    /// Another one each time the program is started.
     static const std::string& SessionId();
+    /// Takes the one that was kept from before the game restarted itself, or keeps its own there.
+    static void ContinueSession(std::string& keptId);
 
     /// Adds the player, his server and the time, unless the parameters tell them.
     static void LogEvent(const std::string& eventId, Dravo::AnalyticsParameters parameters = {}, bool oneTime = false);

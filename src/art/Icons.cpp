@@ -804,6 +804,11 @@ constexpr Icon All[] = {
          c.Paint(Gold).Symmetric({{50, 84}, {64, 52}, {92, 72}, {84, 26}, {50, 26}}, 2);
          c.Paint(DarkGold).Box({50, 16}, {72, 10}, 2);
      }},
+    {"icon-crown-dark",
+     [](Painter& c) {
+         c.Paint(Color::Rgb(0x1B2C47)).Symmetric({{50, 84}, {64, 52}, {92, 72}, {84, 26}, {50, 26}}, 2);
+         c.Box({50, 16}, {72, 10}, 2);
+     }},
     {"icon-bell",
      [](Painter& c) {
          c.Paint(Light).Symmetric({{50, 88}, {66, 82}, {74, 66}, {76, 42}, {88, 26}, {50, 26}}, 2);

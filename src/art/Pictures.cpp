@@ -149,6 +149,20 @@ void DrawRank(Painter& c, std::string_view rank) {
     }
 }
 
+constexpr std::string_view GradePrefix = "Grade";
+constexpr int Grades = 5;
+
+/// A row of studs at the top of the insignia, where no rank has anything.
+void DrawGrade(Painter& c, int grade) {
+    constexpr float Step = 12.5f;
+    grade = Clamp(grade, 1, Grades);
+    for (int i = 0; i < grade; ++i) {
+        const Vector2 place{50 + Step * (float(i) - float(grade - 1) / 2), 83};
+        c.Paint(Color::Rgb(0x12203A)).Circle(place, 6.2f);
+        c.Paint(Color::Rgb(0xFFE08A)).Circle(place, 4.6f);
+    }
+}
+
 // Clans
 
 constexpr int ClanShapes = 12;
@@ -601,7 +615,8 @@ Picture DrawPicture(std::string_view name, int height) {
     }
     Painter painter(height, height);
     if (TakePrefix(rest, "Ranks/") || FindRank(rest)) {
-        DrawRank(painter, rest);
+        rest.starts_with(GradePrefix) ? DrawGrade(painter, NumberIn(rest.substr(GradePrefix.size())))
+                                      : DrawRank(painter, rest);
     } else if (TakePrefix(rest, "gamepad-")) {
         DrawGamepadButton(painter, rest);
     } else if (TakePrefix(rest, "decal-")) {

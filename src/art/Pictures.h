@@ -16,6 +16,7 @@ using namespace Engine;
 ///     frame-coins, frame-diamonds         the card behind money
 ///     Flags/FR                            the country's flag, 3 wide to 2 high
 ///     Ranks/CPT                           insignia of a rank; in texts just CPT
+///     Ranks/Grade3                        a rank's grade, to lie on its insignia
 ///     gamepad-Xbox-South                  a button of a gamepad; see GamepadButtons.h
 ///     shape-3, symbol-12                  parts of a clan's badge
 ///     decal-…, paintjob-…                 an emblem or a pattern that repeats, its own for every name
@@ -29,7 +30,7 @@ using namespace Engine;
 /// An unknown name gives a question mark.
 Picture DrawPicture(std::string_view name, int height);
 
-/// Every name with a drawing of its own.
+/// Every name with a drawing of its own; grades only lie on others.
 std::vector<std::string> PictureNames();
 
 }  // namespace Art

@@ -135,16 +135,16 @@ private:
         const Floats x = Lanes::Floor(p.x), y = Lanes::Floor(p.y), z = Lanes::Floor(p.z);
         const Words hash = Lanes::HashCell(__builtin_convertvector(x, Ints), __builtin_convertvector(y, Ints),
                                            __builtin_convertvector(z, Ints), r.seed + 20);
-        const Ints stands = hash % 7 == 0;
+        const Ints stands = hash % 17 == 0;
         if (!Any(stands)) return All(0);
         const Vectors place{x + 0.4f + 0.2f * Fraction(hash, 5), y + 0.4f + 0.2f * Fraction(hash, 10),
                             z + 0.4f + 0.2f * Fraction(hash, 15)};
-        // Not smaller than a pixel, or they would look like crosses; few are bright.
-        constexpr float Size = 0.38f;
-        const Floats bright = Fraction(Lanes::Hash(hash));
+        // Few are bright, and those are larger. None is smaller than a pixel, or it would look like a cross.
+        const Floats share = Fraction(Lanes::Hash(hash)), bright = share * share * share * share;
+        const Floats size = 0.24f + 0.16f * bright;
         const Vectors way = p - place;
-        const Floats light = SmoothStep(Size, 0.05f, Lanes::Root(Dot(way, way))) *
-                             (0.12f + 0.88f * bright * bright * bright) * SmoothStep(0, 0.25f, direction.y);
+        const Floats light = SmoothStep(1, 0.1f, Lanes::Root(Dot(way, way)) / size) *
+                             (0.18f + 0.82f * bright * bright) * SmoothStep(0, 0.25f, direction.y);
         return stands ? light : All(0);
     }
 

@@ -163,10 +163,14 @@ private:
         const Floats height = recipe.towerHeight * (0.55f + 0.75f * Fraction(cell.hash, 16));
         const Floats t = cell.distance * recipe.towerSpacing / radius;
         const Ints stands = (Noise(center / 2600, seed + 91) > 0.28f) & (Fraction(cell.hash) < 0.62f) &
-                            (Length(center) <= recipe.landRadius) & (t < 1.25f);
-        const Floats top = height * (1 - 0.3f * t * t);
+                            (Length(center) <= recipe.landRadius) & (t < 1.9f);
+        if (!Any(stands)) return none;
+        const Floats top = height * (1 - 0.3f * t * t + 0.3f * Noise(p / 38, seed + 92));
         const Floats tower = top <= ground ? ground : ground + (top - ground) * (1 - SmoothStep(0.72f, 1.25f, t));
-        return stands ? tower : none;
+        // What has fallen from it lies around its foot, and the sea breaks there.
+        const Floats rubble = -4 + 9 * Noise(p / 24, seed + 93);
+        const Floats foot = rubble <= ground ? ground : ground + (rubble - ground) * (1 - SmoothStep(1.2f, 1.9f, t));
+        return stands ? Max(tower, foot) : none;
     }
 
     /// Raises the shore around it, so that the volcano stands on its own island.

@@ -106,10 +106,10 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
         co_await learning;
         co_return;
     }
-    Dravo::PanicSystem::Initialize();
     co_await GetWorld().GetScenes().Load(Scenes::HangarScene);
     gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
+    Dravo::PanicSystem::Initialize();  // its message stands on the loading screen
 }
 
 void AppDelegate::RestartGame() {

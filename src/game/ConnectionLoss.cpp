@@ -100,7 +100,9 @@ void ConnectionLoss::OnKicked() {
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
-    if (Scenes::IsHangarActive()) OfferRestart();
+    if (!Scenes::IsHangarActive()) return;
+    playsElsewhere = true;
+    Cover(game.factory.CreatePlayingElsewherePopup([app = &game.appDelegate] { app->RestartGame(); }));
 }
 
 void ConnectionLoss::TransparentReconnect() {
@@ -133,7 +135,8 @@ void ConnectionLoss::OnReturnedToHangar() {
 }
 
 void ConnectionLoss::OnResumed() {
-    if (!started || !client->IsDisconnected() || !game.wireframe.IsRestartAllowed()) return;
+    // Whoever only looks at this window doesn't want to end the other game.
+    if (!started || playsElsewhere || !client->IsDisconnected() || !game.wireframe.IsRestartAllowed()) return;
     if (!HasGivenUp()) return TransparentReconnect();
     ReconnectLater(SecondsToRetry);
 }

@@ -96,6 +96,8 @@ private:
     Engine::DateTime disconnectedTimestamp, kickedTimestamp;
     /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
     int reconnection = 0;
+    /// This game gave way to one on another device.
+    bool playsElsewhere = false;
 };
 
 }  // namespace Stratolance

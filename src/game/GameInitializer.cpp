@@ -16,13 +16,16 @@
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "data/social/CommunityData.h"
 #include "engine/device/Device.h"
+#include "engine/net/WebRequest.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
 #include "game/CheatsSystem.h"
 #include "game/ConnectionLoss.h"
 #include "game/DeepLinkManager.h"
+#include "game/DeviceDialogs.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
@@ -114,6 +117,7 @@ GameInitializer::~GameInitializer() {
         client->Destroy();
     }
     game.ticks.ClearRunners();
+    dialogs.reset();
     wireframe.reset();
     game.factory.InjectChat(nullptr);
     game.factory.InjectNews(nullptr);
@@ -122,6 +126,7 @@ GameInitializer::~GameInitializer() {
 void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
+    AnalyticsManager::ContinueSession(RunRecord::Current().analyticsSession);
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
@@ -160,19 +165,38 @@ void GameInitializer::ServeNewsAndHelp() {
     Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(ownServices->Url());
 }
 
+void GameInitializer::FindNewsAndHelp() {
+    const std::string& url = game.configs.Community().HelpURL();
+    if (ownServices || url.empty()) return;
+    // Beside the game's server it has the same certificate.
+    if (Harrowen::Platform::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
+        Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
+    }
+    Dravo::Mailbox::SetService(url);
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(url);
+}
+
 void GameInitializer::PresentWireframe() {
     Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
     wireframe = std::make_unique<SceneWireframe>(game.factory);
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
+    dialogs = std::make_unique<DeviceDialogs>(*wireframe);
     // No other program takes it by itself here: the player pastes it where he likes.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("invitationCopied"));
     });
-    subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
+    subscriptions += wireframe->PresentedLoading.Subscribe([this] {
+        game.ticks.SetEnabled(false);
+        game.factory.CloseHelp();
+    });
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& shown) {
+        // His party flies.
+        if (dynamic_cast<MatchmakingViewController*>(&shown)) game.factory.CloseHelp();
+    });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
     wireframe->Start(std::make_shared<LoadProgressMap>());
@@ -358,6 +382,7 @@ void GameInitializer::ReportStep(const char* step) {
 }
 
 void GameInitializer::InitializeGame() {
+    FindNewsAndHelp();
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     game.factory.InjectChat(chat.get());
     game.factory.InjectNews(mailboxWrapper.get());
@@ -455,6 +480,7 @@ void GameInitializer::JoinParty(const std::string& partyId) {
     ViewController* screen = wireframe->CurrentViewController();
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // he flies with them now
+    game.factory.CloseHelp();
     const bool isMember = caches->party->HasParty();
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
@@ -471,6 +497,7 @@ void GameInitializer::SetActiveScene(std::string_view sceneName) {
 void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->DismissToast();
     const bool inHangar = sceneName == HangarScene;
+    dialogs->Hold(!inHangar);
     if (inHangar) {
         wireframe->PresentCrosshairView();
     } else {

@@ -20,6 +20,7 @@ class AsyncOperationLoadProgress;
 class ChatClient;
 class ConnectionLoss;
 class DeepLinkManager;
+class DeviceDialogs;
 class GameCollections;
 class GameReports;
 class GameServices;
@@ -81,6 +82,8 @@ private:
     // The way to the hangar
     void PresentWireframe();
     void ServeNewsAndHelp();
+    /// Those of another's server.
+    void FindNewsAndHelp();
     void InitializeClient();
     void FindOwnPlayer();
     void Connected(bool again);
@@ -111,6 +114,7 @@ private:
     std::unique_ptr<GameReports> reports;
     std::unique_ptr<MetagameBadgeFacts> badgeFacts;
     std::unique_ptr<SceneWireframe> wireframe;
+    std::unique_ptr<DeviceDialogs> dialogs;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
     /// For players without a server: the game brings one.
     std::unique_ptr<LocalServer> localServer;

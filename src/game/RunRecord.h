@@ -20,6 +20,8 @@ struct RunRecord {
     bool serverForTesters = false;
     /// How often in a row a run has ended soon because the server refused something.
     int refusalsAtStart = 0;
+    /// By which analytics know the events of one start of the program.
+    std::string analyticsSession;
     /// The link that started the program, or came during a match, until it has been opened.
     std::string launchUrl;
 

@@ -123,11 +123,26 @@ void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandle
     subscriptions += account.OnFailedToAuthenticate().Subscribe([tell](const PlatformAccountError& error) {
         tell({nullptr, error});
     });
+    if (!networking.Hosts().AuthenticationHost.empty()) LogInAgainAfterFailures();
     account.CreateOrAuthenticate();
+}
+
+void HarrowenPlatform::LogInAgainAfterFailures() {
+    auto logIn = [this] {
+        if (account.Status() == AuthenticationStatus::Unauthenticated) account.CreateOrAuthenticate();
+    };
+    subscriptions += application.ApplicationEnteredForeground.Subscribe(logIn);
+    subscriptions += account.OnFailedToAuthenticate().Subscribe([this, logIn](const PlatformAccountError& error) {
+        if (error.Code >= 400 && error.Code < 500) return;  // it would say the same again
+        constexpr int Longest = 15 * 60;
+        const int seconds = std::exchange(secondsToNextLogin, std::min(secondsToNextLogin * 2, Longest));
+        threading.DispatchAfter(seconds * 1000, logIn, ThreadType::Main, end.Token());
+    });
 }
 
 HarrowenPlatform::~HarrowenPlatform() {
     logger.LogDebug("[Harrowen Platform] Disposing of Platform SDK");
+    end.Cancel();
     if (services.Purchases) services.Purchases->End();
     if (*sharedInstance == this) *sharedInstance = nullptr;
 }

@@ -123,6 +123,8 @@ public:
 private:
     friend class HarrowenPlatformBuilder;
     void Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers);
+    /// Services and networks come back; the player sees to that perhaps while the game waits in the background.
+    void LogInAgainAfterFailures();
 
     PlatformThreading threading;
     PlatformIdentification identification;
@@ -140,6 +142,8 @@ private:
     PlatformAccountManager account;
     CloudSave::CloudSaveClient cloudSave;
     PlayerProfileManager playerProfiles;
+    int secondsToNextLogin = 60;
+    Engine::CancelSource end;
     Engine::Subscriptions subscriptions;
     OptionalServices services;
 };

@@ -40,28 +40,23 @@ bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
     if (!DeepLinkConfig::Data().IsConfigValid()) return false;
     services.DeepLink = std::make_shared<DeepLinkService>(
         DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
-                                  platform.DeviceInfo(), platform.TrackingTransparency()});
+                                  platform.DeviceInfo(), platform.TrackingTransparency(), &platform.Account()});
     return true;
 }
 
 bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
     const PlatformIdentification& who = platform.Identification();
-    services.UserReport =
-        std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
-                                     UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
-                                                          platform.DeviceInfo().Region().CountryCode});
+    services.UserReport = std::make_shared<UserReport>(
+        platform.NetworkClient(), platform.Logger(),
+        UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
+                             platform.DeviceInfo().Region().CountryCode, &platform.Account()});
     return true;
 }
 
 /// The account that the server is to know the player by, logged in if need be.
 Engine::Task<std::optional<MetagameAccount>> AccountForMetagame(PlatformAccountManager& accounts) {
-    Engine::TaskSource<> decided;
-    Engine::Subscriptions answers;
-    answers += accounts.OnAuthenticated().Subscribe([decided] { decided.Complete(); });
-    answers += accounts.OnFailedToAuthenticate().Subscribe([decided](const auto&) { decided.Complete(); });
-    if (accounts.Status() == AuthenticationStatus::Unauthenticated) accounts.CreateOrAuthenticate();
-    if (accounts.Status() == AuthenticationStatus::Authenticating) co_await decided.GetTask();
-    const auto& account = accounts.Account();
+    const auto login = accounts.LoggedInAccount();
+    const std::optional<PlayerAccount> account = co_await login;
     if (!account) co_return std::nullopt;
     co_return MetagameAccount{account->TenantId, account->Id, account->SecurityToken};
 }
@@ -108,7 +103,7 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
         Engine::Log(Engine::LogLevel::Warning, "PurchasesOptions will be ignored because StoreOptions are set.");
     } else if (services.Analytics) {
         PlatformIdentification& who = platform.Identification();
-        services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who));
+        services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.NetworkClient());
         services.Logins += who.PlayerUpdated.Subscribe(
             [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
         InitializePurchases(services.Purchases, build.purchasesOptions);

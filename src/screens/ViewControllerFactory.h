@@ -192,6 +192,8 @@ public:
     /// Without one there is no chat.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
     void InjectNews(MailboxWrapper* mailbox) { newsMailbox = mailbox; }
+    /// The help centre lies over all screens. It gives way when the player is needed below.
+    void CloseHelp();
 
     // The framework's own
 
@@ -212,6 +214,8 @@ public:
     Popup CreateShardInfoPopupViewController();
 
     Popup CreateNetworkFailPopup(Action onRetry);
+    /// Stays until the player wants to go on here.
+    Popup CreatePlayingElsewherePopup(Action onPlayHere);
     Popup CreateMaintenancePopup(Action onRetry);
     Popup CreateForceUpdatePopup(Action onUpdate);
     Popup CreateServerErrorPopup(Action onRetry);
@@ -220,6 +224,7 @@ public:
     Popup CreatePurchaseResultPopup(const std::string& message);
     Popup CreateConfirmPurchasePopup(const std::string& itemName, const std::string& currencyType,
                                      int64_t currencyAmount, Action onConfirm, Action onDecline);
+    Popup CreateConfirmFinishPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm);
     Popup CreateNotEnoughCurrencyPopup();
     /// Offers the way to the store.
     Popup CreateNotEnoughCurrencyPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm,

@@ -101,4 +101,13 @@ TEST_F(AnalyticsManagerTest, CountsLootboxesOfAnOffer) {
                 IsSupersetOf({Pair("Qualities", "Gold:2|Silver:1"), Pair("Soft", "30"), Pair("flare_1", "6")}));
 }
 
+TEST_F(AnalyticsManagerTest, ASessionGoesOnWhenTheGameRestartsItself) {
+    std::string kept;
+    AnalyticsManager::ContinueSession(kept);
+    EXPECT_EQ(kept, AnalyticsManager::SessionId());
+    kept = "from before";
+    AnalyticsManager::ContinueSession(kept);
+    EXPECT_EQ(AnalyticsManager::SessionId(), "from before");
+}
+
 }  // namespace

@@ -93,15 +93,15 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
         add(print, what...);
         return print.hash;
     };
-    EXPECT_EQ(of(AddTerrain, "archipelago"), 8844750443751866968u);
-    EXPECT_EQ(of(AddTerrain, "desert"), 10480449785388657711u);
+    EXPECT_EQ(of(AddTerrain, "archipelago"), 12414184835187865575u);
+    EXPECT_EQ(of(AddTerrain, "desert"), 645835681480657133u);
     EXPECT_EQ(of(AddTerrain, "volcano"), 3782444020708633440u);
-    EXPECT_EQ(of(AddGround, "archipelago"), 577635121741924320u);
-    EXPECT_EQ(of(AddGround, "desert"), 5262611277604261012u);
+    EXPECT_EQ(of(AddGround, "archipelago"), 15629530244292458680u);
+    EXPECT_EQ(of(AddGround, "desert"), 9460901545178450671u);
     EXPECT_EQ(of(AddGround, "volcano"), 4261886402448907678u);
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 2776792319296695652u);
     EXPECT_EQ(of(AddShips), 1558195677730289039u);
-    EXPECT_EQ(of(AddPictures), 771630296323406237u);
+    EXPECT_EQ(of(AddPictures), 16045283885009437337u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

@@ -59,6 +59,7 @@ TEST(Pictures, AnswersAnyName) {
     EXPECT_NE(DrawPicture("missile_fast_3", 32), unknown);
     EXPECT_EQ(DrawPicture("Flags/??", 20), DrawPicture("Flags/default", 20));
     EXPECT_NE(DrawPicture("decal-a", 32), DrawPicture("decal-b", 32));
+    EXPECT_NE(DrawPicture("Ranks/Grade3", 32), DrawPicture("Ranks/Grade4", 32));
     for (const char* name :
          {"shape-", "shape-99999999999", "symbol-0", "symbol-x", "Ranks/", "decal-", "background-"}) {
         EXPECT_EQ(DrawPicture(name, 8).height, 8) << name;

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
@@ -11,11 +11,13 @@
 #include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/hud/death/RespawnView.h"
+#include "match/hud/radar/FullMapView.h"
 #include "match/hud/results/MatchResultsView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/settings/SettingsViewController.h"
+#include "support/SampleTexts.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -125,6 +127,7 @@ protected:
 };
 
 TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
+    const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     ASSERT_NO_FATAL_FAILURE(StartMatch());
 
     // What the others have achieved, while the button is held
@@ -134,6 +137,21 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     EXPECT_TRUE(RunUntil(scores, 1));
     Hold(GamepadButton::Select, false);
     EXPECT_TRUE(RunUntil([&] { return !scores(); }, 1));
+
+    // The same button closes the map, asks whether he wants to go, and takes the question back
+    auto map = [this] { return Shown<FullMapView>() && Shown<FullMapView>()->IsPresented(); };
+    Tap(GamepadButton::North);
+    EXPECT_TRUE(RunUntil(map, 1));
+    Tap(GamepadButton::Start);
+    EXPECT_TRUE(RunUntil([&] { return !map(); }, 1));
+    EXPECT_FALSE(Shown<GenericPopupView>());
+    for (GamepadButton close : {GamepadButton::Start, GamepadButton::East}) {
+        Tap(GamepadButton::Start);
+        Run(20);
+        EXPECT_TRUE(Shown<GenericPopupView>());
+        Tap(close);
+        EXPECT_TRUE(RunUntil([&] { return !Shown<GenericPopupView>() && Flies(); }, 2));
+    }
 
     // The settings and back
     Tap(GamepadButton::Start);
@@ -170,6 +188,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
         RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
     EXPECT_TRUE(
         RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
+    EXPECT_THAT(samples.found, testing::IsEmpty());
 }
 
 /// Whatever he was asked just then.

@@ -238,6 +238,33 @@ TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
+/// What the operators tell everybody comes this way.
+TEST_F(ConnectionLossTest, DialogsOfTheDeviceStandAsideDuringAMatch) {
+    std::vector<int> answers;
+    const auto answered = [&](int button) { answers.push_back(button); };
+    const auto find = [this] { return world->FindFirst<GenericPopupView>(); };
+    Engine::Device& device = Engine::Device::Of(*world);
+    device.ShowDialog({"Sorry", "The servers rest tonight.", {"More", "Close"}}, answered);
+    device.ShowDialog({"Sorry", "And tomorrow.", {"Close"}}, answered);
+    ASSERT_TRUE(RunUntil(find));
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    Wait();
+    EXPECT_FALSE(find());
+    EXPECT_TRUE(answers.empty());
+    Game().SetActiveScene("HangarScene");
+    for (const char* button : {"leftButtonComponent", "oneButtonComponent"}) {
+        ASSERT_TRUE(RunUntil(find));
+        for (auto* one : find()->Owner().GetAllInChildren<Engine::Button>()) {
+            if (one->Owner().Name() == button) one->Click();
+        }
+        ASSERT_TRUE(RunUntil([&, before = answers.size()] { return answers.size() > before; }));
+    }
+    Wait();
+    EXPECT_FALSE(find());
+    EXPECT_EQ(answers, (std::vector{1, 0}));
+}
+
 TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
     for (int run = 0; run < 2; ++run) {
         Game().Connection().OnRequestRefused();

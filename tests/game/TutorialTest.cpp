@@ -30,6 +30,7 @@
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "support/SampleTexts.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -155,6 +156,13 @@ protected:
         return view ? view->Owner().GetInChildren<Engine::Button>() : nullptr;
     }
 
+    /// Whether a player who slows down is told to hurry.
+    bool IsHurried() {
+        world->FindFirst<GameplayView>()->OnLeverValueChanged(0.1f);
+        Wait(0.3f);
+        return !TextsOf(*world->FindFirst<TutorialSpeedWarningView>(true)).empty();
+    }
+
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_tutorial" + std::to_string(getpid()));
     RunRecord record;
@@ -163,6 +171,7 @@ protected:
 };
 
 TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
+    const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     std::vector<std::string> steps;
     auto fly = [&] {
         if (steps.empty() || steps.back() != StepName()) steps.push_back(StepName());
@@ -175,6 +184,7 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
                                             "MissileLaunch", "MachineGunTargets", "MachineGunDialog", "EndDialogue"));
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial);
     EXPECT_FALSE(record.restart);
+    EXPECT_THAT(samples.found, testing::IsEmpty());
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, [this] { Press(Key::Enter, frame % 20 == 0); }));
 }
 
@@ -204,7 +214,7 @@ TEST_F(TutorialTest, StandsStillWhileThePlayerIsAway) {
     EXPECT_EQ(Said(), said);
     EXPECT_EQ(Controls(), ActionMap::Dialogue);
     Tap(Key::Enter);
-    EXPECT_NE(Said(), said);
+    EXPECT_TRUE(RunUntil([&] { return Said() != said; }, 2));
 
     auto fly = [this] { Fly(Goal()); };
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
@@ -244,6 +254,7 @@ TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
     EXPECT_EQ(Controls(), ActionMap::Gameplay);
     ASSERT_TRUE(RunUntil([this] { return IsAt("MachineGunTargets"); }, 30, [this] { Agree(); }));
     EXPECT_EQ(Controls(), ActionMap::Gameplay);
+    EXPECT_FALSE(IsHurried());
     for (auto* button : world->FindFirst<TutorialLockMissileView>()->Owner().GetAllInChildren<Engine::Button>()) {
         EXPECT_FALSE(button->Owner().ActiveInHierarchy());
     }
@@ -253,6 +264,7 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     auto fly = [this] { Fly(Goal()); };
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
     EXPECT_FALSE(SkipButton());
+    EXPECT_TRUE(IsHurried());
 
     // Into the ground.
     auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };

@@ -227,6 +227,35 @@ TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
     EXPECT_EQ(next->Account().Account()->SecurityToken, "secret");
 }
 
+TEST_F(HarrowenPlatformTest, LogsInWhenALateServiceIsThere) {
+    server.Answers("/accounts", {{.status = 503}});
+    const auto platform = Builder().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1}).Build();
+    RunUntilDecided(*platform);
+    ASSERT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
+    const std::string made = Engine::JsonText(
+        {{"account", {{"id", platform->Identification().Player().AccountId()}, {"securityToken", "secret"}}}});
+    server.Answer("/accounts", {.status = 503});
+    const auto needed = platform->Account().LoggedInAccount();
+    EXPECT_FALSE(Support::Await(world, needed));
+    server.Answer("/accounts", {.body = made});
+    world.RunFor(125);
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+}
+
+TEST_F(HarrowenPlatformTest, HasTheAccountMadeAgainByAServiceThatLostIt) {
+    RunUntilDecided(*Build());
+    server.Answer("/accounts:authenticate", {.status = 404});
+    const auto platform = Build();
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+    // Where somebody else has it, nobody asks for ever.
+    server.Answer("/accounts", {.status = 409});
+    platform->Account().Authenticate();
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
+}
+
 TEST_F(HarrowenPlatformTest, KeepsTheInstallationOnceTheDiskTakesIt) {
     options.ShouldSkipAuthentication = true;
     const std::filesystem::path file = folder / "platform_identification.json";

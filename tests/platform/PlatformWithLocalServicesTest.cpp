@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/more/MoreServices.h"
 #include "platform/more/mailbox/MailboxService.h"
@@ -46,6 +47,35 @@ TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountOverRestarts) {
     }
 }
 
+TEST_F(PlatformWithLocalServicesTest, FindsThePlayersAccountOnHisSecondDevice) {
+    bool isSignedIn = true;
+    Engine::Device::Of(world).SetClass(
+        "FacebookSdk", [&](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+            if (method == "init") listener("onInitComplete", {});
+            if (method != "getCurrentAccessToken") return Engine::Json(isSignedIn);
+            return isSignedIn ? Engine::Json{{"userId", "ann"}, {"tokenString", "proof"}} : Engine::Json();
+        });
+    const std::string player = Engine::NewUuid();
+    auto buildOn = [&](const char* device) {
+        auto platform = builder.WithPlayer(player).WithCustomStoragePath(world.Options().data / device).Build();
+        Support::RunUntil(world, [&] { return platform->Account().Status() != AuthenticationStatus::Authenticating; });
+        return platform;
+    };
+    std::string token;
+    {
+        const auto platform = buildOn("phone");
+        token = platform->Account().Account().value().SecurityToken;
+        const auto linking = platform->Account().AssociateAccountWithProvider(ProviderType::Facebook);
+        EXPECT_FALSE(Support::Await(world, linking));
+    }
+    isSignedIn = false;
+    EXPECT_EQ(buildOn("stranger's")->Account().Status(), AuthenticationStatus::Unauthenticated);
+    isSignedIn = true;
+    EXPECT_EQ(buildOn("desktop")->Account().Account().value().SecurityToken, token);
+    isSignedIn = false;
+    EXPECT_EQ(buildOn("desktop")->Account().Status(), AuthenticationStatus::Authenticated) << "it keeps the account";
+}
+
 TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
@@ -66,6 +96,18 @@ TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
     world.OnOpenedByLink.Raise(link.ShortLink);
     Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
     EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
+}
+
+TEST_F(PlatformWithLocalServicesTest, OpensTheLinkThatStartedTheGame) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
+    auto platform = LogIn();
+    const auto made = platform->Services().DeepLink->GenerateLink("invite", {{"party", 7}});
+    world.launchUrl = Support::Await(world, made).Value().ShortLink;
+    platform.reset();
+    platform = builder.Build();
+    DeepLinkService& links = *platform->Services().DeepLink;
+    Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
 }
 
 TEST_F(PlatformWithLocalServicesTest, TellsOnceThatTheGameWasInstalled) {

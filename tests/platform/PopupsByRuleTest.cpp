@@ -101,6 +101,7 @@ TEST_F(PopupsByRuleTest, LeaveTheHangarUsable) {
     Support::RunUntil(world, [&] { return Tool().IsPopupDownloaded("summer"); });
     Enter("HangarView");
     ASSERT_TRUE(Tool().PopupVisible());
+    world.RunFor(0.6);
     Engine::InterfaceInput::Current().Click({640, 360});
     world.RunFor(5);
     EXPECT_FALSE(Tool().PopupVisible());

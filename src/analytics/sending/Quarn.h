@@ -42,7 +42,7 @@ public:
 };
 
 /// For those who develop the game: keeps nothing, but tells what it gets. Knows this installation again.
-class QuarnConsoleLogger final : public IQuarnBinding {
+class QuarnConsoleLogger : public IQuarnBinding {
 public:
     int64_t EventCountThreshold = 0, PeriodicUploadInterval = 0;
     Engine::Event<> InitializedEvent;
@@ -75,7 +75,8 @@ public:
     QuarnAnalyticsLogger() : QuarnAnalyticsLogger(GetNativeLogger()) {}
     explicit QuarnAnalyticsLogger(std::unique_ptr<IQuarnBinding> binding) : quarnNativeLogger(std::move(binding)) {}
 
-    /// The device's class "AnalyticsWrapper"; where there is none, QuarnConsoleLogger, to which nobody listens.
+    /// The device's class "AnalyticsWrapper"; where there is none, one that posts events to the AnalyticsHost of the
+    /// platform's services. Without that it is QuarnConsoleLogger, to which nobody listens.
     static std::unique_ptr<IQuarnBinding> GetNativeLogger();
 
     bool Initialized() const { return initialized; }

@@ -17,6 +17,7 @@
 #include "match/server/cluster/QuenzaServer.h"
 #include "match/server/local/BotMatch.h"
 #include "match/server/local/LocalMetagame.h"
+#include "match/server/settings/Environment.h"
 #include "protocol/account_match/end_match.pb.h"
 
 using namespace Stratolance::Match;
@@ -24,7 +25,7 @@ using namespace Stratolance::Match;
 namespace {
 
 constexpr const char* Usage = R"(Usage: match_server [options]
-Plays online matches on UDP port 8080. Its settings are environment variables; see docs/match-server.md.
+Plays online matches on UDP port 8080, or on PORT. Its settings are environment variables; see docs/match-server.md.
   --local             describe the matches here instead of asking a metagame server
   --match FILE.json   the same, with this match: gamemodeKey, environmentKey, players…, as far as given
   --bots MODE         play one match of bots as fast as possible and print its result
@@ -97,6 +98,8 @@ int RunRoom(const Arguments& arguments) {
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
         if (room) return;  // a match
         room = world.FindFirst<MatchServer>();
+        if (!room) return;
+        room->Get<Server>()->SetPort(Environment::Current().port);
         room->preload = [](const std::string& map) {
             return Engine::RunOnWorker([map] {
                 MapShape::Of(map);
@@ -105,13 +108,10 @@ int RunRoom(const Arguments& arguments) {
         };
         metagame.emplace(*room, match);
         auto local = [&](std::string route, std::string bytes) { return metagame->Answer(route, bytes); };
-        if (arguments.local || arguments.match) {
-            room->Get<QuenzaServer>()->UseLocalMetagame(local);
-        } else if (!std::getenv("ETCD_URL") && !std::getenv("NATS_URL")) {
-            room->Get<QuenzaServer>()->SetFallback(local);
-        }
+        if (arguments.local || arguments.match) room->Get<QuenzaServer>()->UseLocalMetagame(local);
     });
-    world.GetScenes().Load("Scenes/Server/StartScene");
+    const Engine::Task<> loading = world.GetScenes().Load("Scenes/Server/StartScene");
+    std::signal(SIGPIPE, SIG_IGN);  // matches go on when nobody reads the log any more
     // The end of the world tells everyone that the room is gone.
     for (int signal : {SIGTERM, SIGINT}) {
         std::signal(signal, [](int number) {
@@ -122,6 +122,9 @@ int RunRoom(const Arguments& arguments) {
     auto state = MatchServer::State::Preparing;
     while (!world.Quitting()) {
         world.RunFrame();
+        if (loading.Done() && !room) {
+            throw std::runtime_error("There is no match server in " + arguments.content.string());
+        }
         const auto before = std::exchange(state, room ? room->RoomState() : state);
         if (state != before && state == MatchServer::State::Idle) malloc_trim(0);  // it may stay so for long
         if (interrupted && !(room && room->Conclude())) break;

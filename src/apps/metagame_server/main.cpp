@@ -10,6 +10,8 @@
 #include "engine/net/TcpConnection.h"
 #include "engine/world/ProgramFolders.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalSupport.h"
 
 namespace {
 
@@ -25,6 +27,15 @@ brings the same server with it.
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
   --chat-port N     the chat listens there (1883)
   --history-port N  and tells there what was said before (8090)
+  --help-port N     players read the news there and write to the help desk, which keeps their tickets in support.json
+                     beside the accounts (8091)
+  --players N, --matches N, --chatters N
+                     at the same time (500, 30, 200)
+  --accounts N       new ones an hour from one address, where friends may live together (30)
+  --messages N       are kept of each room of the chat (100)
+  --shut-out FILE    names who may not come in (shut-out.txt beside the accounts), each in a line of its own: the first
+                     eight letters of his account's id, or an address, and the day until when if it isn't for good, like
+                     "8f14e45f 2027-01-31". It counts at once. The log has the ids of those whom others report.
   --purchase-port N  stores of this machine report there what was paid (9001)
   --purchase-key FILE
                      holds the "name:password" with which they may; made when there is none
@@ -66,11 +77,40 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
+/// The help desk's files are in the folder.
+std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(const std::filesystem::path& content,
+                                                                            const std::filesystem::path& folder) {
+    const auto services = std::make_shared<Stratolance::ServiceList>();
+    services->push_back(std::make_unique<Stratolance::LocalNews>(content));
+    services->push_back(std::make_unique<Stratolance::LocalSupport>(folder));
+    return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
+}
+
+/// False for an option that is no limit.
+bool SetLimit(Stratolance::ServerLimits& limits, std::string_view option, const std::string& value) {
+    using Stratolance::ServerLimits;
+    constexpr std::pair<std::string_view, size_t ServerLimits::*> Places[] = {
+        {"--players", &ServerLimits::players},
+        {"--matches", &ServerLimits::matches},
+        {"--chatters", &ServerLimits::chatters},
+        {"--messages", &ServerLimits::keptMessages}};
+    const auto number = [&] { return Engine::NumberArgument<uint16_t>(value, option, 1); };
+    for (auto& [name, places] : Places) {
+        if (name != option) continue;
+        limits.*places = number();
+        return true;
+    }
+    if (option != "--accounts") return false;
+    limits.newAccounts.atOnce = limits.newAccounts.anHour = number();
+    return true;
+}
+
 Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     Stratolance::LocalServerOptions options{.database = Engine::UserDataFolder("stratolance") / "metagame.db",
                                             .port = 3250,
                                             .chatPort = 1883,
                                             .chatHistoryPort = 8090,
+                                            .helpPort = 8091,
                                             .purchasePort = 9001};
     std::filesystem::path purchaseKey, certificate, key;
     for (int i = 1; i < argc; ++i) {
@@ -89,6 +129,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             options.chatPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--history-port") {
             options.chatHistoryPort = Engine::NumberArgument<uint16_t>(value, option);
+        } else if (option == "--help-port") {
+            options.helpPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-port") {
             options.purchasePort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-key") {
@@ -99,6 +141,10 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             certificate = value;
         } else if (option == "--key") {
             key = value;
+        } else if (SetLimit(options.limits, option, value)) {
+            continue;
+        } else if (option == "--shut-out") {
+            options.shutOut = value;
         } else if (option == "--profile") {
             options.profile = value;
         } else if (option == "--content") {
@@ -108,8 +154,10 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();
+    options.help = NewsAndHelp(options.content, options.database.parent_path());
     if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
     options.purchaseKey = ReadOrMakeKey(purchaseKey);
+    if (options.shutOut.empty()) options.shutOut = options.database.parent_path() / "shut-out.txt";
     if (Engine::IsThisMachine(options.address)) return options;
     const std::filesystem::path folder = options.database.parent_path();
     const bool areOwn = certificate.empty() && key.empty();

@@ -31,6 +31,7 @@ const char* Arguments::Usage() {
   --time DATE            begin pictures and counted frames at this time: 2026-06-05T18:00:00Z
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
+  --remind               only show the reminders that are due; the game plans such starts when it ends
 A link opens in the running game, if there is one.
 )";
 }
@@ -94,6 +95,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             if (!result.time) throw std::invalid_argument("--time needs a date as in 2026-06-05T18:00:00Z");
         } else if (option == "--seed") {
             result.seed = Engine::NumberArgument<uint64_t>(value(), option);
+        } else if (option == "--remind") {
+            result.remind = true;
         } else if (option == "--sign-in") {
             result.identity = value();
         } else if (option.starts_with("stratolance:")) {

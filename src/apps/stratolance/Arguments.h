@@ -39,6 +39,8 @@ struct Arguments {
     bool testers = false;
     /// Who the player is at other services, for testers; empty: nobody, and they can't be reached.
     std::string identity;
+    /// Only shows on the desktop what is due while nobody plays.
+    bool remind = false;
     /// Of the game's own scheme, such as an invitation.
     std::string link;
     /// Played by nobody.

@@ -23,11 +23,20 @@ std::string SecretOfThisUser() {
 void SignInAs(Engine::World& world, const std::string& identity) {
     const std::string proof = Engine::Hex(Engine::Sha256(SecretOfThisUser() + identity));
     const Json token{{"userId", identity}, {"tokenString", proof}};
-    Engine::Device::Of(world).SetClass("FacebookSdk",
-                                       [token](std::string_view method, auto&, const Engine::DeviceListener& listener) {
-                                           if (method == "init") listener("onInitComplete", {});
-                                           if (method == "logInWithReadPermissions")
-                                               listener("onResult", {Json::object({{"accessToken", token}})});
-                                           return method == "isInitialized" ? Json(true) : Json();
-                                       });
+    // Who signed in stays so until he signs out, also over a restart.
+    constexpr const char* SignedIn = "SignIn.Identity";
+    auto answer = [&kept = world.GetPreferences(), token, identity](std::string_view method, auto&,
+                                                                    const Engine::DeviceListener& listener) {
+        if (method == "isInitialized") return Json(true);
+        if (method == "init") listener("onInitComplete", {});
+        if (method == "logInWithReadPermissions") {
+            kept.SetString(SignedIn, identity);
+            listener("onResult", {Json::object({{"accessToken", token}})});
+        }
+        if (method == "logOut") kept.Delete(SignedIn);
+        const bool isSignedIn = kept.GetString(SignedIn) == identity;
+        if (method == "isLoggedIn") return Json(isSignedIn);
+        return method == "getCurrentAccessToken" && isSignedIn ? token : Json();
+    };
+    Engine::Device::Of(world).SetClass("FacebookSdk", answer);
 }

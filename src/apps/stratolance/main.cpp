@@ -8,6 +8,7 @@
 #include "analytics/sending/AnalyticsImpl.h"
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
+#include "apps/stratolance/Reminders.h"
 #include "apps/stratolance/SignIn.h"
 #include "art/Pictures.h"
 #include "core/environment/EnvironmentChooser.h"
@@ -24,6 +25,7 @@
 #include "engine/render/PictureFile.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/SampleTexts.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/text/ContentText.h"
 #include "engine/video/Film.h"
@@ -164,6 +166,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         texts.Add<Dravo::LocalizationManager>();
         world.GetScenes().Keep(texts);
         Stratolance::LocalizationWrapper::Initialize({});
+        ShowSampleTexts(world);
         Entity& view = MakeView(arguments.view).Owner();
         world.GetScenes().Keep(view);
         view.SetActive(true);
@@ -250,6 +253,8 @@ int Play(Arguments& arguments) {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());
     } while (record.restart && !IsOver(arguments, session));
+    session.window.reset();  // before it takes a moment
+    if (links && !arguments.headless) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
     return 0;
 }
 
@@ -273,6 +278,10 @@ int main(int argc, char** argv) {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
         if (!arguments.profileToReport.empty()) return PrintProfile(arguments);
+        if (arguments.remind) {
+            ShowReminders(OptionsOf(arguments), arguments.data.empty());
+            return 0;
+        }
         if (!arguments.map.empty()) setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {

@@ -1,5 +1,8 @@
 #include "core/utilities/ShareSheetUtils.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include <fmt/format.h>
 
 #include "engine/device/Device.h"
@@ -15,6 +18,20 @@ void ShareSheetUtils::ShareParty(const std::string& partyId) {
     Engine::Device::Current().Share({LocalizationManager::GetLocalizedString("inviteFriendsTitle"),
                                      LocalizationManager::GetLocalizedString("invitePartyMessage", partyId),
                                      DeepLinkUtils::BuildLink("team=" + partyId)});
+}
+
+std::string ShareSheetUtils::FindPartyId(std::string_view invitation) {
+    const auto isOfId = [](char one) { return one == '_' || (one >= 0 && std::isalnum(one)); };
+    constexpr std::string_view BeforeId = "team=";
+    if (const size_t link = invitation.rfind(BeforeId); link != invitation.npos) {
+        invitation.remove_prefix(link + BeforeId.size());
+        return {invitation.begin(), std::ranges::find_if_not(invitation, isOfId)};
+    }
+    // Without the link it is the last word.
+    while (!invitation.empty() && !isOfId(invitation.back())) invitation.remove_suffix(1);
+    size_t begin = invitation.size();
+    while (begin > 0 && isOfId(invitation[begin - 1])) --begin;
+    return std::string(invitation.substr(begin));
 }
 
 void ShareSheetUtils::InviteFriends(const std::string& link) {

@@ -32,6 +32,8 @@ struct Rank {
     std::string AbbreviationDisplayNoGrade() const;
     /// The name of the insignia's picture.
     std::string Sprite() const { return "Ranks/" + abbreviation; }
+    /// Lies on that one and tells the grades of a rank apart.
+    std::string GradeSprite() const { return "Ranks/Grade" + std::to_string(gradeNumber); }
 };
 
 /// The table of ranks, ordered by the experience that they need.

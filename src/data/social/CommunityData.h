@@ -8,10 +8,13 @@ namespace Stratolance {
 
 struct CommunityConfig {
     std::string facebookURL, instagramURL, twitterURL, redditURL, youtubeURL, discordURL;
+    /// Where the server's players find its help desk and its news.
+    std::string helpURL;
 
     void Describe(Engine::Fields& fields) {
         fields("FacebookURL", facebookURL)("InstagramURL", instagramURL)("TwitterURL", twitterURL);
         fields("RedditURL", redditURL)("YoutubeURL", youtubeURL)("DiscordURL", discordURL);
+        fields("HelpURL", helpURL);
     }
 };
 
@@ -24,6 +27,7 @@ public:
     const std::string& RedditURL() const { return RemoteConfig().redditURL; }
     const std::string& YoutubeURL() const { return RemoteConfig().youtubeURL; }
     const std::string& DiscordURL() const { return RemoteConfig().discordURL; }
+    const std::string& HelpURL() const { return RemoteConfig().helpURL; }
 };
 
 }  // namespace Stratolance

@@ -19,6 +19,7 @@ const WorldLocal<DesktopNotifications> desktopNotifications;
 constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* ServicePath = "/org/freedesktop/Notifications";
 constexpr const char* PicturesFolder = "notification-pictures";
+constexpr const char* NotificationsFile = "notifications.json";
 /// Nobody wants to begin with a dozen messages: the newest will do.
 constexpr size_t MostMissed = 3;
 constexpr int DaysRemembered = 30;
@@ -31,6 +32,13 @@ std::string Escaped(std::string_view text) {
 void AppendText(DBusMessageIter& to, const std::string& text) {
     const char* characters = text.c_str();
     dbus_message_iter_append_basic(&to, DBUS_TYPE_STRING, &characters);
+}
+
+/// As a name, for desktops that show it above the message.
+std::string ProgramName() {
+    std::string name = program_invocation_short_name;
+    if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
+    return name;
 }
 
 void AppendHint(DBusMessageIter& hints, const char* name, const std::string& value) {
@@ -49,8 +57,23 @@ DesktopNotifications& DesktopNotifications::Of(World& world) {
     return desktopNotifications.Get(world);
 }
 
-DesktopNotifications::DesktopNotifications(World& world)
-    : world(world), file(world.Options().data / "notifications.json") {
+std::vector<DateTime> DesktopNotifications::TimesIn(const std::filesystem::path& dataFolder, DateTime after) {
+    std::vector<DateTime> times;
+    try {
+        const auto text = ReadFile(dataFolder / NotificationsFile);
+        if (!text) return times;
+        for (const DesktopNotification& one : FromJson<Kept>(*text).notifications) {
+            if (!one.shownAt && one.fireTime > after) times.push_back(one.fireTime);
+        }
+    } catch (const std::exception&) {  // the next start tells
+    }
+    std::ranges::sort(times);
+    times.erase(std::unique(times.begin(), times.end()), times.end());
+    return times;
+}
+
+DesktopNotifications::DesktopNotifications(World& world, bool isPlayerAway)
+    : world(world), isPlayerAway(isPlayerAway), file(world.Options().data / NotificationsFile) {
     std::error_code ignored;
     std::filesystem::remove_all(world.Options().data / PicturesFolder, ignored);
     Load();
@@ -71,11 +94,16 @@ void DesktopNotifications::Load() {
     }
     const DateTime now = world.Time().UtcNow();
     auto& all = kept.notifications;
-    std::erase_if(all, [now](const DesktopNotification& one) {
-        if (one.shownAt) return now - *one.shownAt > TimeSpan::FromDays(DaysRemembered);
-        return one.isOnlyForItsTime && one.fireTime <= now;
-    });
     std::ranges::stable_sort(all, {}, &DesktopNotification::fireTime);
+    const auto isLate = [now](const DesktopNotification& one) {
+        return one.isOnlyForItsTime && !one.shownAt && one.fireTime <= now;
+    };
+    const auto newest = std::ranges::find_if(all.rbegin(), all.rend(), isLate);
+    const int comesLate = isPlayerAway && newest != all.rend() ? newest->id : 0;
+    std::erase_if(all, [&](const DesktopNotification& one) {
+        if (one.shownAt) return now - *one.shownAt > TimeSpan::FromDays(DaysRemembered);
+        return isLate(one) && one.id != comesLate;
+    });
     for (const DesktopNotification& one : all) {
         if (!one.shownAt && one.fireTime <= now) missed.push_back(one.id);
     }
@@ -131,6 +159,12 @@ void DesktopNotifications::Close(std::string_view sender) {
 void DesktopNotifications::Forget(int id) {
     isChanged |= std::erase_if(kept.notifications,
                                [id](const DesktopNotification& one) { return one.id == id && one.shownAt; }) > 0;
+}
+
+bool DesktopNotifications::AreDue() const {
+    return std::ranges::any_of(kept.notifications, [now = world.Time().UtcNow()](const DesktopNotification& one) {
+        return !one.shownAt && one.fireTime <= now;
+    });
 }
 
 DesktopNotification* DesktopNotifications::Entry(int id) {
@@ -199,7 +233,7 @@ void DesktopNotifications::Send(const DesktopNotification& notification, const s
     const auto call = SessionBus::CallOf(Service, ServicePath, Service, "Notify");
     DBusMessageIter arguments, list;
     dbus_message_iter_init_append(call.get(), &arguments);
-    AppendText(arguments, program_invocation_short_name);
+    AppendText(arguments, ProgramName());
     const dbus_uint32_t replaces = 0;
     dbus_message_iter_append_basic(&arguments, DBUS_TYPE_UINT32, &replaces);
     AppendText(arguments, "");  // its icon: that of the program's desktop entry

@@ -36,11 +36,14 @@ struct DesktopNotification {
 /// desktop they wait for a start with one. "notifications.json" of the data folder keeps them. Main thread only.
 class DesktopNotifications {
 public:
-    explicit DesktopNotifications(World& world);
+    /// For the player who isn't there, messages that are only for their time come late too, the newest of them.
+    explicit DesktopNotifications(World& world, bool isPlayerAway = false);
     ~DesktopNotifications();
     DesktopNotifications(const DesktopNotifications&) = delete;
     DesktopNotifications& operator=(const DesktopNotifications&) = delete;
     static DesktopNotifications& Of(World& world);
+    /// When those are due that a program with this data folder has planned, after a moment.
+    static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
     /// Gives the id.
     int Schedule(DesktopNotification notification);
@@ -53,6 +56,8 @@ public:
     const DesktopNotification* Find(int id) const;
     /// That it was shown.
     void Forget(int id);
+    /// Some should be on the desktop by now.
+    bool AreDue() const;
 
     /// The desktop has it.
     Event<const DesktopNotification&> Shown;
@@ -80,6 +85,7 @@ private:
     DesktopNotification* Entry(int id);
 
     World& world;
+    const bool isPlayerAway;
     const std::filesystem::path file;
     Kept kept;
     bool isChanged = false;

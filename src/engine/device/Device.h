@@ -57,10 +57,11 @@ public:
     struct Dialog {
         std::string title, message;
         std::vector<std::string> buttons;
+        bool operator==(const Dialog&) const = default;
     };
     /// Receives the number of the pressed button, or -1 when the player closes the dialog or there is no display.
     using Answer = std::function<void(int button)>;
-    /// In the next frame, which lasts until the player has answered.
+    /// In the next frame. Where nobody shows it in the game, that frame lasts until the player has answered.
     void ShowDialog(Dialog dialog, Answer answer);
     void SetDialogs(std::function<void(const Dialog& dialog, const Answer& answer)> value) {
         dialogs = std::move(value);

@@ -2,31 +2,30 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <optional>
 
 #include <sys/epoll.h>
 
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/NetworkThread.h"
+#include "engine/net/Turns.h"
 #include "engine/net/WebAddress.h"
-#include "engine/world/World.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr size_t LongestHead = 64 << 10;
+constexpr size_t LongestHead = 8 << 10;
 constexpr size_t MostClients = 100;
 /// For the whole request, and again for its answer: whoever sends a letter now and then is no client.
 constexpr TimeSpan Patience = TimeSpan(10 * TimeSpan::TicksPerSecond);
 
-/// None while more must come. Throws the HttpAnswer to what is no such request.
-std::optional<HttpCall> ReadCall(std::string_view received, size_t longestBody) {
-    const size_t headLength = received.find("\r\n\r\n");
-    if (std::min(headLength, received.size()) > LongestHead) throw HttpAnswer{.status = 431};
-    if (headLength == std::string_view::npos) return std::nullopt;
+/// Throws the HttpAnswer to what is no such request.
+HttpCall ReadHead(std::string_view head) {
     HttpCall call;
-    std::vector<std::string> lines = Split(received.substr(0, headLength), "\r\n");
+    std::vector<std::string> lines = Split(head, "\r\n");
     const std::vector<std::string> first = Split(lines[0], " ");
     if (first.size() != 3 || !first[1].starts_with('/') || !first[2].starts_with("HTTP/1."))
         throw HttpAnswer{.status = 400};
@@ -39,16 +38,51 @@ std::optional<HttpCall> ReadCall(std::string_view received, size_t longestBody) 
         if (colon == std::string::npos) throw HttpAnswer{.status = 400};
         call.headers.emplace_back(lines[i].substr(0, colon), Trim(std::string_view(lines[i]).substr(colon + 1)));
     }
+    return call;
+}
+
+/// Throws as above.
+size_t LengthOfBody(const HttpCall& call, size_t longest) {
     if (!call.Header("Transfer-Encoding").empty()) throw HttpAnswer{.status = 501};
     const std::string_view told = call.Header("Content-Length");
     const auto length = told.empty() ? 0 : ParseInteger<int64_t>(told).value_or(-1);
     if (length < 0) throw HttpAnswer{.status = 400};
-    if (size_t(length) > longestBody) throw HttpAnswer{.status = 413};
-    const std::string_view rest = received.substr(headLength + 4);
-    if (rest.size() < size_t(length)) return std::nullopt;
-    call.body = rest.substr(0, size_t(length));
-    return call;
+    if (size_t(length) > longest) throw HttpAnswer{.status = 413};
+    return size_t(length);
 }
+
+/// Puts a request together from the pieces in which it comes. Each byte is looked at once.
+class HttpReader {
+public:
+    explicit HttpReader(size_t longestBody) : longestBody(longestBody) {}
+
+    /// Whether the call is complete. Throws the HttpAnswer to what is no such request.
+    bool Add(std::string_view bytes) {
+        if (length) {
+            call.body += bytes;
+        } else {
+            const size_t searched = std::max<size_t>(head.size(), 3) - 3;
+            head += bytes;
+            const size_t end = head.find("\r\n\r\n", searched);
+            if (std::min(end, head.size()) > LongestHead) throw HttpAnswer{.status = 431};
+            if (end == std::string::npos) return false;
+            call = ReadHead(std::string_view(head).substr(0, end));
+            length = LengthOfBody(call, longestBody);
+            call.body = head.substr(end + 4);
+            head = {};
+        }
+        if (call.body.size() < *length) return false;
+        call.body.resize(*length);
+        return true;
+    }
+    HttpCall Take() { return std::move(call); }
+
+private:
+    const size_t longestBody;
+    std::string head;
+    HttpCall call;
+    std::optional<size_t> length;  // of the body, once the head is known
+};
 
 std::string WriteAnswer(const HttpAnswer& answer) {
     return Format("HTTP/1.1 {0} {1}\r\nContent-Type: {2}\r\nContent-Length: {3}\r\nConnection: close\r\n\r\n",
@@ -85,8 +119,12 @@ public:
 
 private:
     struct Client {
+        Client(std::unique_ptr<AcceptedStream> stream, size_t longestBody)
+            : stream(std::move(stream)), reader(longestBody) {}
+
         std::unique_ptr<AcceptedStream> stream;
-        std::string received, sending;
+        HttpReader reader;
+        std::string sending;
         bool asked = false;
     };
     using ClientPtr = std::shared_ptr<Client>;
@@ -96,6 +134,7 @@ private:
 
     // On the network thread
     void Accept();
+    void MakeRoom();
     void Move(const ClientPtr& client);
     void Receive(const ClientPtr& client);
     void Ask(const ClientPtr& client, HttpCall call);
@@ -103,7 +142,7 @@ private:
     void End(const ClientPtr& client);
     void EndLater(const ClientPtr& client);
 
-    World& world = World::Current();
+    const std::shared_ptr<Turns> turns = Turns::Current();
     const std::shared_ptr<NetworkThread> thread = NetworkThread::Current();
     ListeningPort port;
     const Handler handler;
@@ -132,14 +171,21 @@ void HttpListener::Server::Stop() {
 }
 
 void HttpListener::Server::Accept() {
-    while (auto stream = port.Accept()) {
-        if (clients.size() >= MostClients) End(ClientPtr(clients.front()));
-        auto client = std::make_shared<Client>();
-        client->stream = std::move(stream);
+    for (int come = 0; come < ListeningPort::MostAtOnce; ++come) {
+        auto stream = port.Accept();
+        if (!stream) return;
+        if (clients.size() >= MostClients) MakeRoom();
+        auto client = std::make_shared<Client>(std::move(stream), longestBody);
         clients.push_back(client);
         EndLater(client);
         Move(client);
     }
+}
+
+void HttpListener::Server::MakeRoom() {
+    std::vector<TakenPlace> places;
+    for (auto& client : clients) places.push_back({client->stream->Address(), client->asked});
+    End(ClientPtr(clients[WhoGivesWay(places)]));
 }
 
 void HttpListener::Server::Move(const ClientPtr& client) {
@@ -164,28 +210,32 @@ void HttpListener::Server::Move(const ClientPtr& client) {
 }
 
 void HttpListener::Server::Receive(const ClientPtr& client) {
+    constexpr int MostPieces = 16;  // then others have their turn
     char bytes[16 * 1024];
-    for (;;) {
+    for (int pieces = 0; pieces < MostPieces; ++pieces) {
         const ssize_t count = client->stream->Receive(bytes, sizeof bytes);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0 && errno == EAGAIN) return;
         if (count <= 0) return End(client);
-        client->received.append(bytes, size_t(count));
         try {
-            auto call = ReadCall(client->received, longestBody);
-            if (!call) continue;
+            if (!client->reader.Add({bytes, size_t(count)})) continue;
             client->asked = true;
-            return Ask(client, std::move(*call));
+            return Ask(client, client->reader.Take());
         } catch (const HttpAnswer& refusal) {
             client->asked = true;
             client->sending = WriteAnswer(refusal);
             return;
         }
     }
+    // What the encryption has read already wakes nobody.
+    thread->Post([weak = weak_from_this(), client] {
+        if (const auto self = weak.lock()) self->Move(client);
+    });
 }
 
 void HttpListener::Server::Ask(const ClientPtr& client, HttpCall call) {
-    world.Post([weak = weak_from_this(), client, call = std::move(call)] {
+    call.sender = client->stream->Address();
+    turns->Add(turns->Open(client->stream->Address()), [weak = weak_from_this(), client, call = std::move(call)] {
         const auto self = weak.lock();
         if (!self || !self->running) return;
         self->AnswerWith(client, call.path, [&] { return self->handler(call); });
@@ -225,9 +275,10 @@ void HttpListener::Server::End(const ClientPtr& client) {
 
 /// Unless he has gone on by then.
 void HttpListener::Server::EndLater(const ClientPtr& client) {
-    thread->PostAfter(Patience, [weak = weak_from_this(), client, asked = client->asked] {
+    thread->PostAfter(Patience, [weak = weak_from_this(), slow = std::weak_ptr(client), asked = client->asked] {
         const auto self = weak.lock();
-        if (self && client->asked == asked) self->End(client);
+        const auto client = slow.lock();
+        if (self && client && client->asked == asked) self->End(client);
     });
 }
 

@@ -20,6 +20,8 @@ struct HttpCall {
     std::string body;
     /// What stands behind the "?" of the address, by name.
     WebHeaders query;
+    /// Of the client, without its port.
+    std::string sender = {};
 
     /// In any letter case; empty when there is none.
     std::string_view Header(std::string_view name) const;
@@ -34,8 +36,9 @@ struct HttpAnswer {
     Task<HttpAnswer> later = {};
 };
 
-/// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time;
-/// what it throws is logged, and the client gets status 500. Slow clients take no place from others.
+/// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time,
+/// for whoever has the next of its Turns; what it throws is logged, and the client gets status 500. Slow clients take
+/// no place from others.
 class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;

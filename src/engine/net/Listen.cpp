@@ -1,6 +1,8 @@
 #include "engine/net/Listen.h"
 
+#include <algorithm>
 #include <cerrno>
+#include <map>
 #include <stdexcept>
 #include <system_error>
 
@@ -128,6 +130,13 @@ void AcceptedStream::End() {
     if (tls && SSL_is_init_finished(tls)) SSL_shutdown(tls);
     ERR_clear_error();
     ::shutdown(file, SHUT_RDWR);
+}
+
+size_t WhoGivesWay(std::span<const TakenPlace> places) {
+    std::map<std::string_view, int> taken;
+    for (const TakenPlace& place : places) ++taken[place.address];
+    const auto rank = [&](const TakenPlace& place) { return std::pair(taken[place.address], !place.isKnown); };
+    return size_t(std::ranges::max_element(places, {}, rank) - places.begin());
 }
 
 // ListeningPort

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -61,6 +62,16 @@ private:
     ssl_st* tls = nullptr;
 };
 
+/// A client's place on a server that has only so many.
+struct TakenPlace {
+    std::string_view address;
+    /// He has said something sensible.
+    bool isKnown = false;
+};
+/// Who gives way to the next client when all places are taken, by his position: somebody of the address that has most
+/// of them, best one who isn't known yet. So a crowd keeps out nobody but itself.
+size_t WhoGivesWay(std::span<const TakenPlace> places);
+
 /// A TCP port on which a server waits for clients.
 class ListeningPort {
 public:
@@ -74,6 +85,8 @@ public:
     /// For those who want to know when a client comes.
     int File() const { return file; }
     uint16_t Port() const;
+    /// So many newcomers at once, then others have their turn: a crowd never ends.
+    static constexpr int MostAtOnce = 16;
     /// The next client; null when nobody waits. Whoever comes while no more files can be opened is turned away.
     std::unique_ptr<AcceptedStream> Accept();
     /// Others can have the port at once.

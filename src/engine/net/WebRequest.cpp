@@ -1,11 +1,13 @@
 #include "engine/net/WebRequest.h"
 
 #include <cstring>
+#include <map>
 
 #include <curl/curl.h>
 
 #include "engine/base/Files.h"
 #include "engine/net/Transfers.h"
+#include "engine/world/World.h"
 
 namespace Engine {
 namespace {
@@ -49,6 +51,16 @@ bool HasOwnHeaders(const WebHeaders& headers) {
 constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
 
 /// One request under way. Belongs to the network thread.
+/// By what stands before the path in their addresses.
+const WorldLocal<std::map<std::string, std::filesystem::path>> trustedServers;
+
+std::filesystem::path CertificatesOf(const std::string& url) {
+    const size_t host = url.find("://");
+    if (host == url.npos || trustedServers->empty()) return {};
+    const auto found = trustedServers->find(url.substr(0, url.find_first_of("/?#", host + 3)));
+    return found == trustedServers->end() ? std::filesystem::path() : found->second;
+}
+
 class Transfer : public std::enable_shared_from_this<Transfer> {
 public:
     explicit Transfer(WebRequest sent) : source(sent.cancel), request(std::move(sent)) {}
@@ -179,7 +191,8 @@ void Transfer::TakeBody(std::string_view piece) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     const bool toFile = status < 400 && !request.received && !request.file.empty();
     bodyLength += int64_t(piece.size()) - handedOver.exchange(0);
-    if (bodyLength > (toFile ? MostInFile : MostInMemory)) throw std::length_error("the answer is too long");
+    const int64_t mostInMemory = request.longestBody > 0 ? request.longestBody : MostInMemory;
+    if (bodyLength > (toFile ? MostInFile : mostInMemory)) throw std::length_error("the answer is too long");
     if (toFile) {
         if (!file) file.emplace(request.file);
         file->Write(piece);
@@ -250,9 +263,15 @@ std::optional<std::string_view> WebResponse::Header(std::string_view name) const
     return header ? std::optional<std::string_view>(header->second) : std::nullopt;
 }
 
+void TrustServer(std::string server, std::filesystem::path certificates) {
+    (*trustedServers)[std::move(server)] = std::move(certificates);
+}
+
 Task<WebResponse> WebRequest::Send() const {
     auto transfers = Detail::Transfers::Current();
-    auto transfer = std::make_shared<Transfer>(*this);
+    WebRequest request = *this;
+    if (request.tls.caFile.empty()) request.tls.caFile = CertificatesOf(url);
+    auto transfer = std::make_shared<Transfer>(std::move(request));
     Task<WebResponse> task = transfer->source.GetTask();
     auto thread = transfers->Thread();
     thread->Post([transfer, transfers] { transfer->Start(transfers); });

@@ -53,6 +53,7 @@ struct WebRequest {
     std::string body;
     std::filesystem::path file;  // where the body of a successful answer goes, whole or not at all; empty: to memory
     TimeSpan timeout;            // for the whole request; zero: none
+    int64_t longestBody = 0;     // bytes that an answer in memory may have; 0: the usual limit
     TlsOptions tls;
     CancelToken cancel;  // then the await throws TaskCancelled
     std::shared_ptr<WebProgress> progress;
@@ -63,6 +64,10 @@ struct WebRequest {
     /// Main thread only. Failures are told by the response; it never throws.
     Task<WebResponse> Send() const;
 };
+
+/// From now on requests of this world to the server, such as "https://192.168.1.5:8091", believe the certificates in
+/// the file, unless they name others themselves. Main thread only.
+void TrustServer(std::string server, std::filesystem::path certificates);
 
 /// Percent-escapes everything but letters, digits and -._~.
 std::string EscapeUrl(std::string_view text);

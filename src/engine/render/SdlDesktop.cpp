@@ -16,6 +16,10 @@ public:
     }
 
     void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    std::string Clipboard() override {
+        const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+        return text ? text.get() : "";
+    }
 
     int Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons) override {
         std::vector<SDL_MessageBoxButtonData> data;

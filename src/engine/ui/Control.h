@@ -294,6 +294,9 @@ private:
     bool Accepts(char32_t letter, size_t place) const;
     void Insert(std::string_view typed);
     void Replace(size_t from, size_t to, std::string_view with);
+    void Copy() const;
+    void Paste();
+    void FocusNext(int step);
     void Show();
 
     std::string text, placeholder;

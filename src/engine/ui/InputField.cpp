@@ -2,16 +2,18 @@
 #include <unicode/utf8.h>
 
 #include "engine/base/Text.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/text/ContentText.h"
+#include "engine/world/Desktop.h"
 #include "engine/world/World.h"
 
 namespace Engine {
 namespace {
 const RegisterComponents<InputField> registered;
-constexpr float BlinkSeconds = 0.53f, CaretWidth = 3;
+constexpr float BlinkSeconds = 0.53f, CaretWidth = 3, SelectionAlpha = 0.35f;
 
 const uint8_t* Bytes(std::string_view text) {
     return reinterpret_cast<const uint8_t*>(text.data());
@@ -112,21 +114,51 @@ void InputField::Replace(size_t from, size_t to, std::string_view with) {
     if (text != before) OnValueChanged(text);
 }
 
+/// One change, however much is pasted.
 void InputField::Insert(std::string_view typed) {
-    if (allSelected) Replace(0, text.size(), {});
+    const std::string before = text;
+    if (std::exchange(allSelected, false)) {
+        text.clear();
+        caret = 0;
+    }
     int room = characterLimit > 0 ? characterLimit - CountLetters(text) : INT32_MAX;
     for (size_t at = 0, next; at < typed.size() && room > 0; at = next) {
         next = Next(typed, at);
         if (!Accepts(LetterAt(typed, at), caret)) continue;
-        Replace(caret, caret, typed.substr(at, next - at));
+        text.insert(caret, typed.substr(at, next - at));
+        caret += next - at;
         --room;
     }
+    Show();
+    if (text != before) OnValueChanged(text);
+}
+
+void InputField::Copy() const {
+    if (Desktop::Current() && content != Content::Password) Desktop::Current()->SetClipboard(text);
+}
+
+void InputField::Paste() {
+    if (!Desktop::Current()) return;
+    constexpr size_t MostBytes = 1 << 16;  // of what may be a whole book
+    std::string pasted = ValidUtf8(Desktop::Current()->Clipboard().substr(0, MostBytes));
+    if (!multiline) std::ranges::replace(pasted, '\n', ' ');
+    Insert(pasted);
 }
 
 // Focus and keys
 
 void InputField::Focus() {
     InterfaceInput::Of(GetWorld()).Select(&Owner());
+}
+
+/// Of the same screen, in the order in which they are laid out.
+void InputField::FocusNext(int step) {
+    auto fields = GetRect().GetCanvas()->Outermost().Owner().GetAllInChildren<InputField>();
+    std::erase_if(fields, [](const InputField* one) { return !one->CanInteract(); });
+    const auto place = std::ranges::find(fields, this);
+    if (place == fields.end()) return;
+    const size_t next = (size_t(place - fields.begin()) + fields.size() + size_t(step)) % fields.size();
+    fields[next]->Focus();
 }
 
 void InputField::OnPointerClick(const PointerData& pointer) {
@@ -187,6 +219,24 @@ bool InputField::OnKey(const KeyEvent& key) {
         case Key::SelectAll:
             allSelected = !text.empty();
             break;
+        case Key::Copy:
+            if (collapse) Copy();
+            allSelected = collapse;
+            return true;
+        case Key::Cut:
+            if (!collapse) return true;
+            Copy();
+            allSelected = readOnly;
+            if (!readOnly) Replace(from, to, {});
+            return true;
+        case Key::Paste:
+            allSelected = collapse;
+            if (!readOnly) Paste();
+            return true;
+        case Key::Tab:
+        case Key::BackTab:
+            FocusNext(key.key == Key::Tab ? 1 : -1);
+            return true;
         case Key::Enter:
             if (multiline) {
                 if (!readOnly) Insert("\n");
@@ -261,6 +311,10 @@ void InputField::Show() {
     const float beyond = std::max(at.x + CaretWidth - window.Width(), 0.0f);
     const float shift = multiline ? 0 : beyond > 0 ? beyond : std::min(at.x, 0.0f);
     shown->GetRect().Fill(-shift, 0, shift, 0);
+    if (allSelected) {
+        const Vector2 size{shown->PreferredWidth(), shown->PreferredHeight(window.Width())};
+        return caretImage->GetRect().Dock(Side::TopLeft, size, {-shift, 0});
+    }
     caretImage->GetRect().Dock(Side::TopLeft, {CaretWidth, at.height}, {at.x - shift, at.y});
 }
 
@@ -272,7 +326,8 @@ void InputField::ShowState() {
 void InputField::OnFrame() {
     if (!focused || !caretImage) return;
     blink += GetWorld().Time().UnscaledDelta();
-    caretImage->SetAlpha(std::fmod(blink, 2 * BlinkSeconds) < BlinkSeconds ? 1 : 0);
+    const bool isLit = std::fmod(blink, 2 * BlinkSeconds) < BlinkSeconds;
+    caretImage->SetAlpha(allSelected ? SelectionAlpha : isLit ? 1 : 0);
 }
 
 void InputField::Describe(Fields& fields) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/SampleTexts.h"
 #include "engine/ui/ViewMaker.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
@@ -14,7 +15,17 @@ namespace {
 constexpr std::string_view KindWords[] = {"Text",   "Label",     "Button",  "Image",    "Icon",      "Toggle", "Slider",
                                           "Object", "Container", "Input",   "Field",    "Component", "Group",  "View",
                                           "Panel",  "Sprite",    "Picture", "Dropdown", "Bar"};
+
+const WorldLocal<bool> sampleTexts;
 }  // namespace
+
+void ShowSampleTexts(World& world) {
+    sampleTexts.Get(world) = true;
+}
+
+bool ShowsSampleTexts(World& world) {
+    return sampleTexts.Get(world);
+}
 
 std::string CaptionOf(std::string_view fieldName) {
     while (fieldName.starts_with('_')) fieldName.remove_prefix(1);

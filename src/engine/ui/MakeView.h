@@ -10,7 +10,7 @@ namespace Engine {
 /// Makes the views of a game.
 ///
 /// A view is a component whose described fields refer to its widgets. MakeView creates the view's object, a canvas
-/// below it, and for every field a widget of its type, captioned by the field's name and laid out in a readable way.
+/// below it, and for every field a widget of its type, laid out in a readable way. It says nothing until it is filled.
 /// Fields of a component with widgets of its own are made the same way, fields named "…Template" or "…Prefab" stay out
 /// of sight to be copied, and a text "startButtonText" becomes the label of the button "startButton".
 ///

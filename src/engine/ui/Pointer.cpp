@@ -38,8 +38,23 @@ Component* FindReceiver(Entity* entity) {
     return FindReceiver<Receiver>(entity, [](Receiver&) { return true; });
 }
 
-std::optional<KeyEvent::Key> EditingKey(const KeyChange& change, bool control) {
-    switch (change.key) {
+std::optional<KeyEvent::Key> ControlKey(Key key) {
+    switch (key) {
+        case Key::A:
+            return KeyEvent::Key::SelectAll;
+        case Key::C:
+            return KeyEvent::Key::Copy;
+        case Key::X:
+            return KeyEvent::Key::Cut;
+        case Key::V:
+            return KeyEvent::Key::Paste;
+        default:
+            return std::nullopt;
+    }
+}
+
+std::optional<KeyEvent::Key> EditingKey(Key key, bool shift) {
+    switch (key) {
         case Key::Backspace:
             return KeyEvent::Key::Backspace;
         case Key::Delete:
@@ -59,11 +74,9 @@ std::optional<KeyEvent::Key> EditingKey(const KeyChange& change, bool control) {
         case Key::Enter:
             return KeyEvent::Key::Enter;
         case Key::Tab:
-            return KeyEvent::Key::Tab;
+            return shift ? KeyEvent::Key::BackTab : KeyEvent::Key::Tab;
         case Key::Escape:
             return KeyEvent::Key::Back;
-        case Key::A:
-            return control ? std::optional(KeyEvent::Key::SelectAll) : std::nullopt;
         default:
             return std::nullopt;
     }
@@ -130,8 +143,11 @@ void InterfaceInput::Receive(const InputEvent& event) {
         Push(KeyEvent{KeyEvent::Key::Text, text->text});
     } else if (auto key = std::get_if<KeyChange>(&event); key && key->down) {
         auto& input = Input::Of(world);
-        bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
-        if (auto editing = EditingKey(*key, control)) Push(KeyEvent{*editing, {}});
+        const bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
+        const bool shift = input.Held(Key::LeftShift) || input.Held(Key::RightShift);
+        auto editing = control ? ControlKey(key->key) : std::nullopt;
+        if (!editing) editing = EditingKey(key->key, shift);
+        if (editing) Push(KeyEvent{*editing, {}});
     } else if (std::holds_alternative<FocusLost>(event)) {
         for (const Pointer& pointer : pointers) Push({Kind::Cancel, pointer.data.position, pointer.data.pointer});
     }
@@ -180,6 +196,38 @@ void InterfaceInput::Process() {
     std::swap(keyQueue, keysNow);
     for (const KeyEvent& key : keysNow) Type(key);
     keysNow.clear();
+    Settle(world.Time().UnscaledDelta());
+}
+
+void InterfaceInput::EndSettling() {
+    newcomers.clear();
+    secondPressIgnored = 0;
+}
+
+void InterfaceInput::Settle(float seconds) {
+    // While the game stands still to make a screen, nobody sees that.
+    constexpr float LongestFrame = 0.3f;
+    seconds = std::min(seconds, LongestFrame);
+    secondPressIgnored -= seconds;
+    for (Newcomer& one : newcomers) one.secondsLeft -= seconds;
+    std::erase_if(newcomers, [](const Newcomer& one) { return !one.entity || one.secondsLeft <= 0; });
+}
+
+bool InterfaceInput::WasMeantForBefore(const Pointer& pointer) const {
+    if (secondPressIgnored > 0 && Distance(pointer.data.position, pointer.data.pressPosition) < Slip()) return true;
+    return pointer.data.over && IsSettling(*pointer.data.over);
+}
+
+bool InterfaceInput::IsSettling(const Entity& entity) const {
+    for (const Entity* at = &entity; at && !newcomers.empty(); at = at->Parent()) {
+        if (std::ranges::any_of(newcomers, [at](const Newcomer& one) { return one.entity == at; })) return true;
+    }
+    return false;
+}
+
+/// Of a pointer that doesn't drag yet.
+float InterfaceInput::Slip() const {
+    return dragThreshold * Screen::Of(world).Height() / 1080;
 }
 
 void InterfaceInput::Handle(const PointerEvent& event) {
@@ -221,6 +269,7 @@ void InterfaceInput::Handle(const PointerEvent& event) {
 void InterfaceInput::Press(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (pointer.down) Release(pointer, true);
+    if (WasMeantForBefore(pointer)) return;
     pointer.down = true;
     data.dragging = false;
     data.pressPosition = data.position;
@@ -240,8 +289,7 @@ void InterfaceInput::Press(Pointer& pointer) {
 void InterfaceInput::Drag(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (!data.dragging) {
-        float slip = dragThreshold * Screen::Of(world).Height() / 1080;
-        if (Distance(data.position, data.pressPosition) < slip) return;
+        if (Distance(data.position, data.pressPosition) < Slip()) return;
         pointer.drag = FindReceiver<IPointerDrag>(data.pressed.Get(),
                                                   [&](IPointerDrag& receiver) { return receiver.WantsDrag(data); });
         if (!pointer.drag) return;

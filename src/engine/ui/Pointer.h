@@ -25,7 +25,25 @@ struct PointerEvent {
 
 /// A key or typed text for the widget that has the focus.
 struct KeyEvent {
-    enum class Key : uint8_t { Text, Backspace, Delete, Left, Right, Up, Down, Home, End, Enter, Tab, Back, SelectAll };
+    enum class Key : uint8_t {
+        Text,
+        Backspace,
+        Delete,
+        Left,
+        Right,
+        Up,
+        Down,
+        Home,
+        End,
+        Enter,
+        Tab,
+        BackTab,
+        Back,
+        SelectAll,
+        Copy,
+        Cut,
+        Paste
+    };
     Key key = Key::Text;
     /// For Key::Text, in UTF-8.
     std::string text;
@@ -154,6 +172,18 @@ public:
     /// What the real mouse does is no matter of the interface's; for games that steer with it.
     void SetMouseIgnored(bool value);
 
+    // A click that comes while the screen changes was meant for what stood there before, such as the second one of a
+    // double click.
+
+    /// It has just come up: presses on it and on what is in it do nothing for half a second.
+    void LetSettle(Entity& entity) { newcomers.push_back({&entity, SettlingSeconds}); }
+    /// For those who take keys and a gamepad's buttons by themselves.
+    bool IsSettling(const Entity& entity) const;
+    /// Something has gone: for as long, a second press at the same place does nothing.
+    void IgnoreSecondPress() { secondPressIgnored = SettlingSeconds; }
+    /// Whoever went to a widget by keys means that one.
+    void EndSettling();
+
     /// Pixels that a pointer may slip before a press becomes a drag, on a screen of 1080 lines.
     float dragThreshold = 12;
 
@@ -174,6 +204,9 @@ private:
     void Process();
     void Handle(const PointerEvent& event);
     void Press(Pointer& pointer);
+    bool WasMeantForBefore(const Pointer& pointer) const;
+    void Settle(float seconds);
+    float Slip() const;
     void Drag(Pointer& pointer);
     void Release(Pointer& pointer, bool cancelled);
     void Hover(Pointer& pointer, Entity* over);
@@ -183,6 +216,13 @@ private:
     std::vector<PointerEvent> pointerQueue, pointersNow;
     std::vector<KeyEvent> keyQueue, keysNow;
     std::deque<Pointer> pointers;
+    static constexpr float SettlingSeconds = 0.5f;
+    struct Newcomer {
+        Ref<Entity> entity;
+        float secondsLeft;
+    };
+    std::vector<Newcomer> newcomers;
+    float secondPressIgnored = 0;
     /// Of the interface when pointers last looked at it.
     uint32_t lookVersion = 0;
     bool mouseIgnored = false;

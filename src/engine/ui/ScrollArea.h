@@ -29,7 +29,8 @@ public:
     float deceleration = 0.135f;
     /// Seconds in which an overdragged content comes back.
     float elasticity = 0.1f;
-    float scrollSensitivity = 80;
+    static constexpr float UsualSensitivity = 80;
+    float scrollSensitivity = UsualSensitivity;
 
     /// 0 at the left and at the bottom, 1 at the right and at the top.
     Vector2 NormalizedPosition() const;

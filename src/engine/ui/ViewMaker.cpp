@@ -6,6 +6,7 @@
 #include "engine/ui/DefaultLayout.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/SampleTexts.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/text/ContentText.h"
@@ -24,6 +25,7 @@ constexpr std::string_view Properties[] = {
     "color", "align", "scroll",  "spacing", "hidden", "behind",  "components", "column", "row",     "grid", "stack",
     "cell",  "count", "columns", "values",  "rest",   "padding", "picture",    "scale",  "mirrored"};
 
+constexpr const char* SamplePicture = "placeholder";
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};
 constexpr float ShortestText = 400;
@@ -167,6 +169,7 @@ void ViewMaker::Make() {
             field.entity->SetActive(false);
         }
     }
+    if (!ShowsSampleTexts(view.GetWorld())) TakeSamples();
 }
 
 // Widgets
@@ -261,8 +264,9 @@ void ViewMaker::TakeTemplates() {
     }
 }
 
-/// Says what a widget is for, until the game says more.
+/// Says what a widget is for, until the layout or the game says more.
 void ViewMaker::Caption(Entity& entity, const std::string& name) {
+    samples.push_back(&entity);
     std::string caption = CaptionOf(name);
     if (EqualIgnoringCase(caption, "title")) caption = CaptionOf(view.Type().name);
     if (auto text = entity.Get<Text>()) {
@@ -291,10 +295,23 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
     } else if (auto control = entity.Get<Control>()) {
         control->MakeParts();
     } else if (auto image = entity.Get<Image>()) {
-        image->SetPicture("placeholder");
+        image->SetPicture(SamplePicture);
         image->SetRaycastTarget(IsBackdrop(name));  // an "inputBlocker" is there to stop clicks
     } else if (auto area = entity.Get<ScrollArea>()) {
         area->MakeParts();
+    }
+}
+
+/// Players see only what the game writes. The samples have made room for it by now.
+void ViewMaker::TakeSamples() {
+    for (auto& entity : samples) {
+        if (!entity) continue;
+        if (auto text = entity->Get<Text>()) text->SetText("");
+        if (auto button = entity->Get<Button>()) button->SetCaption("");
+        if (auto toggle = entity->Get<Toggle>()) toggle->SetCaption("");
+        if (auto input = entity->Get<InputField>()) input->SetPlaceholder("");
+        if (auto image = entity->Get<Image>(); image && image->GetPicture().Name() == SamplePicture)
+            image->SetPicture("none");
     }
 }
 
@@ -455,9 +472,14 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     const std::string style = Value(box, "style", std::string()), words = Value(box, "text", std::string());
     if (std::string look = Value(box, "look", std::string()); !look.empty()) entity.GetOrAdd<Image>().SetPicture(look);
     const Sprite picture = Turned(Value(box, "picture", Sprite()));
+    const bool speaks = box.contains("text");
+    if (speaks) {
+        // A button's label speaks for the button.
+        std::erase_if(samples, [&](auto& one) { return one == &entity || one == entity.Parent(); });
+    }
     if (auto text = entity.Get<Text>()) {
         if (!style.empty()) text->SetStyle(style);
-        if (!words.empty()) WriteText(*text, words);
+        if (speaks) WriteText(*text, words);
         text->SetAlign(Turned(Value(box, "align", align)));
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
@@ -465,11 +487,11 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
         if (auto button = entity.Get<Button>()) {
             // What it says replaces the picture that its name gave it.
             if (picture || box.contains("picture") || !words.empty()) button->SetIcon(picture);
-            if (picture || box.contains("text")) button->SetCaption(ReadText(words));
+            if (picture || speaks) button->SetCaption(ReadText(words));
         }
-        if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(ReadText(words));
+        if (auto toggle = entity.Get<Toggle>(); toggle && speaks) toggle->SetCaption(ReadText(words));
         if (words.starts_with('@') && control->Label()) WriteText(*control->Label(), words);
-        if (auto input = entity.Get<InputField>(); input && !words.empty()) input->SetPlaceholder(words);
+        if (auto input = entity.Get<InputField>(); input && speaks) input->SetPlaceholder(words);
     } else if (picture) {
         entity.GetOrAdd<Image>().SetPicture(picture);
     } else if (!words.empty()) {

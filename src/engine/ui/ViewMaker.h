@@ -36,6 +36,7 @@ private:
     void TakeTemplates();
     void MakeList(Field& field, const Json& box);
     void Caption(Entity& entity, const std::string& name);
+    void TakeSamples();
     bool BelongsToView(const Field& field) const;
     Field* LabelOf(const Field& button);
     Field* Find(std::string_view name);
@@ -63,6 +64,8 @@ private:
     /// For a language that is read from the right.
     bool mirrored;
     std::deque<Field> fields;
+    /// Widgets that still say only what they are called.
+    std::vector<Ref<Entity>> samples;
 };
 
 }  // namespace Engine

@@ -20,6 +20,8 @@ public:
 
     virtual bool OpenBrowser(const std::string& url) = 0;
     virtual void SetClipboard(const std::string& text) = 0;
+    /// What was copied last, in any program.
+    virtual std::string Clipboard() = 0;
     /// Waits for the number of the pressed button: -1 when the player closes the dialog.
     virtual int Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons) = 0;
     virtual void SetCursor(CursorShape shape) = 0;

@@ -2,6 +2,7 @@
 
 #include <sys/epoll.h>
 
+#include "engine/net/Turns.h"
 #include "engine/world/World.h"
 #include "libs/quenza/ServerSocket.h"
 
@@ -45,13 +46,15 @@ private:
         });
     }
 
-    // On the main thread
-    void Post(std::function<void()> action) {
-        world.Post([weak = weak_from_this(), action = std::move(action)] {
+    /// On the main thread, when it is the client's turn.
+    void Post(const std::shared_ptr<Engine::Turns::Line>& line, std::function<void()> action) {
+        turns->Add(line, [weak = weak_from_this(), action = std::move(action)] {
             auto self = weak.lock();
             if (self && self->running) action();
         });
     }
+
+    // On the main thread
     void OnFrame(const Socket& socket, quenza::Frame& frame);
     void Welcome(const Socket& socket, const std::string& handshake);
     void Answer(QuenzaSession& session, quenza::Frame& frame);
@@ -60,7 +63,7 @@ private:
     IQuenzaServerHandler& handler;
     const Options options;
     Engine::ListeningPort port;
-    Engine::World& world = Engine::World::Current();
+    const std::shared_ptr<Engine::Turns> turns = Engine::Turns::Current();
     const std::shared_ptr<Engine::NetworkThread> thread = Engine::NetworkThread::Current();
     std::vector<Socket> sockets;  // of the network thread
     std::map<Socket, std::unique_ptr<QuenzaSession>> sessions;
@@ -89,44 +92,37 @@ void QuenzaServer::Listener::Stop() {
 }
 
 void QuenzaServer::Listener::Accept() {
-    while (auto stream = port.Accept()) {
+    for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
+        auto stream = port.Accept();
+        if (!stream) return;
         MakeRoom();
         auto socket = std::make_shared<Detail::ServerSocket>(std::move(stream), thread);
         sockets.push_back(socket);
+        const auto line = turns->Open(socket->Address());
         std::weak_ptr weak = socket;
         socket->Serve({
-            [this, weak](quenza::Frame frame) {
-                Post([this, weak, frame = std::move(frame)]() mutable {
+            [this, weak, line](quenza::Frame frame) {
+                Post(line, [this, weak, frame = std::move(frame)]() mutable {
                     const auto from = weak.lock();
                     if (!from) return;
                     OnFrame(from, frame);
                     from->Answered();
                 });
             },
-            [this, weak] {
+            [this, weak, line] {
                 auto closed = weak.lock();
                 std::erase(sockets, closed);
-                Post([this, closed] { OnClosed(closed); });
+                Post(line, [this, closed] { OnClosed(closed); });
             },
         });
     }
 }
 
-/// Of the address with the most connections one ends, best one on which nobody has said anything yet.
 void QuenzaServer::Listener::MakeRoom() {
-    constexpr size_t MostClients = 500;
-    if (sockets.size() < MostClients) return;
-    std::map<std::string, int> connections;
-    for (auto& socket : sockets) ++connections[socket->Address()];
-    const std::string busiest =
-        std::ranges::max_element(connections, {}, [](auto& entry) { return entry.second; })->first;
-    Socket leaving;
-    for (auto& socket : sockets) {
-        if (socket->Address() != busiest) continue;
-        if (!leaving || !socket->IsGreeted()) leaving = socket;
-        if (!socket->IsGreeted()) break;
-    }
-    leaving->End();
+    if (sockets.size() < options.mostClients) return;
+    std::vector<Engine::TakenPlace> places;
+    for (auto& socket : sockets) places.push_back({socket->Address(), socket->IsGreeted()});
+    Socket(sockets[Engine::WhoGivesWay(places)])->End();
 }
 
 /// Ends connections whose clients have fallen silent.

@@ -76,8 +76,8 @@ public:
     virtual void OnDisconnected(QuenzaSession& session) = 0;
 };
 
-/// Listens for clients. The handler is called in the frames of the world that made the server, one call
-/// at a time.
+/// Listens for clients. The handler is called in the frames of the world that made the server, one call at a time, for
+/// whoever has the next of its Engine::Turns.
 class QuenzaServer {
 public:
     struct Options {
@@ -86,6 +86,8 @@ public:
         Engine::TimeSpan heartbeat = Engine::TimeSpan(5 * Engine::TimeSpan::TicksPerSecond);
         /// Encrypts everything.
         std::shared_ptr<const Engine::ServerIdentity> identity;
+        /// At the same time; one more takes somebody's place.
+        size_t mostClients = 500;
     };
 
     /// Port 0 takes a free one. Throws as Engine::ListeningPort does.

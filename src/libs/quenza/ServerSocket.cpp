@@ -77,7 +77,7 @@ void ServerSocket::Move() {
 }
 
 bool ServerSocket::IsBusy() {
-    constexpr int MostUnanswered = 32;
+    constexpr int MostUnanswered = 8;  // each answer may be long
     constexpr size_t MostUnread = 1 << 20;
     std::lock_guard guard(lock);
     return unanswered >= MostUnanswered || sending.size() - sent + written.size() > MostUnread;

@@ -6,8 +6,9 @@
 namespace Dravo {
 
 namespace Detail {
-void ReadModuleData(std::string_view name, const std::function<void(const Engine::Json&)>& read);
-}
+using ReadSettings = std::function<void(const Engine::Json& json, Engine::JsonReader& reader)>;
+void ReadModuleData(std::string_view name, const ReadSettings& read);
+}  // namespace Detail
 
 /// Base of a module's settings, declared as
 ///     struct MailboxData : Dravo::ModuleData<MailboxData> { std::string url; void Describe(Engine::Fields&); };
@@ -24,7 +25,7 @@ private:
         T settings;
         Loaded() {
             Detail::ReadModuleData(Engine::TypeName(typeid(T)),
-                                   [this](const Engine::Json& json) { Engine::ReadJson(json, settings); });
+                                   [this](const auto& json, auto& reader) { reader.Read(json, settings); });
         }
     };
     static inline const Engine::WorldLocal<Loaded> data;

@@ -61,6 +61,8 @@ public:
     std::string analyticsStepName;
     /// It opens a section: who fails returns here.
     bool checkpoint = false;
+    /// It goes best slowly: nobody tells the player to hurry.
+    bool mayFlySlowly = false;
 
     virtual ~TutorialStep() = default;
     virtual void Describe(Engine::Fields& fields);

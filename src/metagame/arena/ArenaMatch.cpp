@@ -1,7 +1,5 @@
 #include "metagame/arena/ArenaMatch.h"
 
-#include <algorithm>
-
 #include "protocol/social/arena_match.pb.h"
 
 namespace Stratolance {
@@ -27,10 +25,6 @@ ArenaAircraft::ArenaAircraft(const protos::ArenaAircraft& message)
 
 ArenaSquadInfo::ArenaSquadInfo(const protos::ArenaSquadInfo& message) : playerId(message.player_id()) {
     for (auto& entry : message.arena_aircrafts()) aircraft.emplace_back(entry.value());
-}
-const ArenaAircraft* ArenaSquadInfo::FindInSlot(std::string_view slot) const {
-    const auto found = std::ranges::find(aircraft, slot, &ArenaAircraft::slot);
-    return found == aircraft.end() ? nullptr : &*found;
 }
 
 ArenaMatch::ArenaMatch(const protos::ArenaMatchResponse& message)

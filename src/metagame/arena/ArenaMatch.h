@@ -50,8 +50,6 @@ struct ArenaSquadInfo {
     std::vector<ArenaAircraft> aircraft;
 
     explicit ArenaSquadInfo(const protos::ArenaSquadInfo& message);
-    /// Null for a slot without one.
-    const ArenaAircraft* FindInSlot(std::string_view slot) const;
 };
 
 /// A battle that the server has simulated, for the game to replay, and the arena after it.

@@ -43,6 +43,9 @@ public:
     /// His messages are gone at once.
     void MutePlayer(const std::string& playerId, const std::string& playerName);
 
+    /// A line that the player was writing when a battle took him away.
+    std::string draft;
+
 private:
     ChatManager::Rooms Rooms() const;
     void FollowRooms();

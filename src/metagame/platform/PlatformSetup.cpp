@@ -3,12 +3,14 @@
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
 #include "analytics/sending/AnalyticsPlatformAdapter.h"
+#include "core/preferences/Settings.h"
 #include "core/utilities/SceneNames.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
-#include "libs/settings/ModuleData.h"
+#include "libs/logging/Logger.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
+#include "platform/core/networking/PlatformServices.h"
 #include "platform/services/metagameconnection/recovery/dummy/DummyProvider.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/singular/PlatformSingular.h"
@@ -16,21 +18,7 @@
 namespace Stratolance {
 namespace {
 
-/// The game's id at the platform, and where its services are: nowhere, unless the installation says so.
-struct PlatformServices : Dravo::ModuleData<PlatformServices> {
-    std::string projectId = "stratolance";
-    Harrowen::Platform::PlatformServiceHosts hosts;
-    /// Secrets of the live-ops services.
-    std::string liveOpsToken, offersToken;
-    /// The player tests the game and knows that he is filmed.
-    bool recordsPlaytests = false;
-
-    void Describe(Engine::Fields& f) {
-        f("projectId", projectId)("liveOpsToken", liveOpsToken)("offersToken", offersToken);
-        f("recordsPlaytests", recordsPlaytests);
-        hosts.Describe(f);
-    }
-};
+constexpr const char* GameAtPlatform = "stratolance";
 
 struct PlatformOfThisRun {
     std::string playerId;
@@ -44,6 +32,29 @@ struct PlatformOfThisRun {
     Engine::Subscription popupPurchases;
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
+
+/// Requests to them would fail in silence.
+void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
+    const Engine::Json all = Engine::ToJson(hosts);
+    for (const auto& [name, address] : all.items()) {
+        const std::string url = address.get<std::string>();
+        constexpr std::string_view Broker = "ChatBrokerHost";  // no web server
+        if (url.empty() || name == Broker || !Harrowen::Platform::HostOfUrl(url).empty()) continue;
+        Logger::GetLogger()->LogWarning("{0} in PlatformServices.json must begin with http:// or https://", name);
+    }
+    if (hosts.PopupsHost.empty() && !(hosts.OffersManagerHost.empty() && hosts.RemoteActionsHost.empty())) {
+        Logger::GetLogger()->LogWarning("There are no popups: PlatformServices.json names no PopupsHost");
+    }
+}
+
+void HearLogin(Harrowen::Platform::HarrowenPlatform& platform,
+               const Harrowen::Platform::PlatformAuthenticationResult& result) {
+    if (!result.Error) {
+        PlatformSetup::LinkIdentity();
+    } else if (!platform.NetworkClient().Hosts().AuthenticationHost.empty()) {
+        Logger::GetLogger()->LogWarning("The platform's account is not logged in: {0}", result.Error->Message);
+    }
+}
 
 /// Popups of the platform cover only the hangar.
 class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
@@ -82,10 +93,12 @@ void PlatformSetup::InitializePlatform() {
     PlatformOfThisRun& run = *platformOfThisRun;
     run.instance.reset();
     try {
-        const PlatformServices& services = PlatformServices::Data();
+        const auto& services = Harrowen::Platform::Settings::PlatformServices::Data();
         TelemetryOptions telemetry;
         telemetry.SamplingRate = 0.05;
-        HarrowenPlatformBuilder builder({.ProjectId = services.projectId});
+        HarrowenPlatformBuilder builder(
+            {.ProjectId = services.projectId.empty() ? GameAtPlatform : services.projectId});
+        WarnOfAddresses(services.hosts);
         builder.WithServiceHosts(services.hosts)
             .WithDeepLink()
             .WithUserReport()
@@ -93,6 +106,7 @@ void PlatformSetup::InitializePlatform() {
             .WithSingular()
             .WithTelemetry(telemetry)
             .WithAccountManagerOptions(run.accounts)
+            .WithAuthenticationResultHandler(HearLogin)
             .WithPlayer(run.playerId);
         if (!run.productConfigurations.empty()) {
             constexpr int GameAtLiveOps = 42;
@@ -139,7 +153,26 @@ void PlatformSetup::SetPlayerId(const std::string& playerId) {
 void PlatformSetup::FollowPlayer(const std::string& playerId) {
     if (!Engine::IsUuid(playerId)) return;
     SetPlayerId(playerId);
-    if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) InitializePlatform();
+    if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) {
+        InitializePlatform();
+    } else {
+        LinkIdentity();
+    }
+}
+
+void PlatformSetup::LinkIdentity() {
+    using namespace Harrowen::Platform;
+    if (!Instance() || !Settings::FacebookIsConnected) return;
+    PlatformAccountManager& accounts = Instance()->Account();
+    // Until the game's server has told who plays, the account may be that of the device's last player.
+    const bool isHis = Instance()->Identification().Player().AccountId() == platformOfThisRun->playerId;
+    constexpr ProviderType identity = ProviderType::Facebook;
+    if (!isHis || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
+    if (accounts.Status() == AuthenticationStatus::Authenticated) {
+        accounts.AssociateAccountWithProvider(identity);
+    } else if (accounts.Status() == AuthenticationStatus::Unauthenticated) {
+        accounts.CreateOrAuthenticate();  // which may find the account by the identity
+    }
 }
 
 const std::vector<Harrowen::Platform::ProductConfiguration>& PlatformSetup::ConfigureProducts(

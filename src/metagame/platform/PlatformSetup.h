@@ -30,6 +30,9 @@ public:
     static void SetPlayerId(const std::string& playerId);
     /// Another account than that of the instance means another instance.
     static void FollowPlayer(const std::string& playerId);
+    /// Links the platform's account to the identity that the player has connected the game to, so that his other
+    /// devices find both. By itself it does so after each login.
+    static void LinkIdentity();
 
     // What is sold for real money. It counts from the next InitializePlatform on, and the platform's popups with it.
 

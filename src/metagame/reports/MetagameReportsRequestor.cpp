@@ -56,7 +56,11 @@ void MetagameReportsRequestor::CreateReport(const ReportInfo& reportInfo, const 
         return CreateReportWithMetagame(reportInfo, reportMessage, std::move(success), std::move(failure));
     }
     const auto* platform = Harrowen::Platform::HarrowenPlatform::SharedInstance();
-    if (!platform || !platform->Services().UserReport) return;
+    if (!platform || !platform->Services().UserReport) {
+        Logger::LogError("CreateReport: the platform isn't there");
+        if (failure) failure({.code = "unavailable"});
+        return;
+    }
     CreateReportWithPlatform(platform->Services().UserReport, reportInfo, reportMessage, reporterEmail,
                              std::move(success), std::move(failure));
 }

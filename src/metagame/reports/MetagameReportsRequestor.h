@@ -10,7 +10,7 @@ class MetagameReportsRequestor final : public MetagameRequestor {
 public:
     explicit MetagameReportsRequestor(const MetagameServices& services) : MetagameRequestor(services) {}
 
-    /// The address goes only with a report of a message to the platform. Neither is called back without a platform.
+    /// The address goes only with a report of a message to the platform.
     void CreateReport(const ReportInfo& reportInfo, const std::string& reportMessage, const std::string& reporterEmail,
                       OnSuccess<> success, OnFailure failure);
 

@@ -43,14 +43,23 @@ std::string AuthFile::GetPlayerIdFromAuthFile() {
     auto player = GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
     return player ? player->id : "";
 }
-void AuthFile::PutAside() {
-    const std::filesystem::path file = GetAuthFilePath();
-    if (!std::filesystem::exists(file)) return;
+/// A free name for a login that was in use.
+static std::string PlaceAside(const std::string& file) {
     int number = 1;
-    const auto aside = [&] { return file.string() + ".other-" + std::to_string(number); };
+    const auto aside = [&] { return file + ".other-" + std::to_string(number); };
     while (std::filesystem::exists(aside())) ++number;
-    std::filesystem::rename(file, aside());
-    Logger::LogError("{0} is of no use on this server. It is now {1}", file.string(), aside());
+    return aside();
+}
+void AuthFile::KeepCopy() {
+    if (!HasLocalAuthData()) return;
+    const std::string file = GetAuthFilePath();
+    std::filesystem::copy_file(file, PlaceAside(file));
+}
+void AuthFile::PutAside() {
+    if (!HasLocalAuthData()) return;
+    const std::string file = GetAuthFilePath(), aside = PlaceAside(file);
+    std::filesystem::rename(file, aside);
+    Logger::LogError("{0} is of no use on this server. It is now {1}", file, aside);
 }
 void AuthFile::ForgetPlayer() {
     const std::filesystem::path file = GetAuthFilePath();

@@ -17,6 +17,8 @@ struct AuthFile {
     static std::string GetPlayerIdFromAuthFile();
     /// The next login creates an account. The file stays beside its place.
     static void ForgetPlayer();
+    /// Before somebody else plays on this device: the login stays in a file beside its place.
+    static void KeepCopy();
     /// Of a login of no use here: keeps all that were put aside.
     static void PutAside();
     /// The next login creates an account, in place of one that is of no use here.

@@ -44,6 +44,10 @@ void LogStoreError(const MetagameError& error) {
 
 }  // namespace
 
+bool StorePurchase::WasDeclined() const {
+    return error && error->code == Engine::EnumName(TransactionError::Cancel);
+}
+
 const char* StorePurchase::FailureKey() const {
     const bool mayBePaid = error && error->code == Engine::EnumName(TransactionError::NoAnswer);
     return mayBePaid ? "purchaseUnanswered" : "purchaseFailed";
@@ -101,8 +105,9 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
         if (isPaid) co_return StorePurchase{};
         // The catalogue may have changed since he saw it, or the server knows of a payment that the billing doesn't
         // tell of.
-        if (reply.error->code != Engine::EnumName(TransactionError::Cancel)) GetStoreContent(true);
-        co_return StorePurchase{{}, reply.error};
+        StorePurchase failure{{}, reply.error};
+        if (!failure.WasDeclined()) GetStoreContent(true);
+        co_return failure;
     }
     const std::string& sku = product->price.sku;
     AnalyticsManager::BuyProductSucceeded(*product, placement, GetUsdPriceBySKU(sku));

@@ -11,6 +11,8 @@ struct StorePurchase {
     std::vector<StoreDeliveredItem> deliveredItems;
     std::optional<MetagameError> error;
 
+    /// The player has said no when he was to pay. He needs no message about that.
+    bool WasDeclined() const;
     /// Of the text that tells the player about the error.
     const char* FailureKey() const;
 };

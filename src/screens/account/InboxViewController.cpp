@@ -133,6 +133,7 @@ void InboxViewController::ShowNews() {
 }
 
 void InboxViewController::HandleBackClick() {
+    if (view->news->Owner().ActiveInHierarchy() && view->news->Back()) return;  // from an article to the list
     if (hasSeenInbox) caches.inbox->SetLastTimeSeen();
     TopBarViewControllerImplementation::HandleBackClick();
 }

@@ -89,7 +89,7 @@ void ArenaMatchView::SetupArenaPlayerProfiles(const ArenaPlayerEntry& entryA, co
 }
 
 void ArenaMatchView::FillWithSlots() {
-    constexpr float Largest = 1.8f;
+    constexpr float Largest = 2.1f;
     for (const auto* slots : {&slotsA, &slotsB}) {
         Engine::RectTransform* group =
             slots->empty() ? nullptr : Engine::RectTransform::Of(slots->front()->Owner()).ParentRect();

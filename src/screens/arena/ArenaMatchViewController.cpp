@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/audio/Audio.h"
@@ -9,6 +10,7 @@
 #include "match/render/aircraft/EngineEffects.h"
 #include "metagame/arena/ArenaReports.h"
 #include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "screens/arena/ArenaBattleSfx.h"
 #include "screens/arena/ArenaViewController.h"
 #include "screens/hangar/scene/HangarController.h"
@@ -19,8 +21,8 @@ namespace {
 
 constexpr const char* ArenaGameplaySfxBankName = "bank_sfx_combat";
 constexpr float ReplaySpeed = 1.7f, TimeToOpenMatchSummary = 2;
-constexpr Engine::Color HitColor{1, 0.76f, 0.24f, 1}, MissColor{0.85f, 0.93f, 1, 1}, AttackerColor{0.24f, 0.77f, 1, 1},
-    TargetColor{1, 0.35f, 0.27f, 1};
+constexpr Engine::Color HitColor{1, 0.76f, 0.24f, 1}, MissColor{0.85f, 0.93f, 1, 1}, OwnColor{0.24f, 0.77f, 1, 1},
+    OpponentColor{1, 0.35f, 0.27f, 1};
 
 }  // namespace
 
@@ -98,6 +100,9 @@ void ArenaMatchViewController::CreateArenaAircrafts(HangarController& hangar) {
 Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
     const Match::AircraftShape& shape = Match::AircraftShape::Of(fighter.aircraft->aircraftId);
     Engine::Entity& look = Engine::Entity::Create(fighter.aircraft->aircraftId, fighter.booth->AircraftPivot.Get());
+    // Each fills its own picture.
+    constexpr float PictureLength = 18.5f;
+    look.SetLocalScale(Engine::Vector3::One * (PictureLength / shape.recipe.length));
     Match::ShowAircraft(shape, look);
     for (auto& flame : Match::ShowAfterburners(shape, look)) flame->SetAfterburnerIntensity(0.6f);
     return look.Get<Match::AircraftCustomization>()->ChangeCustomization(
@@ -160,13 +165,14 @@ void ArenaMatchViewController::HandleAttackTimeReached(const TurnData& turn) {
 Engine::Routine ArenaMatchViewController::HandleTurnDataVFX(TurnData turn) {
     Fighter& attacker = *FindFighter(turn.playerId, turn.attackerSlot);
     Fighter& defender = *FindOpponent(turn.playerId, turn.defenderSlot);
+    const bool isOwnAttack = turn.playerId == caches.player->PlayerId();
     const float speed = view->GetWorld().Time().Scale();
     PauseMatchForVFX(true);
     attacker.booth->ActiveAttackerVFX.Play(*attacker.booth);
-    attacker.slot->Highlight(AttackerColor);
+    attacker.slot->Highlight(isOwnAttack ? OwnColor : OpponentColor);
     co_await Engine::Seconds{0.3f / speed};
     defender.booth->ActiveTargetVFX.Play(*defender.booth);
-    defender.slot->Highlight(TargetColor);
+    defender.slot->Highlight(isOwnAttack ? OpponentColor : OwnColor);
     co_await Engine::Seconds{1.5f / speed};
     ArenaBattleSfx::PlayMissileLaunch(attacker.booth->Owner(), turn.damage);
     co_await attacker.booth->MissileAttackVFX.Playing(*attacker.booth);
@@ -225,8 +231,10 @@ void ArenaMatchViewController::PauseMatchForVFX(bool pause) {
 
 void ArenaMatchViewController::UpdateTimeText() {
     const auto hundredths = int64_t(std::round(std::max(timeLeft, 0.0f) * 1000)) / 10;
-    view->timerText->SetText(
-        Engine::Format("{0:D2}:{1:D2}:{2:D2}", hundredths / 6000 % 60, hundredths / 100 % 60, hundredths % 100));
+    // Small hundredths, so that nobody takes the minutes for hours
+    constexpr int SmallSize = 26;
+    view->timerText->SetText(Engine::Format("{0:D2}:{1:D2}", hundredths / 6000 % 60, hundredths / 100 % 60) +
+                             TextUtils::SetSize(Engine::Format(":{0:D2}", hundredths % 100), SmallSize));
 }
 
 ArenaMatchViewController::Fighter* ArenaMatchViewController::FindFighter(const std::string& playerId,

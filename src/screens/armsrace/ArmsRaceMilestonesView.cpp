@@ -4,6 +4,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "data/events/ArmsRaceData.h"
+#include "engine/ui/text/ContentText.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
@@ -28,7 +29,7 @@ float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<c
 
 void EventMilestoneCardView::Describe(Engine::Fields& fields) {
     fields("button", button)("statusBackgroundImage", statusBackgroundImage)("lootboxImage", lootboxImage);
-    fields("glowImage", glowImage)("unlockAtLabelContainer", unlockAtLabelContainer);
+    fields("lockedImage", lockedImage)("glowImage", glowImage)("unlockAtLabelContainer", unlockAtLabelContainer);
     fields("requiredScoreAmount", requiredScoreAmount)("claimedLabelText", claimedLabelText);
     fields("claimLabelText", claimLabelText)("rewardItems", rewardItems);
     fields("outerEventScoreContainer", outerEventScoreContainer)("outerEventScoreAmount", outerEventScoreAmount);
@@ -48,6 +49,8 @@ void EventMilestoneCardView::Setup(const ScreenServices& services, const ArmsRac
     const int last = int(lootboxImageByMilestoneIndex.size()) - 1;
     lootboxImage->SetPicture(lootboxImageByMilestoneIndex[size_t(std::clamp(index, 0, last))]);
     lootboxImage->SetAlpha(claimable ? 1 : FadedAlpha);
+    lockedImage->SetPicture(lootboxImage->GetPicture());
+    lockedImage->Owner().SetActive(milestone.isLocked);
     glowImage->Owner().SetActive(claimable);
     Wiggle(claimable);
 
@@ -99,7 +102,8 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
         // The cards share the width evenly
         points.push_back((float(i) + 0.5f) / float(count));
         Engine::RectTransform& place = Engine::RectTransform::Of(icons[i]->Owner());
-        place.SetAnchors({points[i], 0.5f}, {points[i], 0.5f});
+        const float x = AlongBar(points[i]);
+        place.SetAnchors({x, 0.5f}, {x, 0.5f});
         place.SetSizeDelta(ArmsRaceMilestoneIconView::Size);
         place.SetAnchoredPosition({});
     }
@@ -111,12 +115,17 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
         .SetEase(Engine::Ease::OutCubic);
 }
 
+float ArmsRaceMilestonesView::AlongBar(float share) const {
+    return Engine::ReadsFromRight(GetWorld()) ? 1 - share : share;
+}
+
 void ArmsRaceMilestonesView::ShowFill(float value) {
     fill = value;
     slide->SetFillAmount(value);
     // Stays within the bar at both ends
-    indicatorContainer->SetAnchors({value, 1}, {value, 1});
-    indicatorContainer->SetPivot({value, indicatorContainer->Pivot().y});
+    const float x = AlongBar(value);
+    indicatorContainer->SetAnchors({x, 1}, {x, 1});
+    indicatorContainer->SetPivot({x, indicatorContainer->Pivot().y});
     indicatorContainer->SetAnchoredPosition({0, indicatorContainer->AnchoredPosition().y});
 }
 

@@ -25,6 +25,8 @@ private:
     void Wiggle(bool wiggles);
 
     Engine::Ref<Engine::Image> statusBackgroundImage, lootboxImage, glowImage;
+    /// The same box in full colour: what can still be won should tempt.
+    Engine::Ref<Engine::Image> lockedImage;
     Engine::Ref<Engine::Entity> unlockAtLabelContainer, outerEventScoreContainer;
     Engine::Ref<Engine::Text> requiredScoreAmount, claimedLabelText, claimLabelText, outerEventScoreAmount;
     Engine::Ref<SimpleRewardsListView> rewardItems;
@@ -58,6 +60,8 @@ public:
 
 private:
     void ShowFill(float value);
+    /// From where the player begins to read.
+    float AlongBar(float share) const;
 
     Engine::Ref<Engine::Entity> cardsParent;
     Engine::Ref<EventMilestoneCardView> cardTemplate;

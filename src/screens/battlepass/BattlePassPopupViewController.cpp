@@ -118,8 +118,9 @@ Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {
     if (Dismissed()) co_return;
     buying = false;
     if (purchase.error) {
-        AudioManager::SendAudioEvent(BattlePassPurchaseFailedSound);
         view->SetInputBlockerVisible(false);
+        if (purchase.WasDeclined()) co_return;
+        AudioManager::SendAudioEvent(BattlePassPurchaseFailedSound);
         co_return TellPurchaseResult(*this, factory, purchase.FailureKey());
     }
     OnPurchaseSuccessful(battlePassId, purchase.deliveredItems);

@@ -40,8 +40,19 @@ void ChatPartyWidget::SetCanDisplay(bool value) {
     Show();
 }
 
+void ChatPartyWidget::SetCanInvite(bool value) {
+    canInvite = value;
+    Show();
+}
+
+void ChatPartyWidget::Show() {
+    Owner().SetActive(hasParty && canDisplay);
+    inviteButton->SetActive(canInvite && hasFreeSeat);
+}
+
 void ChatPartyWidget::Setup(const MetagamePartyCache& cache) {
     hasParty = cache.HasParty();
+    hasFreeSeat = cache.PartySize() < int(partySlots->Icons().size());
     Show();
     if (!hasParty) return;
     partyCodeText->SetText(cache.PartyId());

@@ -35,6 +35,8 @@ public:
 
     ChatPartyInviteButton& InviteButton() const { return *inviteButton; }
     void SetCanDisplay(bool value);
+    /// Not in the party's own room. Nobody is invited while all seats are taken.
+    void SetCanInvite(bool value);
     void Setup(const MetagamePartyCache& cache);
 
     void Describe(Engine::Fields& fields) override;
@@ -42,13 +44,13 @@ public:
     void OnDisable() override { click.Reset(); }
 
 private:
-    void Show() { Owner().SetActive(hasParty && canDisplay); }
+    void Show();
 
     Engine::Ref<Engine::Text> partyCodeText;
     Engine::Ref<Engine::Button> shareButton;
     Engine::Ref<PartySlots> partySlots;
     Engine::Ref<ChatPartyInviteButton> inviteButton;
-    bool hasParty = false, canDisplay = false;
+    bool hasParty = false, canDisplay = false, canInvite = true, hasFreeSeat = false;
     Engine::Subscription click;
 };
 

@@ -26,7 +26,8 @@ void ChatView::Describe(Engine::Fields& fields) {
     fields("joinClanButton", joinClanButton)("disclaimerPanel", disclaimerPanel)("disclaimerButton", disclaimerButton);
     fields("unavailableChatPanel", unavailableChatPanel)("reconnectButton", reconnectButton);
     fields("bannedPanel", bannedPanel)("appealsPortalButton", appealsPortalButton);
-    fields("codeOfConductButton", codeOfConductButton);
+    fields("codeOfConductButton", codeOfConductButton)("searchPanel", searchPanel)("searchText", searchText);
+    fields("cancelSearchButton", cancelSearchButton);
 }
 
 void ChatView::OnEnable() {
@@ -58,6 +59,7 @@ Engine::Vector2 ChatView::OutOfSight() const {
 }
 
 void ChatView::Show() {
+    if (!Owner().ActiveSelf()) Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());
     Owner().SetActive(true);
     Engine::KillTweens(*chatPanel);
     chatPanel->SetAnchoredPosition(OutOfSight());
@@ -84,6 +86,11 @@ void ChatView::ShowRoomPanel(RoomPanel panel) {
     joinClanChatPanel->SetActive(panel == RoomPanel::JoinClan);
 }
 
+void ChatView::ShowSearch(const std::string& progress) {
+    searchPanel->SetActive(!progress.empty());
+    searchText->SetText(progress);
+}
+
 void ChatView::ShowWriting(const Rank* unlockRank) {
     inputPanel->SetActive(!unlockRank);
     lockedPanel->SetActive(unlockRank);
@@ -98,7 +105,7 @@ void ChatView::SetActiveTopic(ChatTopic topic) {
     regionalTopicButton->SetIsSelected(topic == ChatTopic::Regional);
     clanTopicButton->SetIsSelected(topic == ChatTopic::Clan);
     partyTopicButton->SetIsSelected(topic == ChatTopic::Party);
-    partyWidget->InviteButton().SetActive(topic != ChatTopic::Party);
+    partyWidget->SetCanInvite(topic != ChatTopic::Party);
     OnTopicChanged(topic);
 }
 

@@ -30,12 +30,14 @@ public:
     /// The player can't write before he has that rank; null when he can.
     void ShowWriting(const Rank* unlockRank);
     void SetActiveTopic(ChatTopic topic);
+    /// That a battle is being looked for, which the chat covers. Empty while none is.
+    void ShowSearch(const std::string& progress);
 
     Engine::Ref<Engine::RecyclingList> messageList;
     Engine::Ref<ChatMessageView> chatMessagePrefab;
     Engine::Ref<Engine::InputField> inputField;
     Engine::Ref<Engine::Button> submitButton, reconnectButton, disclaimerButton, joinClanButton, appealsPortalButton,
-        codeOfConductButton;
+        codeOfConductButton, cancelSearchButton;
     Engine::Ref<Tab> globalTopicButton, regionalTopicButton, clanTopicButton, partyTopicButton;
     Engine::Ref<ChatPartyWidget> partyWidget;
     Engine::Ref<BannedView> bannedPanel;
@@ -52,7 +54,8 @@ private:
     Engine::Ref<Engine::RectTransform> chatPanel;
     Engine::Ref<Engine::Button> backdrop, closeButton;
     Engine::Ref<Engine::Entity> messagesPanel, topicsButtons, inputPanel, lockedPanel, disclaimerPanel,
-        unavailableChatPanel, clanChatLockedPanel, joinClanChatPanel;
+        unavailableChatPanel, clanChatLockedPanel, joinClanChatPanel, searchPanel;
+    Engine::Ref<Engine::Text> searchText;
     Engine::Ref<Engine::Image> minRankUnlockChatImage;
     Engine::Ref<Engine::Text> minRankUnlockChatDisclaimer;
     Engine::Subscriptions clicks;

@@ -23,6 +23,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
@@ -99,10 +100,14 @@ ChatViewController::ChatViewController(const ScreenServices& services, IAppDeleg
 void ChatViewController::Present() {
     view->messageList->SetSource(this);
     view->Owner().SetActive(false);
+    view->inputField->SetText(std::exchange(chat.draft, {}));
     subscriptions += view->OnTopicChanged.Subscribe([this](ChatTopic topic) { HandleTopic(topic); });
     subscriptions += view->OnSubmit.Subscribe([this](const std::string& text) { Submit(text); });
     subscriptions += view->OnClose.Subscribe([this] { CloseChatView(); });
     subscriptions += view->reconnectButton->OnClick.Subscribe([this] { app.RestartGame(); });
+    subscriptions += view->cancelSearchButton->OnClick.Subscribe([this] {
+        if (auto* running = FindSearch()) running->Back();
+    });
     subscriptions += view->joinClanButton->OnClick.Subscribe([this] { JoinClan(); });
     subscriptions += view->disclaimerButton->OnClick.Subscribe([this] {
         FeedbackManager::PlayConfirmButton();
@@ -134,6 +139,10 @@ void ChatViewController::Present() {
     });
     subscriptions += caches.party->AddCacheObserverCallback([this](auto&) { HandleParty(); });
     subscriptions += caches.player->AddCacheObserverCallback([this](auto&) { SetupPanels(); });
+}
+
+void ChatViewController::Dismiss() {
+    chat.draft = view->inputField->GetText();
 }
 
 // What state the chat is in
@@ -269,6 +278,7 @@ void ChatViewController::Submit(const std::string& text) {
     const auto unlock = [this] { view->submitButton->SetInteractable(true); };
     const auto sent = [this, unlock] {
         view->inputField->SetText("");
+        if (view->IsActiveAndEnabled()) view->inputField->Focus();  // for the next one
         unlock();
     };
     chat.SendMessage(text, chat.Topic(), ChatMessageType::User, sent, unlock);
@@ -359,10 +369,25 @@ void ChatViewController::Show() {
     view->partyWidget->InviteButton().SetCooldownDeadline(
         Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::PartyBroadcastCooldown));
     view->Show();
+    search.Stop();
+    search = view->StartRoutine(FollowSearch());
     SetupPanels();
     if (!chat.IsConnected()) return;
     EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
     JumpToNewest();
+}
+
+MatchmakingViewController* ChatViewController::FindSearch() const {
+    ViewController* screen = wireframe.CurrentViewController();
+    return screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
+}
+
+Engine::Routine ChatViewController::FollowSearch() {
+    while (view->Owner().ActiveInHierarchy()) {
+        const MatchmakingViewController* found = FindSearch();
+        view->ShowSearch(found ? found->Progress() : std::string());
+        co_await Engine::Seconds{0.2f};
+    }
 }
 
 void ChatViewController::CloseChatView() {

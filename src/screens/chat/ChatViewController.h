@@ -7,6 +7,7 @@
 namespace Stratolance {
 
 class IAppDelegate;
+class MatchmakingViewController;
 
 /// The chat as players see it. It stays hidden between two calls of Show.
 class ChatViewController final : public ViewControllerImplementation<ChatView, IChatViewController>,
@@ -19,6 +20,7 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override;
     void Back() override { CloseChatView(); }
 
     // What state the chat is in
@@ -43,11 +45,16 @@ private:
     void JoinClan();
     void CloseChatView();
 
+    /// Below the chat; null while no battle is looked for.
+    MatchmakingViewController* FindSearch() const;
+    Engine::Routine FollowSearch();
+
     ChatClient& chat;
     IAppDelegate& app;
     ChatTopic shownTopic = ChatTopic::Global;
     /// Those in the list, which stay there until it is told of others.
     std::vector<ChatMessage> messages;
+    Engine::RoutineHandle search;
 };
 
 }  // namespace Stratolance

@@ -52,16 +52,27 @@ void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& s
         [below, services, price] { HandleNotEnoughCurrency(*below, services, price); }));
 }
 
-void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
-                           const PurchaseInfo& price, std::function<void()> onConfirm) {
+static bool IsExpensive(const ScreenServices& services, const PurchaseInfo& price) {
     const ConstantsData& constants = services.configs.Constants();
     const int64_t cost = price.Value(services.caches.player->Tier());
     const std::string type = price.Type();
-    const bool expensive = (type == CurrencyType::Hard && cost > constants.MinHardValueToConfirmPurchase()) ||
-                           (type == CurrencyType::Soft && cost > constants.MinSoftValueToConfirmPurchase());
-    if (!expensive) return onConfirm();
+    return (type == CurrencyType::Hard && cost > constants.MinHardValueToConfirmPurchase()) ||
+           (type == CurrencyType::Soft && cost > constants.MinSoftValueToConfirmPurchase());
+}
+
+void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
+                           const PurchaseInfo& price, std::function<void()> onConfirm) {
+    if (!IsExpensive(services, price)) return onConfirm();
+    const int64_t cost = price.Value(services.caches.player->Tier());
     screen.PresentViewController(
-        services.factory.CreateConfirmPurchasePopup(itemName, type, cost, std::move(onConfirm), [] {}));
+        services.factory.CreateConfirmPurchasePopup(itemName, price.Type(), cost, std::move(onConfirm), [] {}));
+}
+
+void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price,
+                         std::function<void()> onConfirm) {
+    if (!IsExpensive(services, price)) return onConfirm();
+    const int64_t cost = price.Value(services.caches.player->Tier());
+    screen.PresentViewController(services.factory.CreateConfirmFinishPopup(price.Type(), cost, std::move(onConfirm)));
 }
 
 }  // namespace Stratolance

@@ -44,5 +44,8 @@ void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& s
 /// Buys at once, or asks first when it is expensive. The action must not outlive the screen.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            const PurchaseInfo& price, std::function<void()> onConfirm);
+/// The same for something that he has paid already, and shall have at once.
+void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price,
+                         std::function<void()> onConfirm);
 
 }  // namespace Stratolance

@@ -23,7 +23,7 @@ void TopBar::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("viewTitleText", viewTitleText)("rankText", rankText);
     fields("hardCurrency", hardCurrency)("softCurrency", softCurrency);
     fields("playerFuelView", playerFuelView)("energyText", energyText)("rankImage", rankImage);
-    fields("rankProgress", rankProgress);
+    fields("rankProgress", rankProgress)("homeMark", homeMark);
     fields("backButton", backButton)("fuelButton", fuelButton)("rankingButton", rankingButton);
     fields("settingsButton", settingsButton)("changeNameButton", changeNameButton);
     fields("changeFlagButton", changeFlagButton);
@@ -135,6 +135,7 @@ void TopBar::ShowOnlyTitle() {
 
 void TopBar::SetBackVisible(bool visible) {
     if (backButton) backButton->Owner().SetActive(visible);
+    if (homeMark) homeMark->SetActive(!visible);
 }
 
 void TopBarView::Describe(Engine::Fields& fields) {

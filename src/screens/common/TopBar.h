@@ -48,6 +48,8 @@ private:
     Engine::Ref<Engine::Text> viewTitleText, rankText, hardCurrency, softCurrency, energyText;
     Engine::Ref<Engine::Image> rankImage;
     Engine::Ref<Engine::Slider> rankProgress;
+    /// Where the way back is on other screens, so that nothing moves aside for that.
+    Engine::Ref<Engine::Entity> homeMark;
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
         changeFlagButton, softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton,
         leagueButton, screenshotButton;

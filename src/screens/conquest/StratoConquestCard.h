@@ -35,7 +35,6 @@ public:
     float Width() const;
     /// Its front is seen.
     bool Flipped() const;
-    bool IsMine() const { return isMine; }
 
     /// Turns it face down. An unknown kind of territory leaves the back as it is.
     void SetupCardBack(std::string_view territoryType);

@@ -4,6 +4,7 @@
 #include "core/utilities/MathUtils.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "protocol/social/strato_conquest.pb.h"
@@ -22,9 +23,14 @@ Engine::Color TerritoryColors::Of(std::string_view territoryType) const {
     return common;
 }
 
+void MirrorForReading(Engine::Entity& entity) {
+    entity.SetLocalScale({Engine::ReadsFromRight(entity.GetWorld()) ? -1.0f : 1.0f, 1, 1});
+}
+
 // One territory and the way to the next
 
 void StratoConquestTerritory::Setup(const Engine::Sprite& sprite, int number, bool isCommon, Engine::Color color) {
+    MirrorForReading(Owner());
     background->SetPicture(sprite);
     background->SetColor(color);
     numberText->SetText(isCommon ? std::to_string(number) : "");
@@ -221,19 +227,24 @@ std::shared_ptr<Engine::Texture> MakeEndless(const std::string& name, Engine::Pi
 
 }  // namespace ConquestMap
 
+std::shared_ptr<Engine::Texture> ConquestLand() {
+    return ConquestMap::MakeEndless("land", ConquestMap::PaintLand);
+}
+
 void StratoConquestMapView::Describe(Engine::Fields& fields) {
     fields("group", group)("mapImage", mapImage)("mapHighlightImage", mapHighlightImage);
     fields("territoriesView", territoriesView);
 }
 
 void StratoConquestMapView::Setup(const protos::StratoConquestTowerConfig& tower, const TerritoryColors& colors) {
+    MirrorForReading(Owner());
     territoriesView->Setup(tower, colors);
     SetupMapImage();
 }
 
 void StratoConquestMapView::SetupMapImage() {
     if (!mapImage->GetTexture()) {
-        mapImage->SetTexture(ConquestMap::MakeEndless("land", ConquestMap::PaintLand));
+        mapImage->SetTexture(ConquestLand());
         mapHighlightImage->SetTexture(ConquestMap::MakeEndless("squares", ConquestMap::DrawSquares));
     }
     const Engine::Vector2 size = mapImage->GetRect().Size();

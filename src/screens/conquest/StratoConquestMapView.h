@@ -13,6 +13,12 @@ class StratoConquestTowerConfig;
 
 namespace Stratolance {
 
+/// The route begins where the player begins to read, as in a mirror; what is written on it is turned back.
+void MirrorForReading(Engine::Entity& entity);
+
+/// The islands that are fought for, as a staff sees them.
+std::shared_ptr<Engine::Texture> ConquestLand();
+
 /// How the kinds of territories are told apart. The run's layout sets them.
 struct TerritoryColors {
     Engine::Color common = Engine::Color::Rgb(0x3CC4FF), jackpot = Engine::Color::Rgb(0xFFC23D),

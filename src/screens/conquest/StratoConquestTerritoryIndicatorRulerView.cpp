@@ -45,6 +45,7 @@ void StratoConquestTerritoryIndicatorRulerView::Describe(Engine::Fields& fields)
 
 void StratoConquestTerritoryIndicatorRulerView::Setup(const protos::StratoConquestTowerConfig& tower,
                                                       const TerritoryColors& colors) {
+    MirrorForReading(Owner());
     for (int i = 0; i < tower.territories_size(); ++i) {
         if (size_t(i) == territoryIndicatorItems.size()) {
             Engine::Entity& item = itemTemplate->Owner().Clone(&territoryIndicatorContainer->Owner());
@@ -54,6 +55,7 @@ void StratoConquestTerritoryIndicatorRulerView::Setup(const protos::StratoConque
         StratoConquestTerritoryIndicatorItem& item = *territoryIndicatorItems[size_t(i)];
         item.Setup(i, type, colors.Of(type));
         item.Owner().SetActive(true);
+        MirrorForReading(item.Owner());
     }
 }
 

@@ -15,10 +15,12 @@
 #include "metagame/leagues/MetagameLeagueRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "platform/HarrowenPlatform.h"
 #include "screens/debug/DebugOptions.h"
 
 namespace Stratolance {
@@ -110,6 +112,21 @@ void AddClanOptions(Rows& rows, const ScreenServices& services) {
                                              {"End", [&all] { all.clanWars->FinishClanWar(); }}}));
 }
 
+/// By an e-mail address that the tester types.
+void AddPlatformOptions(Rows& rows) {
+    using Harrowen::Platform::PlatformAccountManager;
+    const auto ask = [](auto request) {
+        return [request] {
+            if (auto* platform = PlatformSetup::Instance()) {
+                (platform->Account().*request)(Harrowen::Platform::ProviderType::Dummy);
+            }
+        };
+    };
+    rows.push_back(
+        DebugActions("Platform account", {{"Link e-mail", ask(&PlatformAccountManager::AssociateAccountWithProvider)},
+                                          {"Find by it", ask(&PlatformAccountManager::RecoverAccountFromProvider)}}));
+}
+
 }  // namespace
 
 std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDelegate& app) {
@@ -125,6 +142,7 @@ std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDe
                                                 (*all->armsRace.*request)([&app] { app.RestartGame(); }, {});
                                             }}}));
     };
+    AddPlatformOptions(rows);
     migrate("Migrate From Event", &MetagameArmsRaceRequestor::MigrateFromEvent);
     migrate("Migrate To Next Inner Event", &MetagameArmsRaceRequestor::MigrateToNextInnerEvent);
     migrate("Migrate To Next Outer Event", &MetagameArmsRaceRequestor::MigrateToNextOuterEvent);

@@ -63,6 +63,10 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
     return std::make_unique<LoadingViewController>();
 }
 
+void ViewControllerFactory::CloseHelp() {
+    customerSupport->Close();
+}
+
 ScreenServices ViewControllerFactory::Services() {
     return {*wireframe,  *this, *cacheCollection, requestorCollection,   configCollection,
             collections, ads,   adsLimiter,       customerSupport.get(), chat,

@@ -80,6 +80,13 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateNetworkFailPopup(Actio
                   "tryAgain", std::move(onRetry));
 }
 
+ViewControllerFactory::Popup ViewControllerFactory::CreatePlayingElsewherePopup(Action onPlayHere) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({PopupCaption("playingElsewhereTitle"), PopupText("playingElsewhereMessage")},
+                             {PopupColor::Yellow, PopupCaption("playHere"), std::move(onPlayHere)}, {});
+    return popup;
+}
+
 ViewControllerFactory::Popup ViewControllerFactory::CreateMaintenancePopup(Action onRetry) {
     return Answer({PopupCaption("maintenanceTitle"), PopupText("maintenanceMessage")}, PopupColor::Yellow, "tryAgain",
                   std::move(onRetry));
@@ -130,6 +137,13 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmPurchasePopup(c
     return Question({PopupCaption("confirmPurchaseTitle", itemName),
                      CurrencyMessage("confirmPurchaseMessage", currencyType, currencyAmount)},
                     {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(const std::string& currencyType,
+                                                                             int64_t currencyAmount, Action onConfirm) {
+    return Question(
+        {PopupCaption("finishUpgradeTitle"), CurrencyMessage("finishUpgradeMessage", currencyType, currencyAmount)},
+        {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {

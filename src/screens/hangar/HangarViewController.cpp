@@ -12,6 +12,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/ConstantsData.h"
 #include "data/game/UpdateData.h"
+#include "data/items/LootboxData.h"
 #include "data/progress/BattlePassData.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "data/progress/QuestData.h"
@@ -385,9 +386,22 @@ void HangarViewController::ShowLootboxes() {
     const auto supplyRush = configs.Events().SupplyRushConfig();
     view->lootboxButton->SetupSupplyRushHighlight(supplyRush && supplyRush->IsAvailable());
     const MetagamePendingDelivery* unlocking = caches.pendingDeliveries->GetLootboxPendingDelivery();
-    if (!unlocking) return view->lootboxButton->SetupIdle();
+    if (!unlocking) {
+        view->lootboxButton->SetupIdle();
+        return UnlockOnlyLootbox();
+    }
     if (unlocking->isClaimable) return view->lootboxButton->SetupOpen();
     view->lootboxButton->SetupUnlocking(unlocking->readyAt);
+}
+
+/// Between several the player chooses. One alone would only wait for somebody who doesn't know that it does.
+void HangarViewController::UnlockOnlyLootbox() {
+    const auto& boxes = caches.lootboxes->Lootboxes();
+    if (boxes.size() != 1 || !requestors) return;
+    const LootboxQuality& quality = boxes.front().quality;
+    const bool opensAtOnce = configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds <= 0;
+    if (quality == LootboxQuality::Tutorial || opensAtOnce) return;
+    requestors->lootbox->UnlockLootbox(std::string(boxes.front().id));
 }
 
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {

@@ -21,7 +21,7 @@ void OfferButtonIndicator::SetIndicatorActive(bool active) {
 
 Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
     const int turn = ++setups;
-    if (cells.empty()) Owner().SetActive(false);
+    if (cells.empty()) KeepPlace(!services.caches.purchasableItems->AvailableOffers().empty());
     using Handle = AddressableAssetHandle<Engine::EntityTemplate>;
     std::vector<std::pair<Product, Handle>> loading;
     for (auto& offer : services.caches.purchasableItems->AvailableOffers()) {
@@ -45,6 +45,12 @@ Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
         ShowCells(std::move(made));
     }
     for (auto& one : loading) one.second.Dispose();
+}
+
+void OffersWidget::KeepPlace(bool isNeeded) {
+    Owner().SetActive(isNeeded);
+    timeRemainingText->SetText("");
+    for (auto& indicator : indicators) indicator->Owner().SetActive(false);
 }
 
 void OffersWidget::ShowCells(std::vector<Cell> newCells) {

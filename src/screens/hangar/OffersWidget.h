@@ -42,6 +42,8 @@ private:
         Product offer;
         Engine::Ref<OfferButtonCellView> view;
     };
+    /// While they load, so that what stands below doesn't jump away from the mouse.
+    void KeepPlace(bool isNeeded);
     void ShowCells(std::vector<Cell> newCells);
     void DisplayCurrent();
     void ShowTimeRemaining();

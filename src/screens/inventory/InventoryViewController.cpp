@@ -304,11 +304,11 @@ void InventoryViewController::UpdateUpgradeItemButton() {
     view->upgradeItemButton->Owner().SetActive(shown);
     if (!shown) return;
     const bool improvable = FindItemUpgrade(configs, item->id), allowed = newEconomy || item->tier != playerTier;
-    view->upgradeItemButton->SetCaption(
-        LocalizationManager::GetLocalizedStringWithPreprocessing(!improvable ? "maxed"
-                                                                 : allowed   ? "upgradeItem"
-                                                                             : "higherTierAircraftRequired",
-                                                                 Dravo::LocalizationPreprocess::AllUpperCase));
+    view->upgradeItemButton->SetCaption(LocalizationManager::GetLocalizedStringWithPreprocessing(
+        !improvable ? "maxed"
+        : allowed   ? "upgradeItem"
+                    : "higherTierAircraftRequired",
+        Dravo::LocalizationPreprocess::AllUpperCase, playerTier + 1));
     const bool offered = improvable && allowed && caches.consumables->GetAmount(item->id) > 0;
     view->upgradeItemButton->SetInteractable(offered);
     // Its dark letters couldn't be read on a button that is off.

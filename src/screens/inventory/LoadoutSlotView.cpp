@@ -40,7 +40,8 @@ void LoadoutSlotView::SetConsumable(const Consumable& consumable, int amount, in
     if (const std::string background = info.Background(); !background.empty()) itemBackground->SetPicture(background);
     itemImage->SetPicture(info.Icon());
     amountText->SetText(FormatAmount(std::min(amount, maxAmount), amountPrefix));
-    amountText->SetColor(amount >= maxAmount ? maxAmountColor : Engine::Color::White);
+    constexpr Engine::Color NoneLeft{0.94f, 0.34f, 0.25f, 1};
+    amountText->SetColor(amount == 0 ? NoneLeft : amount >= maxAmount ? maxAmountColor : Engine::Color::White);
     tierText->SetText(FormatUtils::DecimalToRoman(consumable.tier));
     tierBadge->SetActive(consumable.tier > 0);
     SetFilled(true);

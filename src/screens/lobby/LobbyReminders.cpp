@@ -7,6 +7,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/common/PurchaseUtils.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 
 namespace Stratolance {
@@ -18,14 +19,17 @@ static bool RemindedSince(int64_t unixSeconds, Engine::TimeSpan interval) {
     return Engine::DateTime::FromUnixSeconds(unixSeconds) >= AppDateTime::UtcNow() - interval;
 }
 
-bool LobbyReminders::CanEquip(ConsumableType type) const {
-    const MetagameConsumablesCache& consumables = *services.caches.consumables;
-    if (consumables.IsLoadoutFull(type)) return false;
-    const ConsumableLoadouts unequipped = consumables.GetUnequippedConsumables(services.collections.consumables);
+bool LobbyReminders::OwnsOther(ConsumableType type) const {
+    const ConsumableLoadouts unequipped =
+        services.caches.consumables->GetUnequippedConsumables(services.collections.consumables);
     const auto& items = type == ConsumableType::Missile       ? unequipped.missiles
                         : type == ConsumableType::Enhancement ? unequipped.enhancements
                                                               : unequipped.countermeasures;
     return !items.empty();
+}
+
+bool LobbyReminders::CanEquip(ConsumableType type) const {
+    return !services.caches.consumables->IsLoadoutFull(type) && OwnsOther(type);
 }
 
 bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
@@ -37,12 +41,26 @@ bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
 ConsumableType LobbyReminders::KindToEquip() const {
     if (!showingUnequippedConsumablesBubbles) return ConsumableType::None;
     for (ConsumableType type : EquippedKinds) {
-        if (CanEquip(type)) return type;
+        // What is used up only seems to fill its place.
+        const bool isUsedUp = type == ConsumableType::Countermeasure && LacksCountermeasures();
+        if (CanEquip(type) || (isUsedUp && OwnsOther(type))) return type;
     }
     return ConsumableType::None;
 }
 
+bool LobbyReminders::LacksCountermeasures() const {
+    const MetagameConsumablesCache& consumables = *services.caches.consumables;
+    return services.caches.player->TotalBattles() > 0 &&
+           std::ranges::none_of(consumables.GetLoadout(ConsumableType::Countermeasure),
+                                [&](const std::string& id) { return consumables.GetAmount(id) != 0; });
+}
+
 bool LobbyReminders::Show() {
+    if (!showedNoCountermeasuresWarning && LacksCountermeasures()) {
+        showedNoCountermeasuresWarning = true;
+        lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowNoCountermeasuresWarning(); }));
+        return true;
+    }
     if (!showedUnequippedConsumablesWarning && MustShowUnequippedConsumablesWarning()) {
         showedUnequippedConsumablesWarning = true;
         lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowUnequippedConsumableWarning(); }));
@@ -73,12 +91,33 @@ void LobbyReminders::ShowLootboxSlotsFullWarning() {
     lobby.PresentViewController(std::move(popup));
 }
 
-void LobbyReminders::ShowUnequippedConsumableWarning() {
-    using Dravo::LocalizationManager;
-    const auto upper = [](const char* key) {
-        return LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                        Dravo::LocalizationPreprocess::AllUpperCase);
+static std::string ReminderCaption(const char* key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+void LobbyReminders::ShowNoCountermeasuresWarning() {
+    auto popup = services.factory.CreateGenericPopupViewController();
+    ViewController* shown = popup.get();
+    const auto battle = [this, shown] { shown->AfterDismiss.Add(start); };
+    const auto equip = [this] {
+        showingUnequippedConsumablesBubbles = true;
+        OnEquipWanted();
     };
+    const auto buy = [this, shown] {
+        shown->AfterDismiss.Add([this] { HandleStoreCellClick(lobby, services, StoreCellType::Countermeasures); });
+    };
+    const bool hasOthers = OwnsOther(ConsumableType::Countermeasure);
+    popup->SetupTwoButtons({ReminderCaption("noCountermeasuresTitle"),
+                            Dravo::LocalizationManager::GetLocalizedString("noCountermeasuresMessage")},
+                           {GenericPopupButtonColor::White, ReminderCaption("battle_anyway"), battle},
+                           {GenericPopupButtonColor::Green, ReminderCaption(hasOthers ? "equip_items" : "goToStore"),
+                            hasOthers ? std::function<void()>(equip) : std::function<void()>(buy)},
+                           [] {});
+    lobby.PresentViewController(std::move(popup));
+}
+
+void LobbyReminders::ShowUnequippedConsumableWarning() {
     auto popup = services.factory.CreateGenericPopupViewController();
     ViewController* shown = popup.get();
     const auto battle = [this, shown] {
@@ -89,10 +128,10 @@ void LobbyReminders::ShowUnequippedConsumableWarning() {
         showingUnequippedConsumablesBubbles = true;
         OnEquipWanted();
     };
-    popup->SetupTwoButtons(
-        {upper("equip_reminder_title"), LocalizationManager::GetLocalizedString("equip_reminder_content")},
-        {GenericPopupButtonColor::White, upper("battle_anyway"), battle},
-        {GenericPopupButtonColor::Green, upper("equip_items"), equip}, [] {});
+    popup->SetupTwoButtons({ReminderCaption("equip_reminder_title"),
+                            Dravo::LocalizationManager::GetLocalizedString("equip_reminder_content")},
+                           {GenericPopupButtonColor::White, ReminderCaption("battle_anyway"), battle},
+                           {GenericPopupButtonColor::Green, ReminderCaption("equip_items"), equip}, [] {});
     lobby.PresentViewController(std::move(popup));
 }
 

@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Before a match: what the player may have forgotten in his lobby. Each reminder comes once in a lobby, and not again
-/// for a while once he has waved it away.
+/// Before a match: what the player may have forgotten in his lobby. Each reminder comes once in a lobby, and most not
+/// again for a while once he has waved them away.
 class LobbyReminders {
 public:
     /// The lobby on which they stand, and what starts the match again after one was waved away.
@@ -22,6 +22,9 @@ public:
 
 private:
     bool CanEquip(ConsumableType type) const;
+    bool OwnsOther(ConsumableType type) const;
+    bool LacksCountermeasures() const;
+    void ShowNoCountermeasuresWarning();
     bool MustShowUnequippedConsumablesWarning() const;
     void ShowUnequippedConsumableWarning();
     bool MustShowLootboxSlotsFullWarning() const;
@@ -31,7 +34,7 @@ private:
     const ScreenServices& services;
     std::function<void()> start;
     bool showingUnequippedConsumablesBubbles = false, showedUnequippedConsumablesWarning = false;
-    bool showedLootboxSlotsFullWarning = false;
+    bool showedNoCountermeasuresWarning = false, showedLootboxSlotsFullWarning = false;
 };
 
 }  // namespace Stratolance

@@ -44,6 +44,8 @@ public:
     /// The match runs on this machine, and begins after a while. May follow a search.
     void Setup(const protos::MatchLocalPush& push);
 
+    /// For those who don't see it: how long it has lasted and will last, or that it has failed.
+    std::string Progress() const;
     /// Gives the search up.
     void Back() override;
 

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "engine/base/Text.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/party/MetagamePartyRequestor.h"
@@ -29,9 +30,9 @@ void PartySetupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += view->closeButton->OnClick.Subscribe([this] { HandleCancel(); });
     subscriptions += view->backdrop->OnClick.Subscribe([this] { HandleCancel(); });
-    // Codes have capital letters only.
+    // Codes have capital letters only. Who pastes has the whole invitation.
     subscriptions += view->idInputField->OnValueChanged.Subscribe([this](const std::string& typed) {
-        const std::string code = Engine::ToUpper(typed);
+        const std::string code = Engine::ToUpper(ShareSheetUtils::FindPartyId(typed));
         if (code != typed) view->idInputField->SetTextWithoutNotice(code);
     });
     subscriptions += view->createButton->OnClick.Subscribe([this] { HandleCreate(); });
@@ -56,7 +57,7 @@ void PartySetupViewController::HandleCreate() {
 void PartySetupViewController::HandleJoin() {
     if (std::exchange(locked, true)) return;
     const std::function<void()> close = WhileAlive([this] { Close(); });
-    const std::string code = Engine::ToUpper(view->idInputField->GetText());
+    const std::string& code = view->idInputField->GetText();
     const auto joined = [code, close] {
         AnalyticsManager::PartyJoin(code, "code");
         close();

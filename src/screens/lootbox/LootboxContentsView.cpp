@@ -93,7 +93,9 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
         add("decals");
     }
     if (rewards.energyRefillChance > 0) add("fuelTitle");
-    prizesText->SetText(FormatUtils::FormatInline(prizes));
+    prizesText->SetText(
+        prizes.empty() ? ""
+                       : LocalizationManager::GetLocalizedString("lootboxMayHold", FormatUtils::FormatInline(prizes)));
 }
 
 }  // namespace Stratolance

@@ -110,11 +110,21 @@ void LootboxInventoryViewController::Present() {
         shownSlots.push_back(copy.Get<LootboxSlotView>());
         subscriptions += shownSlots[i]->button->OnClick.Subscribe([this, i] { HandleSlotClicked(i); });
     }
+    view->StartRoutine(ShowPlates(*view));
     view->contractsButton->Owner().SetActive(HasContracts());
     subscriptions += view->contractsButton->OnClick.Subscribe([this] { OpenContracts(); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { Refresh(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+}
+
+/// Each belongs to a box that stands above it, once the camera is there.
+Engine::Routine LootboxInventoryViewController::ShowPlates(LootboxInventoryView& shown) {
+    constexpr float CameraSeconds = 0.6f, FadeSeconds = 0.25f;
+    auto& plates = shown.slots->Owner().GetOrAdd<Engine::CanvasGroup>();
+    plates.SetAlpha(0);
+    co_await Engine::Seconds(CameraSeconds);
+    Engine::Fade(plates, 1, FadeSeconds);
 }
 
 void LootboxInventoryViewController::Dismiss() {

@@ -58,6 +58,7 @@ private:
     bool HasContracts() const;
     void OpenContracts();
     void Refresh();
+    static Engine::Routine ShowPlates(LootboxInventoryView& shown);
     void HandleSlotClicked(size_t index);
     /// That only members of the club have.
     size_t ClubSlots() const;

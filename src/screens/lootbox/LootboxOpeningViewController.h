@@ -25,6 +25,7 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
     void OnDisable() override;
+    void OnFrame() override;
 };
 
 struct LootboxOpeningOptions {

@@ -83,9 +83,10 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     progress.lootboxSlotsFull = !caches.lootboxes->HasEmptySlot(player);
     progress.rewardMultiplierFactor = float(player.RewardMultiplierFactor());
     if (caches.clan->HasClan()) {
-        auto& badge = caches.clan->PlayerClan().badge;
-        progress.clanShape = collections.clanBadges.GetShape(badge.shape());
-        progress.clanSymbol = collections.clanBadges.GetSymbol(badge.symbol());
+        const auto& clan = caches.clan->PlayerClan();
+        progress.clanId = clan.id;
+        progress.clanBadge = clan.badge;
+        progress.clanBadges = &collections.clanBadges;
     }
 
     // As the server counts it

@@ -193,7 +193,7 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
         deathCam->View()->Show();  // above the smoke, until his camera shows him
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
-        deathCam->SetupCrash(source.damageType);
+        deathCam->SetupCrash(source.damageType, PlayerJet().Owner().Position());
         deathLog->View()->Owner().SetActive(true);
     }
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
@@ -431,6 +431,7 @@ void MatchViewController::ConsumeUsedConsumables() {
 }
 
 void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {
+    if (fullMap->IsPresented()) return fullMap->HideView();
     GameplayViewController::QuitGameplay(
         [this, onCloseConfirmed] {
             ConsumeUsedConsumables();

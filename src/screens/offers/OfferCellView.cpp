@@ -104,7 +104,9 @@ StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     StoreCellContent cell{"crate-C22F3B-FFD76A", OfferCellTitle("firstPurchaseBonusTitle"),
                           LocalizationManager::GetLocalizedString("firstPurchaseBonusSubtitle")};
     cell.available = !player.IsPayingUser() && bonus.IsValid(player.CreatedAt());
-    cell.price = OfferCellTitle(cell.available ? "goToStore" : player.IsPayingUser() ? "claimed" : "expired");
+    cell.price = OfferCellTitle(cell.available          ? "firstPurchaseSeePacks"
+                                : player.IsPayingUser() ? "claimed"
+                                                        : "expired");
     if (cell.available) cell.note = TimeLeftUntil(player.CreatedAt().AddSeconds(double(bonus.duration)));
     return cell;
 }

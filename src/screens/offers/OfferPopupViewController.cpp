@@ -154,6 +154,7 @@ Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
 
 void OfferPopupViewController::HandleIapError(const StorePurchase& purchase) {
     view->SetInputBlockerVisible(false);
+    if (purchase.WasDeclined()) return;
     view->OfferCellView()->ShowPurchaseFeedback(false);
     TellPurchaseResult(*this, factory, purchase.FailureKey());
 }

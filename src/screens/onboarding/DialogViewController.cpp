@@ -143,21 +143,14 @@ void DialogViewController::SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBeh
 void DialogViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
-    auto next = [this](const Engine::InputAction&) {
+    keys = std::make_unique<DialogueKeys>([this] {
         // While everything stands still, a popup lies over it.
-        if (view->GetWorld().Time().Scale() > 0) HandleNext();
-    };
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
-    previousInputActionMap = manager->CurrentActionMap();
-    manager->SwitchCurrentActionMap(ActionMap::Dialogue);
-    subscriptions += manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe(next);
+        if (view->GetWorld().Time().Scale() > 0) view->HandleNext();
+    });
 }
 
 void DialogViewController::Dismiss() {
-    // Also when it was taken down before everything was said.
-    if (!previousInputActionMap) return;
-    ControllerInputManager::Instance()->SwitchCurrentActionMap(*std::exchange(previousInputActionMap, std::nullopt));
+    keys.reset();  // also when it was taken down before everything was said
 }
 
 void DialogViewController::StartDialog(const Engine::Entity* anchor) {

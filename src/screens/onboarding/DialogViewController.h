@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/input/ControllerInputManager.h"
+#include "core/input/DialogueKeys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Tween.h"
@@ -40,11 +40,13 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    /// To the next line, unless it is still on its way in: who plays may be pressing the same button.
+    void HandleNext();
+
 private:
     /// How far the portrait and the box slide, and for how long.
     static constexpr float TweenOffset = 60, TweenDuration = 0.5f;
 
-    void HandleNext();
     void ShowInteractionHint();
     void MoveTo(const Engine::Entity& anchor);
 
@@ -92,7 +94,7 @@ private:
     std::vector<std::string> onboardingMessages;
     int currentIndex = 0;
     FadeBehaviour overlayFadeIn = FadeBehaviour::NoFade, overlayFadeOut = FadeBehaviour::NoFade;
-    std::optional<ActionMap> previousInputActionMap;
+    std::unique_ptr<DialogueKeys> keys;
     Engine::Subscriptions closing;
 };
 

@@ -45,6 +45,7 @@ OnboardingInfoViewController::OnboardingInfoViewController(std::string title, st
 
 void OnboardingInfoViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
+    keys = std::make_unique<DialogueKeys>([this] { view->HandleNext(); });
 }
 
 void OnboardingInfoViewController::HandleNext() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/input/DialogueKeys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Tween.h"
@@ -17,13 +18,14 @@ public:
     /// Keys, or texts as they are.
     void ShowOnboardingMessage(const std::string& title, const std::string& message, float nextDelay);
 
+    /// Ignored until the button is there.
+    void HandleNext();
+
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    void HandleNext();
-
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::CanvasGroup> nextButtonCanvas;
     Engine::Ref<Engine::Button> nextButton, backdrop;
@@ -40,6 +42,7 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override { keys.reset(); }
     void ShowMessage() { view->ShowOnboardingMessage(onboardingTitle, onboardingMessages.at(currentIndex), delay); }
     void HandleNext();
 
@@ -47,6 +50,7 @@ private:
     std::vector<std::string> onboardingMessages;
     float delay;
     size_t currentIndex = 0;
+    std::unique_ptr<DialogueKeys> keys;
 };
 
 }  // namespace Stratolance

@@ -9,6 +9,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/onboarding/OnboardingController.h"
+#include "ui/framework/RegularView.h"
 
 namespace Stratolance {
 
@@ -75,7 +76,10 @@ void OnboardingStep::RaiseAboveDialogs(Engine::Entity& entity) {
 }
 
 void OnboardingStep::RaiseHighlights(const View& view, bool raised) {
-    for (ButtonHighlight* highlight : view.Owner().GetAllInChildren<ButtonHighlight>(true)) {
+    // The widgets of a tab stand in the layout of its host.
+    const auto* tab = dynamic_cast<const AttachableView*>(&view);
+    const Engine::Entity& widgets = tab && tab->BaseObject() ? *tab->BaseObject() : view.Owner();
+    for (ButtonHighlight* highlight : widgets.GetAllInChildren<ButtonHighlight>(true)) {
         if (auto* canvas = highlight->Get<Engine::Canvas>()) canvas->SetOverridesSorting(raised);
     }
 }

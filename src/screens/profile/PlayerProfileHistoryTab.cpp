@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -43,12 +44,15 @@ void MatchHistoryEntry::Setup(const protos::MatchHistoryEntry& entry, const Airc
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
     victoryText->Owner().SetActive(entry.won());
     defeatText->Owner().SetActive(!entry.won());
-    teamText->SetText(LocalizationManager::GetLocalizedString(HistoryTeamKey(entry)));
+    teamText->SetText(GamemodesUtils::IsGameModeTeamBased(entry.game_mode())
+                          ? LocalizationManager::GetLocalizedString(HistoryTeamKey(entry))
+                          : "");
     const std::string_view mode = GamemodesUtils::GetNameKey(entry.game_mode());
     gameModeText->SetText(mode.empty() ? "" : LocalizationManager::GetLocalizedString(mode));
-    dateText->SetText(TimeUtils::ToDateString(entry.ended_at()));
+    dateText->SetText(FormatUtils::FormatDate(FormatUtils::UnixToDateTime(entry.ended_at(), true)));
     timeText->SetText(FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(entry.duration())));
-    scoreText->SetText(FormatUtils::FormatInteger(entry.player_result().score()));
+    scoreText->SetText(TextUtils::GetIconMesh(TextUtils::IconScore) + " " +
+                       FormatUtils::FormatInteger(entry.player_result().score()));
     mvpTag->SetActive(entry.is_mvp());
     tmvpTag->SetActive(!entry.is_mvp() && entry.is_tmvp() && GamemodesUtils::IsGameModeTeamBased(entry.game_mode()));
     background->SetPicture(Engine::Sprite(HistoryBackground(entry.map())));

@@ -25,17 +25,30 @@ void QuestItem::Describe(Engine::Fields& fields) {
     fields("canvasGroup", canvasGroup)("questNameText", questNameText)("questProgressText", questProgressText);
     fields("questRewardsText", questRewardsText)("questProgressBar", questProgressBar);
     fields("questClaimButton", questClaimButton)("questStateLockIcon", questStateLockIcon);
-    fields("questStateCheckIcon", questStateCheckIcon);
+    fields("questStateCheckIcon", questStateCheckIcon)("questImage", questImage);
 }
 
 void QuestItem::OnEnable() {
     click = questClaimButton->OnClick.Subscribe([this] { OnClaimQuestClick(std::string(questId)); });
 }
 
+/// What a quest is about, by the words of its template.
+static Engine::Sprite QuestPicture(std::string_view templateId) {
+    constexpr std::pair<std::string_view, const char*> Pictures[] = {
+        {"assist", "icon-members"}, {"kill", "icon-aim"},        {"ship", "icon-objective"},
+        {"win", "icon-trophy"},     {"missile", "icon-missile"}, {"countermeasure", "icon-countermeasure"},
+        {"play", "icon-aircraft"},
+    };
+    const auto found =
+        std::ranges::find_if(Pictures, [&](const auto& one) { return templateId.find(one.first) != templateId.npos; });
+    return found == std::end(Pictures) ? "icon-quest" : found->second;
+}
+
 void QuestItem::SetupItem(const MetagameQuest& quest, const std::string& questName, int questChestPoints) {
     questId = quest.id;
     templateId = quest.templateId;
     questNameText->SetText(questName);
+    questImage->SetPicture(QuestPicture(templateId));
     questProgressText->SetText(Engine::Format("({0}/{1})", quest.score, quest.targetScore));
     questRewardsText->SetText(FormatUtils::ParseRewardsString(quest.rewards, questChestPoints));
     questProgressBar->SetValue(std::clamp(float(quest.score) / float(std::max(quest.targetScore, 1)), 0.0f, 1.0f));

@@ -30,6 +30,7 @@ private:
     Engine::Ref<Engine::Text> questNameText, questProgressText, questRewardsText;
     Engine::Ref<Engine::Slider> questProgressBar;
     Engine::Ref<Engine::Entity> questStateLockIcon, questStateCheckIcon;
+    Engine::Ref<Engine::Image> questImage;
     Engine::Subscription click;
 };
 

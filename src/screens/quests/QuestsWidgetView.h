@@ -25,7 +25,6 @@ public:
     void OnFixedStep() override;
 
 private:
-    void ShowNextQuest();
     void Toggle();
     void ShowExpanded();
 

@@ -12,13 +12,16 @@ static constexpr uint32_t RankUpOpenedSound = AudioEvents::RankUpOpen, RankUpClo
 void RankUpView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("oldRankText", oldRankText)("newRankText", newRankText);
     fields("oldRankIcon", oldRankIcon)("newRankIcon", newRankIcon)("rays", rays);
+    fields("oldGrade", oldGrade)("newGrade", newGrade);
 }
 
 void RankUpView::Show(const Rank& oldRank, const Rank& newRank) {
     oldRankText->SetText(oldRank.FullName());
     oldRankIcon->SetPicture(Engine::Sprite(oldRank.Sprite()));
+    oldGrade->SetPicture(Engine::Sprite(oldRank.GradeSprite()));
     newRankText->SetText(newRank.FullName());
     newRankIcon->SetPicture(Engine::Sprite(newRank.Sprite()));
+    newGrade->SetPicture(Engine::Sprite(newRank.GradeSprite()));
 }
 
 void RankUpView::OnEnable() {
@@ -32,9 +35,17 @@ void RankUpViewController::Present() {
     AudioManager::SendAudioEvent(RankUpOpenedSound);
     subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
     subscriptions += view->backdrop->OnClick.Subscribe([this] { SelfDismiss(); });
+    // The keys that lead on in every speech lead on here, too.
+    auto manager = ControllerInputManager::Instance();
+    if (!manager) return;
+    actionsBefore = manager->CurrentActionMap();
+    manager->SwitchCurrentActionMap(ActionMap::Dialogue);
+    subscriptions +=
+        manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe([this](const auto&) { SelfDismiss(); });
 }
 
 void RankUpViewController::Dismiss() {
+    if (actionsBefore) ControllerInputManager::Instance()->SwitchCurrentActionMap(*actionsBefore);
     AudioManager::SendAudioEvent(RankUpClosedSound);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/input/ControllerInputManager.h"
 #include "engine/ui/Control.h"
 #include "screens/ViewControllerFactory.h"
 #include "ui/framework/RegularView.h"
@@ -12,7 +13,7 @@ class RankUpView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Ref<Engine::Text> oldRankText, newRankText;
-    Engine::Ref<Engine::Image> oldRankIcon, newRankIcon, rays;
+    Engine::Ref<Engine::Image> oldRankIcon, newRankIcon, oldGrade, newGrade, rays;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
@@ -30,6 +31,8 @@ private:
     void Present() override;
     void Dismiss() override;
     void Back() override { SelfDismiss(); }
+
+    std::optional<ActionMap> actionsBefore;
 };
 
 }  // namespace Stratolance

@@ -164,8 +164,12 @@ void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& con
 
 void LootboxRewardCeremony::DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation) {
     const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
-    DisplayReward({info.Icon(), info.GetNameLocalized(), info.GetDescriptionLocalized(), Plus(amount), consumable.tier,
-                   LookOf(info)},
+    // What a decal is called and says of itself doesn't tell that it is one.
+    const std::string kind = info.Type() == ConsumableType::Decal
+                                 ? "[" + info.ConsumableTypeLocalized(Dravo::LocalizationPreprocess::None) + "] "
+                                 : "";
+    DisplayReward({info.Icon(), info.GetNameLocalized(), kind + info.GetDescriptionLocalized(), Plus(amount),
+                   consumable.tier, LookOf(info)},
                   AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
 }
 

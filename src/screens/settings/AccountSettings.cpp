@@ -6,7 +6,12 @@
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/RestorePurchasesData.h"
+#include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"
+#include "engine/base/Text.h"
+#include "metagame/platform/PlatformSetup.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
+#include "metagame/player/MetagameProfile.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -34,6 +39,11 @@ const LinkableAccount LinkableAccounts[] = {
 
 std::string AccountCaption(std::string_view key) {
     return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+std::string DescribeAccount(const std::string& name, const Rank* rank) {
+    const std::string plainName = Engine::WithoutTags(name);
+    return rank ? plainName + " (" + rank->FullName() + ")" : plainName;
 }
 
 }  // namespace
@@ -79,12 +89,13 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
             co_return ShowAccountSyncError(provider, {"NoSecurityToken", "The account came without its login"},
                                            "errorAccountSyncRecoveryMessage");
         }
-        co_return AskToLoadAccount(provider, {bound->player_id(), bound->player_security_token()});
+        co_return OfferAccount(provider, {bound->player_id(), bound->player_security_token()});
     }
     const auto error = co_await sync.AssociateAccountToPlayer(provider);
     if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
+    PlatformSetup::LinkIdentity();
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
     AnalyticsManager::AccountSynced(name);
 }
@@ -113,21 +124,35 @@ void SettingsViewController::ShowAccountSyncError(ProviderType provider, const Q
     PresentViewController(std::move(popup));
 }
 
-/// The player has another account there: he can go on with it here.
-void SettingsViewController::AskToLoadAccount(ProviderType provider, Harrowen::Authentication::Player bound) {
+void SettingsViewController::OfferAccount(ProviderType provider, const Harrowen::Authentication::Player& bound) {
+    const auto ask = [this, provider, bound](const std::string& name) { AskToLoadAccount(provider, bound, name); };
+    requestors->player->GetProfile(
+        bound.id, WhileAlive([this, ask](const MetagameProfile& profile) {
+            ask(DescribeAccount(profile.playerName, configs.Ranks().GetByXp(profile.playerXp)));
+        }),
+        WhileAlive([ask, id = bound.id](const MetagameError&) { ask(id.substr(0, 8)); }));
+}
+
+void SettingsViewController::AskToLoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound,
+                                              const std::string& boundName) {
+    const std::string ownName = DescribeAccount(caches.player->Name(), configs.Ranks().GetByXp(caches.player->XP()));
+    std::string question = LocalizationManager::GetLocalizedString("accountSyncConfirmation", boundName, ownName);
+    const bool isConnected =
+        std::ranges::any_of(LinkableAccounts, [](const LinkableAccount& account) { return account.isConnected.Get(); });
+    if (!isConnected) question += " " + LocalizationManager::GetLocalizedString("accountSyncNoWayBack", ownName);
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({LocalizationManager::GetLocalizedString("accountSyncTitle"),
-                            LocalizationManager::GetLocalizedString("accountSyncConfirmation")},
+    popup->SetupTwoButtons({LocalizationManager::GetLocalizedString("accountSyncTitle"), question},
                            {GenericPopupButtonColor::White, AccountCaption("no"),
                             WhileAlive([this, provider] { requestors->accountSync->Logout(provider); })},
                            {GenericPopupButtonColor::Green, AccountCaption("yes"),
-                            WhileAlive([this, provider, bound = std::move(bound)] { LoadAccount(provider, bound); })},
+                            WhileAlive([this, provider, bound] { LoadAccount(provider, bound); })},
                            [] {});
     PresentViewController(std::move(popup));
 }
 
 void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound) {
     AnalyticsManager::AccountRecovered(Engine::EnumName(provider), bound.id);
+    AuthFile::KeepCopy();
     AuthFile::GetAuthFilePersistency().Write(bound);
     EnvPlayerPrefs::SessionCount = 0;
     EnvPlayerPrefs::PlayerId = bound.id;

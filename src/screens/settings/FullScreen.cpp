@@ -7,6 +7,7 @@
 namespace Stratolance {
 namespace {
 constexpr const char* FullScreenKey = "FullScreen";
+const Engine::WorldLocal<Engine::Event<>> changed;
 
 Engine::DisplayWindow* Window() {
     return Engine::DisplayWindow::Of(Engine::World::Current());
@@ -25,6 +26,11 @@ void FullScreen::Set(bool value) {
     if (!Supported()) return;
     Window()->SetFullScreen(value);
     Engine::World::Current().GetPreferences().SetInt(FullScreenKey, value);
+    OnChanged()();
+}
+
+Engine::Event<>& FullScreen::OnChanged() {
+    return *changed;
 }
 
 void FullScreen::OnCreate() {

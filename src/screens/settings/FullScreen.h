@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/world/Component.h"
 
 namespace Stratolance {
@@ -11,6 +12,7 @@ public:
     static bool Supported();
     static bool IsOn();
     static void Set(bool value);
+    static Engine::Event<>& OnChanged();
 
     void OnCreate() override;
     void OnFrame() override;

@@ -271,7 +271,8 @@ void SettingsViewController::ChooseLanguage() {
         data.optionTitles.push_back(language.displayName);
         ids.push_back(language.id);
     }
-    data.onChooseOption = [app = &appDelegate, ids](const ChooseOptionInfo& chosen) {
+    data.onChooseOption = [app = &appDelegate, ids, before = data.selectedOptionIndex](const ChooseOptionInfo& chosen) {
+        if (chosen.optionIndex == before) return;
         LocalizationWrapper::SetSelectedLanguage(ids[size_t(chosen.optionIndex)], [app] { app->RestartGame(); });
     };
     auto popup = std::make_unique<ButtonOptionPopupViewController>();
@@ -291,6 +292,7 @@ void SettingsViewController::Present() {
     subscriptions +=
         view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
+    subscriptions += FullScreen::OnChanged().Subscribe([this] { view->RefreshRows(); });
     ControllerInputManager* gamepads = ControllerInputManager::Instance();
     for (auto* changed : {&gamepads->OnControllerConnected, &gamepads->OnControllerDisconnected}) {
         subscriptions += changed->Subscribe([this](auto&&...) {

@@ -98,7 +98,10 @@ private:
     void HandleAccountLogout(ProviderType provider);
     void UpdateAccountButton(ProviderType provider, bool connected);
     void ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error, const char* messageKey);
-    void AskToLoadAccount(ProviderType provider, Harrowen::Authentication::Player bound);
+    /// The player has another account there: he can go on with it here.
+    void OfferAccount(ProviderType provider, const Harrowen::Authentication::Player& bound);
+    void AskToLoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound,
+                          const std::string& boundName);
     void LoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound);
 
     // Purchases of earlier days

@@ -69,6 +69,18 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     tierText->SetText(FormatUtils::DecimalToRoman(day.tier));
 }
 
+void DailyLoginRewardItemView::FillHighCard() {
+    constexpr float PictureScale = 1.7f, FrameGrowth = 16;
+    itemImage->Owner().SetLocalScale({PictureScale, PictureScale, 1});
+    // The frame is thicker there.
+    const std::pair<Engine::Text&, float> labels[] = {{*dayLabel, -FrameGrowth}, {*amountLabel, FrameGrowth}};
+    for (auto& [label, shift] : labels) {
+        label.GetRect().SetAnchoredPosition(label.GetRect().AnchoredPosition() + Engine::Vector2{0, shift});
+    }
+}
+
+// DailyLoginRewardView
+
 void DailyLoginRewardView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", overlayButton)("claimButton", claimButton);
     fields("titleLabel", titleLabel)("daysRemainingLabel", daysRemainingLabel)("nextRewardLabel", nextRewardLabel);
@@ -132,7 +144,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
         DailyLoginRewardItemView& item = *itemViews.back();
         item.Setup(day);
-        if (days.size() <= 7) item.EnlargePicture(1.7f);
+        if (days.size() <= 7) item.FillHighCard();
         // What the week is all for
         if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });

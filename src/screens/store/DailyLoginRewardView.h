@@ -43,7 +43,7 @@ public:
     void Setup(const DailyLoginRewardDay& newDay);
     const DailyLoginRewardDay& Day() const { return day; }
     /// For cards that are higher than others.
-    void EnlargePicture(float scale) { itemImage->Owner().SetLocalScale({scale, scale, 1}); }
+    void FillHighCard();
     /// The reward is being taken.
     void PlayCollectFeedback() { collectMotion->RollCollectFeedback(day.color, true); }
 

@@ -4,6 +4,7 @@
 #include "core/utilities/LocalizationUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
@@ -24,9 +25,11 @@ std::string PiggyTimeLeft(Engine::DateTime expiresAt) {
            FormatUtils::TimeSpanShort(std::max(expiresAt - AppDateTime::UtcNow(), Engine::TimeSpan()));
 }
 
-void MoveAlongBar(Engine::RectTransform& mark, float x) {
+/// So far from where the player begins to read.
+void MoveAlongBar(Engine::RectTransform& mark, float share, float width) {
     const Engine::Vector3 place = mark.Owner().LocalPosition();
-    mark.Owner().SetLocalPosition({x, place.y, place.z});
+    mark.Owner().SetLocalPosition(
+        {width * (Engine::ReadsFromRight(mark.GetWorld()) ? 1 - share : share), place.y, place.z});
 }
 
 }  // namespace
@@ -77,11 +80,12 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     hardCurrencyBubbleText->SetText(
         WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
 
+    if (Engine::ReadsFromRight(GetWorld())) progressBarFill->SetFill(Engine::Image::Fill::Left);
     progressBarFill->SetFillAmount(filling);
-    MoveAlongBar(*hardCurrencyBubble, filling * width);
-    MoveAlongBar(*pointsMinObject,
-                 width * float(bankConfig.pointsMinAmount) / float(std::max(bankConfig.pointsMaxAmount, 1)));
-    MoveAlongBar(*pointsMaxObject, width);
+    MoveAlongBar(*hardCurrencyBubble, filling, width);
+    MoveAlongBar(*pointsMinObject, float(bankConfig.pointsMinAmount) / float(std::max(bankConfig.pointsMaxAmount, 1)),
+                 width);
+    MoveAlongBar(*pointsMaxObject, 1, width);
 
     const Engine::Sprite icons[] = {iconEmpty, iconPartiallyEmpty, iconPartiallyFull, iconFull};
     piggyRenderIcon->SetPicture(icons[int(state)]);
@@ -93,7 +97,8 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     fullPiggyBottomPanel->SetActive(state == State::Full && !expired);
     fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && expired);
     partiallyFullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString(
-        "iapPiggyBankPartiallyFullTip", bankConfig.hardCurrencyPrizeMax, bankPrice));
+        bankConfig.sku.empty() ? "iapPiggyBankPartiallyFullTipFree" : "iapPiggyBankPartiallyFullTip",
+        bankConfig.hardCurrencyPrizeMax, bankPrice));
 
     constexpr float Faint = 0.25f;
     pointsMinReachedObject->SetActive(state >= State::PartiallyFull);

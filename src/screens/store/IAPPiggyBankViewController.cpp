@@ -117,7 +117,9 @@ Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     SetBuying(true);
     const StorePurchase purchase = co_await Buy(*requestors, this, productId);
     if (Dismissed()) co_return;
-    if (purchase.error) {
+    if (purchase.WasDeclined()) {
+        SetBuying(false);
+    } else if (purchase.error) {
         TellResult(purchase.FailureKey());
     } else if (purchase.deliveredItems.empty()) {
         TellResult("purchaseArrivesLater");

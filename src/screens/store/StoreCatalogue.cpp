@@ -118,7 +118,7 @@ private:
         std::vector<StoreProduct> packs = WithSku(Items().iaps, word);
         std::stable_sort(packs.begin(), packs.end(), [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
         const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
-        if (!hard) AddCoinsForDiamonds(section);
+        std::vector<int64_t> amounts;
         int number = int(packs.size()) + 1;
         for (const StoreProduct& pack : packs) {
             constexpr int Pictures = 6;
@@ -129,6 +129,7 @@ private:
                 std::find_if(currencies.begin(), currencies.end(), [&](auto& one) { return one.type == currency; });
             if (found == currencies.end()) continue;
             const int64_t amount = found->amount;
+            amounts.push_back(amount);
             section.offerings.push_back(
                 {pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard, picture] {
                      const double bonus = FirstPackBonus(services, hard);
@@ -143,14 +144,21 @@ private:
                      return cell;
                  }});
         }
+        if (!hard) AddCoinsForDiamonds(section, amounts);
         return section;
     }
 
-    void AddCoinsForDiamonds(StoreSectionContent& section) const {
+    /// Each before the packs with fewer coins.
+    void AddCoinsForDiamonds(StoreSectionContent& section, std::vector<int64_t>& amounts) const {
         int number = 0;
         for (const Product* product : DirectPurchases("soft.")) {
             const std::string picture = "coins-" + std::to_string(++number);
-            section.offerings.push_back(
+            const int64_t coins = product->reward.currency.soft;
+            const auto next = std::ranges::find_if(amounts, [&](int64_t amount) { return amount < coins; });
+            const auto place = next - amounts.begin();
+            amounts.insert(next, coins);
+            section.offerings.insert(
+                section.offerings.begin() + place,
                 {product->id, StoreRoad::DirectPurchase, [&services = services, id = product->id, picture] {
                      const Product* product = services.configs.Purchasables().GetProductById(id);
                      if (!product) return StoreCellContent{"", "", "", StoreTitle("soldOut"), "", "", false};

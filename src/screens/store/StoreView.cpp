@@ -52,6 +52,8 @@ void StoreView::SetLoading(bool loading) {
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
     if (std::exchange(isSet, true)) return;
     loadingProductsLabel->Owner().SetActive(false);
+    constexpr float OneCard = 320;  // the shelves are long
+    scrollRect->scrollSensitivity = OneCard;
     for (const StoreSectionContent& section : sections) {
         const bool offers = section.type == StoreCellType::Offers || section.type == StoreCellType::PremiumCalendar;
         if (ShowOffers || !offers) AddGroup(section);

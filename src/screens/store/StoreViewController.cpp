@@ -157,7 +157,9 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
     view->SetInputBlockerVisible(true);
     const StorePurchase purchase = co_await Buy(*requestors->store, caches, this, productId);
     if (Dismissed()) co_return;
-    if (purchase.error) {
+    if (purchase.WasDeclined()) {
+        view->SetInputBlockerVisible(false);
+    } else if (purchase.error) {
         AudioManager::SendAudioEvent(StoreSounds::IapFailed);
         HandleFailure(productId, purchase.FailureKey());
     } else {

@@ -20,7 +20,7 @@ constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25
 /// Smaller changes are none.
 constexpr float Visible = 0.0005f;
 
-std::string AttributeText(float value, const char* form = "0.##") {
+std::string AttributeText(float value, const char* form = "#,0.##") {
     return Engine::FormatValue(value).ToString(form, Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo()));
 }
 
@@ -50,7 +50,7 @@ void AircraftAttribute::SetBaseline(float value, float delta, float max) {
     std::string text = AttributeText(value);
     baselineText->SetColor(Engine::Color::White);
     if (std::abs(delta) >= Visible) {
-        text += " " + TextUtils::SetColor(AttributeText(delta, "+0.##;-0.##"), delta < 0 ? "#F0563F" : "#37C871");
+        text += " " + TextUtils::SetColor(AttributeText(delta, "+#,0.##;-#,0.##"), delta < 0 ? "#F0563F" : "#37C871");
     }
     baselineText->SetText(text);
     SetFill(value, value + delta, max);

@@ -1,5 +1,6 @@
 #include "screens/workshop/AircraftStoreViewController.h"
 
+#include "art/JetModel.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
@@ -28,8 +29,9 @@ const Engine::RegisterComponents<AircraftStoreView> registered;
 
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
-/// Metres that the aircraft stands to the side and farther away, so that the panel hides no part of it.
-static constexpr float BesideThePanel = 4.3f, FurtherAway = 1.5f;
+/// Metres that an aircraft of the shortest kind stands to the side and farther away, so that the panel hides no part of
+/// it. Longer ones stand farther away, as far as the hall's wall lets the camera go.
+static constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 14.5f;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
@@ -94,11 +96,19 @@ Engine::Task<> AircraftStoreViewController::CheckDownloads() {
 void AircraftStoreViewController::HandleShown() {
     if (HangarController* hangar = HangarController::Find()) {
         hangar->CameraFocusManager->ChangeFocusToAircrafts();
-        hangar->CameraFocusManager->hangarCamera->ChangeVisualState(
-            {Engine::ReadsFromRight(view->GetWorld()) ? -BesideThePanel : BesideThePanel, 0, FurtherAway});
+        MakeRoomForPanel();
     }
     whileShown += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     whileShown += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+}
+
+void AircraftStoreViewController::MakeRoomForPanel() {
+    HangarController* hangar = HangarController::Find();
+    if (!hangar) return;
+    const float longer = std::max(Art::JetRecipe::For(Current().id).length / ShortLength, 1.0f);
+    const float side = Engine::ReadsFromRight(view->GetWorld()) ? -1 : 1;
+    hangar->CameraFocusManager->hangarCamera->ChangeVisualState(
+        {side * BesideThePanel, 0, FurtherAway + ForTwiceTheLength * (longer - 1)});
 }
 
 void AircraftStoreViewController::Dismiss() {
@@ -226,6 +236,7 @@ void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftI
     }
     FeedbackManager::PlayGeneralToggleSwitch();
     view->scrollView->SelectedOnClick(int(currentAircraftIndex));
+    MakeRoomForPanel();
     Refresh();
 }
 
@@ -233,6 +244,7 @@ void AircraftStoreViewController::HandleItemSelected(size_t index) {
     if (index == currentAircraftIndex || index >= orderedAircrafts.size()) return;
     currentAircraftIndex = index;
     FeedbackManager::PlayGeneralToggleSwitch();
+    MakeRoomForPanel();
     Refresh();
 }
 

@@ -34,6 +34,7 @@ private:
     void Dismiss() override;
     void HandleShown();
     void HandleHidden();
+    void MakeRoomForPanel();
 
     void MakeCards();
     void RefreshCards();

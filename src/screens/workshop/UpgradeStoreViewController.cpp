@@ -172,7 +172,6 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     const MetagamePendingDelivery* delivery = Delivery();
     const bool ownDelivery = delivery && next && delivery->itemId == next->name;
     Engine::Button& action = *row.actionButton;
-    action.SetStyle(part == selectedPart ? "button-yellow" : "button-plain");
     row.selectedImage->Owner().SetActive(part == selectedPart);
     row.badgeObject->Owner().SetActive(ShouldNotifyPart(part, next));
     action.SetInteractable(next && !waiting);
@@ -295,11 +294,10 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     price.hard = cost;
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlaySpendGem();
-    HandleConfirmPurchase(
-        *this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, cost, done] {
-            waiting = true;
-            requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
-        });
+    HandleConfirmFinish(*this, *this, price, [this, upgradeId, cost, done] {
+        waiting = true;
+        requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+    });
 }
 
 }  // namespace Stratolance

@@ -23,6 +23,17 @@ std::string PriceText(double price) {
     return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
 }
 
+/// As the player reads it.
+std::string NameOf(const LocalBillingData::Product& product) {
+    using Dravo::LocalizationManager;
+    const std::string name = LocalizationManager::GetLocalizedString(product.name);
+    if (product.days > 0) {
+        return name + " (" + LocalizationManager::GetLocalizedString("divAduzStoreItemTitlePluralPass", product.days) +
+               ")";
+    }
+    return product.amount > 0 ? FormatUtils::FormatInteger(product.amount) + " " + name : name;
+}
+
 constexpr int64_t Day = 24 * 3600 * 1000;
 
 int64_t EndOfPeriod(const LocalBillingData::Product& subscription, int64_t start) {
@@ -104,7 +115,7 @@ std::string LocalBilling::GetProductsList() const {
     std::vector<std::string> records;
     for (auto& sku : sold) {
         const LocalBillingData::Product& product = data.products.at(sku);
-        records.push_back(product.name + ";" + sku + ";" + PriceText(product.price) + ";" + data.currency + ";" +
+        records.push_back(NameOf(product) + ";" + sku + ";" + PriceText(product.price) + ";" + data.currency + ";" +
                           Engine::Format("{0:0.00}", product.price));
     }
     return Engine::Join(records, "|");
@@ -151,7 +162,7 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
         co_return;
     }
     Receipt receipt{.id = Engine::NewUuid(), .sku = sku, .payload = payload};
-    const bool paid = co_await Harrowen::Store::Fakes::IAPPopup::Confirm(product->name, PriceText(product->price));
+    const bool paid = co_await Harrowen::Store::Fakes::IAPPopup::Confirm(NameOf(*product), PriceText(product->price));
     if (!paid) {
         Tell("onPurchaseError", "USER_CANCELED;");
         co_return;
@@ -194,7 +205,8 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     const std::string day = FormatUtils::FormatDate(Engine::DateTime::FromUnixMilliseconds(running->expiration));
     const bool ends = co_await Harrowen::Store::Fakes::IAPPopup::Ask(
         LocalizationManager::GetLocalizedString("subscriptionTitle"),
-        LocalizationManager::GetLocalizedString("subscriptionEndMessage", product.name, day, PriceText(product.price)));
+        LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
+                                                PriceText(product.price)));
     Receipt* receipt = Find(id);
     if (!ends || !receipt) co_return;
     receipt->renewalEnded = true;

@@ -14,7 +14,9 @@ struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
         double price = 0;
         /// Of a subscription.
         int days = 0;
-        void Describe(Engine::Fields& fields) { fields("name", name)("price", price)("days", days); }
+        /// Of a currency.
+        int amount = 0;
+        void Describe(Engine::Fields& fields) { fields("name", name)("price", price)("days", days)("amount", amount); }
     };
     std::string currency = "USD", sign = "$";
     /// By SKU.

@@ -1,10 +1,10 @@
 #include "standins/chat/LocalChat.h"
 
 #include <algorithm>
-#include <chrono>
 #include <iterator>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Expression.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -20,33 +20,29 @@ using MqttLib::MqttMessage;
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
-constexpr size_t MostVisitors = 200, MostRooms = 1000, MostRoomsOfOne = 16, MostEntries = 100,
-                 LongestFromPlayer = 16 * 1024;
+constexpr size_t MostRooms = 1000, MostRoomsOfOne = 16, LongestFromPlayer = 16 * 1024;
 constexpr size_t MostUnsent = 1 << 20;
 constexpr int64_t UserMessage = 1, PartyInvitation = 200;
 constexpr std::string_view Everybody = "general";
 
+/// What would take up the others' space, or change how they read the rest, goes: line breaks, hidden letters that turn
+/// the direction of writing, heaps of accents.
+std::string ForOthers(const std::string& text) {
+    static const Engine::Expression breaks(R"([\p{Cc}\p{Zl}\p{Zp}]+)"), hidden(R"(\p{Bidi_Control}+)"),
+        heaps(R"((\p{M}{4})\p{M}+)");
+    return heaps.Replace(hidden.Replace(breaks.Replace(Engine::ValidUtf8(text), " "), ""), "$1");
+}
+
 }  // namespace
 
 struct LocalChat::Visitor {
-    Visitor(std::unique_ptr<Engine::AcceptedStream> stream, int64_t now)
-        : stream(std::move(stream)), since(now), lastHeard(now) {}
+    Visitor(std::unique_ptr<Engine::AcceptedStream> accepted, Engine::Turns& turns, int64_t now)
+        : stream(std::move(accepted)), line(turns.Open(stream->Address())), since(now), lastHeard(now) {}
 
     void Send(const MqttMessage& message) { unsent += Serialise(message); }
-    /// Nobody may fill the rooms: so many messages at once, and one more every two seconds.
-    bool MayWrite() {
-        constexpr double AtOnce = 6, PerSecond = 0.5;
-        const auto now = Clock::now();
-        allowance = std::min(AtOnce, allowance + std::chrono::duration<double>(now - lastWritten).count() * PerSecond);
-        lastWritten = now;
-        if (allowance < 1) return false;
-        --allowance;
-        return true;
-    }
 
     const std::unique_ptr<Engine::AcceptedStream> stream;
+    const std::shared_ptr<Engine::Turns::Line> line;
     const int64_t since;
     MqttLib::MessageReader reader{LongestFromPlayer};
     std::string unsent;
@@ -56,18 +52,18 @@ struct LocalChat::Visitor {
     /// What he wrote faster than others can read: it has to wait.
     std::deque<MqttMessage> waiting;
     int64_t lastHeard, longestSilence = 0;  // seconds
-    Clock::time_point lastWritten = Clock::now();
-    double allowance = 6;
+    int unanswered = 0;
     bool leaving = false;
 };
 
-LocalChat::LocalChat(Options chosen, IChatGuests& guests)
+LocalChat::LocalChat(Options chosen, IChatGuests& guests, Budget& budget)
     : options(std::move(chosen)),
       guests(guests),
+      budget(budget),
       port(options.address, options.port, options.identity),
       history(
           options.address, options.historyPort, [this](const Engine::HttpCall& call) { return AnswerHistory(call); },
-          options.identity) {}
+          options.identity, 0) {}
 
 LocalChat::~LocalChat() = default;
 
@@ -78,17 +74,17 @@ std::string LocalChat::HistoryUrl() const {
 void LocalChat::Update() {
     Accept();
     for (auto& visitor : visitors) {
-        Receive(*visitor);
-        while (!visitor->waiting.empty() && visitor->MayWrite()) {
+        Receive(visitor);
+        while (!visitor->waiting.empty() && MayWrite(*visitor)) {
             Say(*visitor, visitor->waiting.front());
             visitor->waiting.pop_front();
         }
     }
     const int64_t now = guests.UnixNow();
+    std::erase_if(rooms, [&](auto& entry) { return now >= entry.second.nextTalk && IsEmpty(entry.first); });
     for (auto& [name, room] : rooms) {
         if (now < room.nextTalk) continue;
-        const bool heard = std::ranges::any_of(visitors, [&](auto& one) { return one->rooms.contains(name); });
-        if (heard) Talk(name, now);
+        Talk(name, now);
         room.nextTalk = now + Engine::World::Current().Randoms().Range(60, 300);
     }
     for (auto& visitor : visitors) Write(*visitor);
@@ -105,38 +101,65 @@ std::vector<pollfd> LocalChat::Files() const {
 
 // Visitors
 
-/// Whoever hasn't said who he is gives way when all places are taken.
 void LocalChat::Accept() {
-    while (auto stream = port.Accept()) {
-        if (visitors.size() >= MostVisitors) {
-            const auto stranger = std::ranges::find_if(visitors, [](auto& one) { return one->playerId.empty(); });
-            if (stranger == visitors.end()) continue;
-            visitors.erase(stranger);
-        }
-        visitors.push_back(std::make_unique<Visitor>(std::move(stream), guests.UnixNow()));
+    for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
+        auto stream = port.Accept();
+        if (!stream) return;
+        if (visitors.size() >= budget.Limits().chatters && !MakeRoom()) continue;
+        visitors.push_back(std::make_shared<Visitor>(std::move(stream), *turns, guests.UnixNow()));
     }
 }
 
-void LocalChat::Receive(Visitor& visitor) {
+/// Only whoever hasn't said who he is gives way.
+bool LocalChat::MakeRoom() {
+    std::vector<Engine::TakenPlace> places;
+    for (auto& visitor : visitors) places.push_back({visitor->stream->Address(), !visitor->playerId.empty()});
+    const auto leaving = std::next(visitors.begin(), ptrdiff_t(Engine::WhoGivesWay(places)));
+    if (!(*leaving)->playerId.empty()) return false;
+    visitors.erase(leaving);
+    return true;
+}
+
+void LocalChat::TakeMessages(const VisitorPtr& visitor) {
+    constexpr int MostUnanswered = 20;
+    while (visitor->unanswered < MostUnanswered) {
+        auto message = visitor->reader.Next();
+        if (!message) return;
+        ++visitor->unanswered;
+        turns->Add(visitor->line, [this, weak = std::weak_ptr(visitor), message = std::move(*message)]() mutable {
+            const VisitorPtr from = weak.lock();
+            if (!from || from->leaving) return;
+            --from->unanswered;
+            Answer(*from, message);
+        });
+    }
+}
+
+void LocalChat::Receive(const VisitorPtr& visitor) {
+    try {
+        if (visitor->unanswered == 0) TakeMessages(visitor);  // that there was no time for
+        if (visitor->unanswered > 0 || !ReceiveBytes(*visitor)) return;
+        TakeMessages(visitor);
+    } catch (const MqttLib::MqttException& error) {
+        Engine::Log(Engine::LogLevel::Warning, std::string("Somebody in the chat sent nonsense: ") + error.what());
+        visitor->leaving = true;
+    }
+}
+
+bool LocalChat::ReceiveBytes(Visitor& visitor) {
     constexpr int64_t TimeToLogIn = 10;
     char bytes[16 * 1024];
     const ssize_t count = visitor.stream->Receive(bytes, sizeof bytes);
+    const bool isQuiet = count < 0 && (errno == EAGAIN || errno == EINTR);
     // A game that is stepped by hand may take its time: its server's clock waits for it.
     const int64_t now = guests.UnixNow();
-    if (visitor.playerId.empty() && now - visitor.since > TimeToLogIn) return void(visitor.leaving = true);
-    if (count < 0 && (errno == EAGAIN || errno == EINTR)) {
-        if (!visitor.playerId.empty() && now - visitor.lastHeard > visitor.longestSilence) visitor.leaving = true;
-        return;
-    }
-    if (count <= 0) return void(visitor.leaving = true);
+    const bool isStranger = visitor.playerId.empty();
+    visitor.leaving |= (isStranger && now - visitor.since > TimeToLogIn) || (count <= 0 && !isQuiet) ||
+                       (isQuiet && !isStranger && now - visitor.lastHeard > visitor.longestSilence);
+    if (isQuiet || visitor.leaving) return false;
     visitor.lastHeard = now;
     visitor.reader.Add({bytes, size_t(count)});
-    try {
-        while (auto message = visitor.reader.Next()) Answer(visitor, *message);
-    } catch (const MqttLib::MqttException& error) {
-        Engine::Log(Engine::LogLevel::Warning, std::string("Somebody in the chat sent nonsense: ") + error.what());
-        visitor.leaving = true;
-    }
+    return true;
 }
 
 void LocalChat::Write(Visitor& visitor) {
@@ -158,10 +181,12 @@ void LocalChat::Answer(Visitor& visitor, MqttMessage& message) {
     if (visitor.playerId.empty()) return void(visitor.leaving = true);
     switch (message.msgType) {
         case MessageType::SUBSCRIBE:
+            if (message.subscriptions.size() > MostRoomsOfOne) return void(visitor.leaving = true);
             for (auto& [topic, quality] : message.subscriptions) {
                 quality = MqttLib::QoS::BestEfforts;
                 const std::string room = RoomOf(topic);
                 if (room.empty() || visitor.rooms.size() >= MostRoomsOfOne) continue;
+                if (rooms.size() >= MostRooms) std::erase_if(rooms, [&](auto& one) { return IsEmpty(one.first); });
                 if (rooms.size() >= MostRooms && !rooms.contains(room)) continue;
                 if (!guests.MayEnter(visitor.playerId, room)) continue;
                 Enter(room);
@@ -197,6 +222,7 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
         if (other->playerId == playerId) other->leaving = true;
     }
     visitor.playerId = playerId;
+    turns->CountFor(playerId);
     visitor.password = login.password;
     visitor.longestSilence = std::clamp<int64_t>(login.keepAlive * 3 / 2, 10, 600);
     return MqttConnectionResponse::Accepted;
@@ -206,7 +232,7 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
 void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
     constexpr size_t MostWaiting = 10;
     if (!visitor.rooms.contains(RoomOf(sent.topic))) return;
-    if (visitor.waiting.empty() && visitor.MayWrite()) return Say(visitor, sent);
+    if (visitor.waiting.empty() && MayWrite(visitor)) return Say(visitor, sent);
     if (visitor.waiting.size() < MostWaiting) visitor.waiting.push_back(sent);
 }
 
@@ -228,9 +254,11 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     };
     const auto type = message.find("type");
     const bool invites = type != message.end() && *type == PartyInvitation;
-    const std::string text = textOf("message"), id = textOf("id");
+    const std::string text = ForOthers(textOf("message")), id = textOf("id");
     if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
     if (Engine::Utf16Length(text) > options.longestText) return;
+    // Whoever knows the party's code can join it.
+    if (!invites) player["partyID"] = "";
     const int64_t now = guests.UnixNow();
     Publish(room,
             {{"id", Engine::IsUuid(id) ? id : Engine::NewUuid()},
@@ -243,7 +271,15 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     rooms[room].nextTalk = std::min(rooms[room].nextTalk, now + Thinking);
 }
 
+bool LocalChat::MayWrite(const Visitor& visitor) {
+    return budget.Allows(&ServerLimits::chatMessages, visitor.playerId);
+}
+
 // Rooms
+
+bool LocalChat::IsEmpty(const std::string& room) const {
+    return std::ranges::none_of(visitors, [&](auto& one) { return one->rooms.contains(room); });
+}
 
 std::string LocalChat::RoomOf(const std::string& topic) const {
     const std::string base = "chat/" + options.prefix + "/room/";
@@ -312,7 +348,7 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
     message["gameID"] = options.prefix;
     Room& room = rooms[name];
     room.entries.push_back({Engine::JsonText(message), when});
-    if (room.entries.size() > MostEntries) room.entries.pop_front();
+    if (room.entries.size() > budget.Limits().keptMessages) room.entries.pop_front();
     guests.Keep(name, room.entries.back());
     const MqttMessage publication{.msgType = MessageType::PUBLISH,
                                   .topic = "chat/" + options.prefix + "/room/" + name,
@@ -331,15 +367,15 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
 Engine::HttpAnswer LocalChat::AnswerHistory(const Engine::HttpCall& call) {
     constexpr std::string_view Base = "/history/";
     const std::string room = call.path.starts_with(Base) ? RoomOf(call.path.substr(Base.size())) : "";
-    const auto asks = [&](const std::unique_ptr<Visitor>& one) {
+    const auto asks = [&](const VisitorPtr& one) {
         const std::string login = options.prefix + ":" + one->playerId + ":" + one->password;
         return !one->playerId.empty() && call.Header("Authorization") == "Basic " + Engine::Base64(login);
     };
     const auto present = std::ranges::find_if(visitors, asks);
     if (present == visitors.end() || !(*present)->rooms.contains(room)) return {.status = 403, .body = "[]"};
+    turns->CountFor((*present)->playerId);
     const auto& entries = rooms[room].entries;
-    const int64_t limit =
-        std::clamp<int64_t>(Engine::ParseInteger<int64_t>(call.Query("limit")).value_or(40), 0, int64_t(MostEntries));
+    const int64_t limit = std::max<int64_t>(Engine::ParseInteger<int64_t>(call.Query("limit")).value_or(40), 0);
     Engine::Json answer = Engine::Json::array();
     for (auto entry = entries.rbegin(); entry != entries.rend() && int64_t(answer.size()) < limit; ++entry) {
         answer.push_back({{"payload", entry->payload},

@@ -12,7 +12,9 @@
 
 #include "engine/base/Json.h"
 #include "engine/net/HttpListener.h"
+#include "engine/net/Turns.h"
 #include "libs/mqtt/MqttMessage.h"
+#include "standins/limits/Budget.h"
 
 namespace Stratolance {
 
@@ -27,7 +29,7 @@ class IChatGuests {
 public:
     virtual ~IChatGuests() = default;
 
-    /// As others see him; null for one who may not write.
+    /// As others see him, with the code of his party; null for one who may not write.
     virtual Engine::Json Describe(const std::string& playerId) = 0;
     /// He is here now, and this is the password that he got with his login.
     virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
@@ -48,7 +50,8 @@ public:
 };
 
 /// The chat of everybody who plays on one server: a small MQTT broker and the service that tells what was said
-/// before. What players claim of themselves doesn't count: the chat asks for it. It belongs to one world.
+/// before. What players claim of themselves doesn't count: the chat asks for it. It belongs to one world, where it does
+/// what they ask when they have their turn.
 class LocalChat {
 public:
     struct Options {
@@ -65,7 +68,7 @@ public:
     };
 
     /// Throws when a port can't be had.
-    LocalChat(Options options, IChatGuests& guests);
+    LocalChat(Options options, IChatGuests& guests, Budget& budget);
     ~LocalChat();
 
     uint16_t Port() const { return port.Port(); }
@@ -79,7 +82,8 @@ public:
 
 private:
     struct Visitor;
-    using Visitors = std::list<std::unique_ptr<Visitor>>;
+    using VisitorPtr = std::shared_ptr<Visitor>;
+    using Visitors = std::list<VisitorPtr>;
     struct Room {
         std::deque<ChatEntry> entries;  // the oldest first
         /// When somebody speaks there by himself.
@@ -89,16 +93,24 @@ private:
     };
 
     void Accept();
-    void Receive(Visitor& visitor);
+    /// False when there is none.
+    bool MakeRoom();
+    void Receive(const VisitorPtr& visitor);
+    /// False when nothing has come, or he leaves.
+    bool ReceiveBytes(Visitor& visitor);
+    /// What has arrived whole, as much as may wait for its turn.
+    void TakeMessages(const VisitorPtr& visitor);
     void Answer(Visitor& visitor, MqttLib::MqttMessage& message);
     MqttLib::MqttConnectionResponse LogIn(Visitor& visitor, const MqttLib::MqttLogin& login);
     void Take(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Say(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Write(Visitor& visitor);
+    bool MayWrite(const Visitor& visitor);
 
     /// Without the prefix; empty for what is no room.
     std::string RoomOf(const std::string& topic) const;
     Room& Enter(const std::string& room);
+    bool IsEmpty(const std::string& room) const;
     void Talk(const std::string& room, int64_t when);
     std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
     void Publish(const std::string& room, Engine::Json message, int64_t when);
@@ -106,6 +118,8 @@ private:
 
     const Options options;
     IChatGuests& guests;
+    Budget& budget;
+    const std::shared_ptr<Engine::Turns> turns = Engine::Turns::Current();
     Engine::ListeningPort port;
     Visitors visitors;  // who came first stands first
     std::map<std::string, Room> rooms;

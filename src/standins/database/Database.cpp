@@ -98,6 +98,15 @@ int64_t Database::Changes() const {
     return sqlite3_total_changes64(database);
 }
 
+int64_t Database::Size() {
+    int64_t size = 1;
+    for (const char* sql : {"PRAGMA page_count", "PRAGMA page_size"}) {
+        auto rows = Run(sql);
+        size *= rows.Next() ? rows.Number(0) : 0;
+    }
+    return size;
+}
+
 sqlite3_stmt* Database::Prepare(const char* sql) {
     sqlite3_stmt*& statement = statements[sql];
     if (!statement) CheckSqlite(database, sqlite3_prepare_v2(database, sql, -1, &statement, nullptr));

@@ -63,6 +63,9 @@ public:
     /// How many rows have been written since it was opened.
     int64_t Changes() const;
 
+    /// In bytes. What was deleted leaves room for others.
+    int64_t Size();
+
     /// Undoes everything since it was made, unless it was committed.
     class Transaction {
     public:

@@ -18,11 +18,21 @@
 #include "data/items/LootboxData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
+#include "engine/world/World.h"
 #include "protocol/Message.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/ServerContent.h"
 
 namespace Stratolance::Local {
+namespace {
+
+/// When the clock was last read, and how far it has been put back since the start, in seconds.
+struct Waiting {
+    int64_t last = 0, putBack = 0;
+};
+const Engine::WorldLocal<Waiting> waiting;
+
+}  // namespace
 
 int64_t UnixNow() {
     return Services::UtcNow().ToUnixSeconds();
@@ -44,6 +54,12 @@ std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored) {
         return true;
     });
     return record;
+}
+
+int64_t SteadyUnixNow() {
+    const int64_t now = UnixNow(), last = std::exchange(waiting->last, now);
+    waiting->putBack += std::max<int64_t>(last - now, 0);
+    return now + waiting->putBack;
 }
 
 Account::Account(const ServerContent& content, localserver::AccountRecord stored)

@@ -20,6 +20,8 @@ class ServerContent;
 
 /// By the application clock, in seconds.
 int64_t UnixNow();
+/// The same for waiting: when somebody puts the clock back, it just goes on. For as long as the server runs.
+int64_t SteadyUnixNow();
 constexpr int64_t Day = 24 * 3600;
 /// In days since 1970. They begin at midnight, by UTC.
 int64_t Today();

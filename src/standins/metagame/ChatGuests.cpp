@@ -15,6 +15,20 @@ std::string PartyRoomOf(const Lobby::Party& party) {
     return std::string(PartyRoom) + party.state.leader_id() + "/party/" + party.id;
 }
 
+/// "general" is for all, "general/7" for those of a server, "general/de" and "general/7_de" for those who speak German.
+bool IsPublicRoom(const ServerContent& content, std::string_view room) {
+    constexpr std::string_view Everybody = "general";
+    if (!room.starts_with(Everybody)) return false;
+    room.remove_prefix(Everybody.size());
+    if (room.empty()) return true;
+    if (!room.starts_with('/')) return false;
+    room.remove_prefix(1);
+    const std::string server = std::to_string(ServerId);
+    if (room == server) return true;
+    if (room.starts_with(server + "_")) room.remove_prefix(server.size() + 1);
+    return std::ranges::find(content.languages, room) != content.languages.end();
+}
+
 /// None for a room that isn't a clan's.
 std::string ClanOfRoom(const std::string& room) {
     return room.starts_with(ClanRoom) ? room.substr(ClanRoom.size()) : "";
@@ -23,7 +37,6 @@ std::string ClanOfRoom(const std::string& room) {
 }  // namespace
 
 Engine::Json DescribeForChat(Request& request, const Account& player) {
-    const Lobby::Party* party = request.lobby.PartyOf(player.Id());
     return {{"publicID", player.Id()},
             {"clanId", player.player.clan_id()},
             {"clanTag", ClanTagOf(request, player)},
@@ -31,7 +44,7 @@ Engine::Json DescribeForChat(Request& request, const Account& player) {
             {"countryCode", player.player.player_flag_id()},
             {"roleKey", nullptr},
             {"xp", player.XP()},
-            {"partyID", party ? party->id : ""},
+            {"partyID", ""},
             {"hasDivAduzPass", player.HasDivAduzPass()}};
 }
 
@@ -40,7 +53,9 @@ Engine::Json ChatGuests::Describe(const std::string& playerId) {
     metagame.Change([&](Request& request) {
         const Account* player = request.Find(playerId);
         if (!player || player->player.banned_from_chat_until_unix() > Local::UnixNow()) return;
+        if (request.shutOut.Until(playerId)) return;
         described = DescribeForChat(request, *player);
+        if (const Lobby::Party* party = request.lobby.PartyOf(playerId)) described["partyID"] = party->id;
     });
     return described;
 }
@@ -56,7 +71,7 @@ bool ChatGuests::MayEnter(const std::string& playerId, const std::string& room) 
         const Lobby::Party* party = metagame.lobby.PartyOf(playerId);
         return party && room == PartyRoomOf(*party);
     }
-    if (!room.starts_with(ClanRoom)) return room == "general" || room.starts_with("general/");
+    if (!room.starts_with(ClanRoom)) return IsPublicRoom(metagame.Content(), room);
     bool isMember = false;
     metagame.Change([&](Request& request) {
         const Account* player = request.Find(playerId);
@@ -86,7 +101,6 @@ int64_t ChatGuests::UnixNow() {
 }
 
 void ChatGuests::Keep(const std::string& room, const ChatEntry& entry) {
-    constexpr int64_t MostKept = 100;
     // A party's room ends with it.
     if (room.starts_with(PartyRoom)) return;
     metagame.Change([&](Request& request) {
@@ -95,7 +109,7 @@ void ChatGuests::Keep(const std::string& room, const ChatEntry& entry) {
         request.database.Run(
             "DELETE FROM chat WHERE room = ? AND number <= "
             "(SELECT number FROM chat WHERE room = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
-            room, room, MostKept);
+            room, room, int64_t(request.budget.Limits().keptMessages));
     });
 }
 

@@ -8,7 +8,7 @@ class Account;
 class Metagame;
 class Request;
 
-/// As the chat shows him to others.
+/// As the chat shows him to others. His party's code is for those whom he invites.
 Engine::Json DescribeForChat(Request& request, const Account& player);
 
 /// The metagame's players in the chat.

@@ -19,6 +19,8 @@ CREATE INDEX IF NOT EXISTS unclaimed ON purchase(player) WHERE claimed = 0;
 CREATE TABLE IF NOT EXISTS sold(purchase TEXT PRIMARY KEY, product BLOB NOT NULL) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS reply(player TEXT, key TEXT, body BLOB NOT NULL, at INTEGER, PRIMARY KEY(player, key))
     WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS played(number INTEGER PRIMARY KEY, player TEXT, played BLOB NOT NULL);
+CREATE INDEX IF NOT EXISTS played_by ON played(player, number);
 CREATE TABLE IF NOT EXISTS score(board TEXT, id TEXT, value INTEGER, PRIMARY KEY(board, id)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS ranking ON score(board, value DESC, id);
 )";

@@ -18,6 +18,8 @@ public:
     struct Party {
         std::string id;
         protos::Party state;
+        /// By their ids: they don't come in again.
+        std::set<std::string> sentAway = {};
     };
     struct Seeker {
         std::string playerId;
@@ -26,7 +28,7 @@ public:
     /// Of one player, or of a party, which stays together.
     struct Search {
         std::vector<Seeker> pilots;
-        int64_t since = 0;  // Unix seconds
+        int64_t since = 0;  // by SteadyUnixNow(), as all times here
 
         const std::string& GameMode() const { return pilots.front().wishes.game_mode(); }
     };
@@ -42,12 +44,12 @@ public:
 
     /// Those with a connection.
     std::set<std::string> present;
-    /// Members of parties whose connection has ended, and when: Unix seconds.
+    /// Members of parties whose connection has ended, and when.
     std::map<std::string, int64_t> missing;
     /// Of those who have logged in, by player id.
     std::map<std::string, std::string> chatPasswords;
     std::vector<Search> searches;
-    /// When those who are about to fly at home will be in the air: Unix seconds, by player id.
+    /// When those who are about to fly at home will be in the air, by player id.
     std::map<std::string, int64_t> takeOffs;
     /// Those that go on, by id.
     std::map<std::string, Match> matches;

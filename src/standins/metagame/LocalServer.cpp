@@ -18,6 +18,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/net/HttpListener.h"
 #include "engine/net/NetworkThread.h"
+#include "engine/net/Turns.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "standins/chat/LocalChat.h"
@@ -26,6 +27,7 @@
 #include "standins/metagame/MatchRoom.h"
 #include "standins/metagame/Metagame.h"
 #include "standins/metagame/PurchaseReports.h"
+#include "standins/metagame/ServerLog.h"
 
 namespace Stratolance {
 namespace {
@@ -39,6 +41,17 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
             .prefix = rules.Prefix(),
             .longestText = size_t(rules.MaxNumberOfCharacters()),
             .smallTalk = content.smallTalk};
+}
+
+constexpr size_t LongestCallForHelp = 128 << 10;
+
+/// Nobody has to log in for it, so it is the address that may write only so much. Games send the rest later.
+Engine::HttpAnswer Help(const LocalServerOptions& options, Budget& budget, const Engine::HttpCall& call) {
+    constexpr int TooManyRequests = 429;
+    if (call.method != "GET" && !budget.Allows(&ServerLimits::callsForHelp, call.sender)) {
+        return {.status = TooManyRequests, .body = "{}"};
+    }
+    return options.help(call);
 }
 
 /// What the server does again and again. After a failure it rests for a while, so that a full disk fills no log.
@@ -88,21 +101,6 @@ private:
     const int file = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
-/// Every account stays for ever, so nobody makes them without end. Friends may share an address.
-class NewcomersByAddress {
-public:
-    bool LetIn(const std::string& address) {
-        constexpr int MostInAnHour = 30;
-        const int64_t now = Local::UnixNow() / 3600;
-        if (std::exchange(hour, now) != now) newcomers.clear();
-        return ++newcomers[address] <= MostInAnHour;
-    }
-
-private:
-    int64_t hour = 0;
-    std::map<std::string, int> newcomers;
-};
-
 /// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
@@ -111,9 +109,9 @@ public:
           bell(bell),
           content(options.content),
           matchPatience(options.matchPatience),
-          metagame(options.database, options.profile),
+          metagame(options.database, options.profile, options.limits, options.shutOut),
           guests(metagame),
-          chat(ChatOptions(options, metagame.Content()), guests) {
+          chat(ChatOptions(options, metagame.Content()), guests, metagame.budget) {
         metagame.SetPatience(options.databasePatience);
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
         if (options.forTesters) metagame.ServeTesters();
@@ -136,9 +134,10 @@ public:
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
-        if (request.route.ends_with(".createAccount") && !newcomers.LetIn(session.Address())) {
-            return {{},
-                    Quenza::QuenzaError{Local::Codes::TooManyAccounts, "Too many new accounts from one address", {}}};
+        try {
+            CheckAddress(session.Address(), request.route);
+        } catch (const Local::Refusal& refusal) {
+            return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
         }
         const std::string before = PlayerOf(session);
         std::string playerId = before;
@@ -172,6 +171,22 @@ private:
     static std::string PlayerOf(const Quenza::QuenzaSession& session) {
         return std::any_cast<const std::string&>(session.data);
     }
+    void CheckAddress(const std::string& address, std::string_view route) {
+        metagame.shutOut.Check(address);
+        if (!route.ends_with(".createAccount") || metagame.budget.Allows(&ServerLimits::newAccounts, address)) return;
+        throw Local::Refusal(Local::Codes::TooManyAccounts, "Too many new accounts from one address");
+    }
+    /// Their games ask again, and are told why.
+    void SendAwayShutOut() {
+        constexpr std::chrono::seconds Often(1);
+        const auto now = std::chrono::steady_clock::now();
+        if (now < nextLook) return;
+        nextLook = now + Often;
+        if (!metagame.shutOut.Refresh()) return;
+        for (auto& [playerId, session] : sessions) {
+            if (metagame.shutOut.Until(playerId) || metagame.shutOut.Until(session->Address())) session->Close();
+        }
+    }
     /// A player is in one place at a time, and so is a connection's.
     void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
         OnDisconnected(session);
@@ -183,8 +198,7 @@ private:
 
     /// 0 when there can't be one more.
     int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
-        constexpr size_t MostRooms = 30;
-        if (rooms.size() >= MostRooms) return 0;
+        if (rooms.size() >= metagame.budget.Limits().matches) return 0;
         auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
             auto answer = std::make_shared<std::promise<std::string>>();
             world.Post([this, matchId, method, bytes, answer] {
@@ -222,14 +236,15 @@ private:
     std::filesystem::path content;
     float matchPatience;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
-    NewcomersByAddress newcomers;
+    std::chrono::steady_clock::time_point nextLook;
     Local::Metagame metagame;
     Local::ChatGuests guests;
     LocalChat chat;
     std::map<std::string, std::unique_ptr<Local::MatchRoom>> rooms;  // by match id
-    std::array<Chore, 3> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
+    std::array<Chore, 4> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
                                 Chore("in the chat", [this] { chat.Update(); }),
-                                Chore("closing match rooms", [this] { CloseRooms(); })};
+                                Chore("closing match rooms", [this] { CloseRooms(); }),
+                                Chore("reading who is shut out", [this] { SendAwayShutOut(); })};
 };
 
 }  // namespace
@@ -269,6 +284,7 @@ private:
         // The clock of a world that is stepped by hand needs no time server.
         Engine::World world({.content = options.content, .data = Engine::NoFolder, .seed = options.seed});
         world.Time().SetWallClock(options.clock);
+        world.SetSink(std::make_unique<Local::ServerLog>(options.limits));
         // Writing to a connection that the other side has closed is an error, not the end of the program.
         sigset_t brokenPipe;
         sigemptyset(&brokenPipe);
@@ -276,14 +292,23 @@ private:
         pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
-        std::optional<Engine::HttpListener> purchases;
+        std::optional<Engine::HttpListener> purchases, help;
         try {
             front.emplace(options, world, bell);
-            server.emplace(options.address, options.port, *front,
-                           Quenza::QuenzaServer::Options{.identity = options.identity});
+            server.emplace(
+                options.address, options.port, *front,
+                Quenza::QuenzaServer::Options{.identity = options.identity, .mostClients = options.limits.players});
             purchases.emplace("127.0.0.1", options.purchasePort, [&](const Engine::HttpCall& call) {
                 return Local::TakePurchaseReport(front->GetMetagame(), options.purchaseKey, call);
             });
+            if (options.help) {
+                help.emplace(
+                    options.address, options.helpPort,
+                    [&](const Engine::HttpCall& call) { return Help(options, front->GetMetagame().budget, call); },
+                    options.identity, LongestCallForHelp);
+                front->GetMetagame().PointToHelp((options.identity ? "https://" : "http://") + options.address + ":" +
+                                                 std::to_string(help->Port()));
+            }
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }
@@ -299,8 +324,9 @@ private:
             world.RunFrame(std::chrono::duration<double>(now - std::exchange(before, now)).count());
             front->Update();
         };
+        const auto turns = Engine::Turns::Current();
         while (!stop) {
-            front->Wait();
+            if (!turns->IsBusy()) front->Wait();
             work();
         }
         front->EndMatches();

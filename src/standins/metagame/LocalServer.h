@@ -9,10 +9,13 @@
 #include <string>
 
 #include "engine/base/Time.h"
+#include "standins/limits/ServerLimits.h"
 
 namespace Engine {
 class ServerIdentity;
-}
+struct HttpAnswer;
+struct HttpCall;
+}  // namespace Engine
 
 namespace Stratolance {
 
@@ -28,6 +31,10 @@ struct LocalServerOptions {
     uint16_t port = 0;
     /// Of the chat, and of the service that knows what was said there before.
     uint16_t chatPort = 0, chatHistoryPort = 0;
+    /// Answers players who need help or want to read the news, on a port of its own that they are told. Called on the
+    /// server's thread. Without it nobody listens there.
+    uint16_t helpPort = 0;
+    std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> help = {};
     /// Where stores of this machine report what was paid, over HTTP, and "name:password" with which they may. Without
     /// one there is a new one each time.
     uint16_t purchasePort = 0;
@@ -37,6 +44,9 @@ struct LocalServerOptions {
     /// How many seconds a match waits for players who are missing: the first one on a map takes old machines so long to
     /// load.
     float matchPatience = 30;
+    ServerLimits limits;
+    /// Names accounts and addresses that may not come in, see Local::ShutOut. It is read anew when it changes.
+    std::filesystem::path shutOut;
     /// How long a request waits for another program that keeps the database.
     std::chrono::milliseconds databasePatience{5000};
     /// Of its random numbers.

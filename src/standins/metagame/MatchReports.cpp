@@ -1,8 +1,11 @@
+#include <map>
+
+#include "data/aircraft/AircraftData.h"
 #include "data/match/GamemodesData.h"
-#include "data/progress/MatchResultsData.h"
 #include "data/progress/ScoreData.h"
+#include "match/control/records/GamemodeOverride.h"
 #include "match/control/records/GamemodesUtils.h"
-#include "match/control/rules/MatchReferee.h"
+#include "match/control/rules/MatchResultBuilder.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/MatchSettlement.h"
 #include "standins/metagame/Pilots.h"
@@ -55,32 +58,54 @@ void Limit(const protos::MatchPlayer& pilot, int most, Counts& counts) {
     for (auto& count : counts) count.set_value(std::min(count.value(), most));
 }
 
-}  // namespace
+/// Knows what one pilot can have done in a match that lasted so long.
+class MatchChecker {
+public:
+    MatchChecker(const ServerContent& content, const protos::MatchInfo& match, const Gamemode& mode, int64_t flown)
+        : content(content), match(match), mode(mode), flown(flown), limits(mode, match.players_size(), flown) {}
 
-std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& content,
-                                                        const localserver::AccountRecord& record,
-                                                        const protos::EndMatchArgs& report,
-                                                        const protos::PlayerEndMatchResult& result) {
-    const protos::MatchInfo& match = record.match();
-    const protos::MatchPlayer& pilot = *PilotOf(match, record.player().player_id());
-    const Gamemode& mode = content.configs.GamemodesData().GetGamemode(match.gamemode_key());
-    // A clock that was put back since then is no fault of the player's.
-    const int64_t passed = UnixNow() - record.match_began();
-    const int64_t flown = passed < 0 ? int64_t(mode.matchDuration) : passed;
-    if (float(flown) < mode.minimumPlayTimeToScoreInSeconds) return std::nullopt;
+    protos::PlayerEndMatchResult Check(const protos::PlayerEndMatchResult& result, int jet, Team team) const;
+    /// The points that end the match before its time can be there.
+    bool CanBeWon(Team team) const;
 
+private:
+    void ShowAsInMatch(const protos::MatchPlayer& pilot, protos::PlayerEndMatchResult& result) const;
+    void LimitCounts(protos::PlayerEndMatchResult& result) const;
+
+    const ServerContent& content;
+    const protos::MatchInfo& match;
+    const Gamemode& mode;
+    const int64_t flown;
+    const Limits limits;
+};
+
+void MatchChecker::ShowAsInMatch(const protos::MatchPlayer& pilot, protos::PlayerEndMatchResult& result) const {
+    const Aircraft* aircraft = content.configs.Aircrafts().GetAircraftById(pilot.aircraft_id());
+    result.set_aircraft_tier(aircraft ? aircraft->tier : 0);
+    *result.mutable_load_out() = Match::MatchResultBuilder::LoadOutOf(pilot).ToProto();
+    *result.mutable_display_info() = Match::MatchResultBuilder::DisplayInfoOf(pilot).ToProto();
+}
+
+void MatchChecker::LimitCounts(protos::PlayerEndMatchResult& result) const {
+    result.set_kills(std::clamp(result.kills(), 0, limits.deeds));
+    result.set_assists(std::clamp(result.assists(), 0, limits.deeds));
+    result.set_deaths(std::clamp(result.deaths(), 0, limits.deeds));
+    result.set_max_streak(std::clamp(result.max_streak(), 0, result.kills()));
+    result.set_revange_kill(std::clamp(result.revange_kill(), 0, result.kills()));
+    const int logged = result.kill_log_size();
+    if (logged > result.kills()) result.mutable_kill_log()->DeleteSubrange(result.kills(), logged - result.kills());
+    result.clear_objective_log();
+    result.set_objectives(std::clamp(result.objectives(), 0, limits.deeds));
+    result.set_targets(std::clamp(result.targets(), 0, limits.targets));
+    result.set_total_evades(std::clamp(result.total_evades(), 0, limits.targets));
+    result.set_evades_with_countermeasure(std::clamp(result.evades_with_countermeasure(), 0, limits.targets));
+}
+
+protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchResult& result, int jet, Team team) const {
+    const protos::MatchPlayer& pilot = match.players(jet);
     protos::PlayerEndMatchResult checked = result;
-    const Limits limits(mode, match.players_size(), flown);
-    checked.set_kills(std::clamp(result.kills(), 0, limits.deeds));
-    checked.set_assists(std::clamp(result.assists(), 0, limits.deeds));
-    const int logged = checked.kill_log_size();
-    if (logged > checked.kills()) checked.mutable_kill_log()->DeleteSubrange(checked.kills(), logged - checked.kills());
-    checked.set_objectives(std::clamp(result.objectives(), 0, limits.deeds));
-    checked.set_targets(std::clamp(result.targets(), 0, limits.targets));
-    checked.set_total_evades(std::clamp(result.total_evades(), 0, limits.targets));
-    checked.set_evades_with_countermeasure(std::clamp(result.evades_with_countermeasure(), 0, limits.targets));
-
-    const Team team = Team(MatchResultsData(report).GetPlayerTeam(result.player_id()) + 1);
+    ShowAsInMatch(pilot, checked);
+    LimitCounts(checked);
     const std::string rules = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(match.gamemode_key(), team);
     checked.set_score(std::clamp(result.score(), 0,
                                  BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked,
@@ -98,6 +123,64 @@ std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& con
     checked.set_is_trial(pilot.is_trial());
     checked.set_trial_index(pilot.trial_index());
     return checked;
+}
+
+bool MatchChecker::CanBeWon(Team team) const {
+    // Quicker than three who meet weak bots and never miss.
+    constexpr float SecondsToMeet = 10, SecondsPerPoint = 4;
+    const bool defends = match.gamemode_key() == Match::GamemodesUtils::PayloadKey && team == Team::Defender;
+    const int points = defends             ? mode.jetLives * match.players_size() / 2
+                       : mode.maxScore > 0 ? mode.maxScore
+                                           : mode.numberOfShips * mode.shipNumberOfParts;
+    return float(flown) >= std::min(mode.matchDuration, SecondsToMeet + float(points) * SecondsPerPoint);
+}
+
+/// Each pilot once, in the team that was told.
+void AddPilots(const MatchChecker& checker, const protos::MatchInfo& match, const protos::EndMatchArgs& told,
+               protos::EndMatchArgs& report) {
+    constexpr int MostPoints = 1000;
+    std::map<std::string, int> jets;
+    for (int jet = 0; jet < match.players_size(); ++jet)
+        jets[Match::MatchResultBuilder::GetPlayerIdByJetIndex(match, jet)] = jet;
+    for (int team = 0; team < std::min(told.teams_size(), match.players_size()); ++team) {
+        protos::TeamResult& checked = *report.add_teams();
+        checked.set_final_match_score(std::clamp(told.teams(team).final_match_score(), 0, MostPoints));
+        for (auto& result : told.teams(team).players()) {
+            const auto jet = jets.extract(std::string(result.player_id()));
+            if (jet) *checked.add_players() = checker.Check(result, jet.mapped(), Team(team + 1));
+        }
+    }
+}
+
+}  // namespace
+
+std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, const localserver::AccountRecord& record,
+                                                const protos::EndMatchArgs& told) {
+    const protos::MatchInfo& match = record.match();
+    const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
+        match, content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
+    // A clock that was put back since then is no fault of the player's.
+    const int64_t passed = UnixNow() - record.match_began();
+    const int64_t flown = passed < 0 ? int64_t(mode.matchDuration) : passed;
+    if (float(flown) < mode.minimumPlayTimeToScoreInSeconds) return std::nullopt;
+
+    const MatchChecker checker(content, match, mode, flown);
+    protos::EndMatchArgs report;
+    report.set_game_mode(match.gamemode_key());
+    report.set_map(match.environment_key());
+    report.set_ended_at(UnixNow());
+    report.set_duration(int32_t(std::clamp<int64_t>(told.duration(), 0, flown)));
+    AddPilots(checker, match, told, report);
+    const auto isTeam = [&](int team) { return team >= 0 && team < report.teams_size(); };
+    for (const int team : told.winners()) {
+        const bool isNew = std::ranges::find(report.winners(), team) == report.winners().end();
+        if (isTeam(team) && isNew && checker.CanBeWon(Team(team + 1))) report.add_winners(team);
+    }
+    for (const int team : told.team_result_sorted()) {
+        if (isTeam(team) && report.team_result_sorted_size() < match.players_size())
+            report.add_team_result_sorted(team);
+    }
+    return report;
 }
 
 }  // namespace Stratolance::Local

@@ -11,11 +11,11 @@
 #include "match/control/records/MatchPay.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/PlayedMatches.h"
 
 namespace Stratolance::Local {
 namespace {
 
-constexpr int RememberedMatches = 20;
 /// A player's first ones bring a box, won or lost.
 constexpr int BattlesWithBox = 5;
 
@@ -104,8 +104,8 @@ void FillPiggyBank(const Request& request, Account& player, int score) {
     AddPiggyBankPoints(request, player, int(float(score) / config.XpToPointsRate()));
 }
 
-void Remember(Account& player, const protos::EndMatchArgs& report, const protos::PlayerEndMatchResult& result, int team,
-              bool won) {
+void Remember(Request& request, Account& player, const protos::EndMatchArgs& report,
+              const protos::PlayerEndMatchResult& result, int team, bool won) {
     localserver::PlayedMatch played;
     protos::MatchHistoryEntry& entry = *played.mutable_entry();
     entry.set_match_id(player.Id() + "/" + Engine::NewUuid());
@@ -124,15 +124,7 @@ void Remember(Account& player, const protos::EndMatchArgs& report, const protos:
     entry.set_is_mvp(result.score() == best);
     entry.set_is_tmvp(result.score() == bestOfTeam);
     *played.mutable_report() = report;
-    // The record is read at each request, and no true report comes near this.
-    constexpr size_t Longest = 32 << 10;
-    if (played.ByteSizeLong() > Longest) return;
-
-    auto& matches = *player.record.mutable_matches();
-    *matches.Add() = std::move(played);
-    std::rotate(matches.begin(), std::prev(matches.end()), matches.end());
-    if (matches.size() > RememberedMatches)
-        matches.DeleteSubrange(RememberedMatches, matches.size() - RememberedMatches);
+    PlayedMatches::Add(request, player, std::move(played));
 }
 
 }  // namespace
@@ -155,7 +147,8 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     const Match::MatchPay pay = PayOf(request, player, report, result, team, won);
     *earned.mutable_match_soft_currency_earnings() = Describe(pay.SoftCurrency(request.content.configs));
     player.Credit(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency());
-    const int64_t experience = pay.Experience(request.content.configs, result.score());
+    const auto experience = int64_t(request.budget.Share(
+        &ServerLimits::experience, player.Id(), double(pay.Experience(request.content.configs, result.score()))));
     AddMatchExperience(player, experience);
     const bool alwaysBox = player.Battles() < BattlesWithBox;
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
@@ -187,7 +180,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
         CountForArmsRace(request, player, "match_missile_" + std::to_string(config->tier), item.value());
     }
     UpdateStandings(request, player);
-    Remember(player, report, result, team, won);
+    Remember(request, player, report, result, team, won);
     *earned.mutable_energy() = player.player.player_energy();
     return earned;
 }

@@ -11,12 +11,10 @@ class Account;
 class Request;
 class ServerContent;
 
-/// What can be true of the player's result in the match that he was given to fly at home; his game may say anything.
-/// Nothing for a match that can't have ended yet.
-std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& content,
-                                                        const localserver::AccountRecord& record,
-                                                        const protos::EndMatchArgs& report,
-                                                        const protos::PlayerEndMatchResult& result);
+/// What can be true of a report of the match that the player was given to fly at home; his game may say anything. Who
+/// took part, and with what, is told as the match has it. Nothing for a match that can't have ended yet.
+std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, const localserver::AccountRecord& record,
+                                                const protos::EndMatchArgs& told);
 
 /// Credits a player with his match as its report tells it: experience, rank, money, a box, quests and all else that
 /// matches move. Returns what it brought.

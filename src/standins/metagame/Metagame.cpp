@@ -7,7 +7,7 @@ namespace Stratolance::Local {
 
 void Metagame::Change(const std::function<void(Request& request)>& change) {
     Database::Transaction transaction(database);
-    Request request(content, database, lobby, std::exchange(lastAccounts, {}));
+    Request request(content, database, lobby, budget, shutOut, std::exchange(lastAccounts, {}));
     change(request);
     request.Save();
     transaction.Commit();
@@ -16,10 +16,20 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
     lastAccounts = request.TakeAccounts();
 }
 
+/// Whatever he adds stays on the disk for long.
+void Metagame::PayForStorage(const std::string& playerId, int64_t sizeBefore) {
+    const int64_t growth = database.Size() - sizeBefore;
+    if (growth <= 0 || budget.Allows(&ServerLimits::storage, playerId, double(growth))) return;
+    throw Refusal(Codes::BadRequest, "The player has filled the server's disk enough");
+}
+
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent) {
+    constexpr size_t LongestKey = 64;
     try {
+        if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "No request has such a key");
         std::string body, player = playerId;
         Change([&](Request& request) {
+            const int64_t sizeBefore = database.Size();
             if (!player.empty() && !sent.key.empty()) {
                 auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", player, sent.key);
                 if (rows.Next()) return body = rows.Text(0), void();
@@ -32,16 +42,18 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             body = routes.Answer(request, sent);
             request.Save();
             if (request.HasPlayer()) player = request.Player().Id();
-            if (database.Changes() == changesBefore || player.empty() || sent.key.empty()) return;
-            if (request.hasSecretReply) return;
-            database.Run("INSERT INTO reply(player, key, body, at) VALUES(?, ?, ?, ?)", player, sent.key, body,
-                         UnixNow());
+            const bool mayComeAgain = !player.empty() && !sent.key.empty() && !request.hasSecretReply;
+            if (mayComeAgain && database.Changes() != changesBefore) {
+                database.Run("INSERT INTO reply(player, key, body, at) VALUES(?, ?, ?, ?)", player, sent.key, body,
+                             UnixNow());
+            }
+            if (!playerId.empty()) PayForStorage(playerId, sizeBefore);
         });
         playerId = std::move(player);  // not before everything is kept
         if (!playerId.empty()) lobby.present.insert(playerId);
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
-        return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), {}}};
+        return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
     } catch (const DatabaseError& error) {
         Engine::Log(Engine::LogLevel::Error, error.what());
         return {{}, Quenza::QuenzaError{Codes::Internal, error.what(), {}}};

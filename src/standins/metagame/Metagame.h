@@ -14,8 +14,9 @@ class Metagame {
 public:
     /// An empty path keeps nothing beyond the end.
     /// The profile is that of its content.
-    explicit Metagame(const std::filesystem::path& database, std::string_view profile = {})
-        : content(profile), database(database) {}
+    explicit Metagame(const std::filesystem::path& database, std::string_view profile = {},
+                      const ServerLimits& limits = {}, const std::filesystem::path& shutOut = {})
+        : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database) {}
 
     /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns,
     /// and a request that comes again with its key gets the reply of the first time.
@@ -54,12 +55,19 @@ public:
         content.PointToChat(host, port, historyUrl, useSsl);
     }
 
+    /// And where they get help and the news.
+    void PointToHelp(const std::string& url) { content.Tell("Community", {{"HelpURL", url}}); }
+
     PushToPlayer push = [](auto&, auto&, auto&) {};
     /// Something that its members read in a room of the chat.
     SayInChat say = [](auto&, auto&) {};
     Lobby lobby;
+    Budget budget;
+    ShutOut shutOut;
 
 private:
+    void PayForStorage(const std::string& playerId, int64_t sizeBefore);
+
     ServerContent content;
     Database database;
     Routes routes;

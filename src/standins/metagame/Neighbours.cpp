@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/game/GameUtils.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/RankData.h"
@@ -34,6 +35,25 @@ int64_t ExperienceOf(const Account& account) {
     return int64_t((LeastPerDay + skill * skill * MostPerDay) * std::max(days, 0.0));
 }
 
+/// What he shows to others: the best that he has, which whoever has flown for a while has painted.
+void FlyBest(const RemoteConfigCollection& configs, Account& account) {
+    constexpr int BattlesOfAVeteran = 100;
+    auto& aircrafts = *account.player.mutable_aircrafts();
+    const auto tierOf = [&](const auto& one) { return configs.Aircrafts().GetAircraftById(one.aircraft_id())->tier; };
+    auto best = aircrafts.begin();
+    for (auto one = aircrafts.begin(); one != aircrafts.end(); ++one) {
+        if (tierOf(*one) > tierOf(*best)) best = one;
+        one->set_selected(false);
+    }
+    best->set_selected(true);
+    const auto paints = configs.PaintJobs().GetSkinsByAircraftId(best->aircraft_id());
+    if (account.player.wins() + account.player.losses() < BattlesOfAVeteran || paints.empty()) return;
+    const size_t choice = size_t(RandomFor("paint" + account.Id()).Range(0, int(paints.size())));
+    const bool isThere = std::ranges::any_of(account.player.paint_jobs(),
+                                             [&](const auto& one) { return one.aircraft_id() == best->aircraft_id(); });
+    if (!isThere) account.AddPaintJob(paints[choice]->id, best->aircraft_id(), true);
+}
+
 /// Battles are spread over the aircraft, of which the better ones come later.
 void Train(const RemoteConfigCollection& configs, Account& account) {
     constexpr int64_t ExperiencePerBattle = 700;
@@ -59,7 +79,7 @@ void Train(const RemoteConfigCollection& configs, Account& account) {
             part.set_value(std::max<int>(part.value(), 1 + int(share * double(model->MaxUpgrade() - 1) + 0.5)));
         }
     }
-    player.mutable_aircrafts(0)->set_selected(true);
+    FlyBest(configs, account);
 }
 
 /// A third of them are the newcomer's countrymen.
@@ -103,20 +123,29 @@ void LiveOn(Request& request) {
     }
 }
 
+static std::string FlownBy(const Account& neighbour) {
+    const auto& all = neighbour.player.aircrafts();
+    const auto selected = std::ranges::find_if(all, [](const auto& one) { return one.selected(); });
+    return std::string((selected == all.end() ? *all.begin() : *selected).aircraft_id());
+}
+
 /// Three on each side; the others have names only.
 static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random random, int64_t endedAt) {
-    constexpr int Jets = 6, Duration = 240;
+    constexpr int Jets = 6, ShortestBattle = 150, LongestBattle = 300;
+    constexpr const char *Modes[] = {"payload", "skirmish", "deathmatch"},
+                         *Maps[] = {"archipelago", "desert", "volcano"};
     protos::EndMatchArgs report;
-    report.set_game_mode(random.Range(0, 2) == 0 ? "deathmatch" : "skirmish");
-    report.set_map(random.Range(0, 2) == 0 ? "archipelago" : "desert");
+    report.set_game_mode(Modes[random.Range(0, int(std::size(Modes)))]);
+    report.set_map(Maps[random.Range(0, int(std::size(Maps)))]);
     report.set_ended_at(endedAt);
-    report.set_duration(Duration);
+    report.set_duration(random.Range(ShortestBattle, LongestBattle));
     report.add_winners(random.Range(0, 2));
     for (int jet = 0; jet < Jets; ++jet) {
         if (jet % 3 == 0) report.add_teams();
         protos::PlayerEndMatchResult& result = *report.mutable_teams(jet / 3)->add_players();
         result.set_player_id(jet == 0 ? neighbour.Id() : "bot-" + std::to_string(jet));
-        result.set_kills(random.Range(0, 6));
+        const int skill = jet == 0 ? int(SkillOf(neighbour.Id()) * 6) : 0;
+        result.set_kills(skill + random.Range(0, 6));
         result.set_deaths(random.Range(0, 5));
         result.set_assists(random.Range(0, 4));
         result.set_score(result.kills() * 90 + result.assists() * 40);
@@ -125,7 +154,7 @@ static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random 
         shown.set_name(jet == 0 ? neighbour.player.player_name() : GameUtils::GetRandomBotName());
         shown.set_flag_id(neighbour.player.player_flag_id());
         shown.set_xp(neighbour.XP());
-        result.mutable_load_out()->set_aircraft(neighbour.player.aircrafts(0).aircraft_id());
+        result.mutable_load_out()->set_aircraft(FlownBy(neighbour));
     }
     return report;
 }
@@ -133,12 +162,16 @@ static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random 
 std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour) {
     constexpr int Remembered = 5;
     std::vector<localserver::PlayedMatch> matches;
-    for (int64_t day = Today() - 1; int(matches.size()) < Remembered; --day) {
+    // Now two in an evening, now none for days
+    constexpr int64_t Turn = Day / 4;
+    for (int64_t turn = UnixNow() / Turn - 1; int(matches.size()) < Remembered; --turn) {
+        const std::string id = neighbour.Id() + "/" + std::to_string(turn);
+        Engine::Random random = RandomFor(id);
+        if (random.Range(0, 3) != 0) continue;
         localserver::PlayedMatch& played = matches.emplace_back();
         protos::MatchHistoryEntry& entry = *played.mutable_entry();
-        entry.set_match_id(neighbour.Id() + "/" + std::to_string(day));
-        Engine::Random random = RandomFor(entry.match_id());
-        *played.mutable_report() = MakeReport(neighbour, random, day * Day + random.Range(0, int(Day)));
+        entry.set_match_id(id);
+        *played.mutable_report() = MakeReport(neighbour, random, turn * Turn + random.Range(0, int(Turn)));
         entry.set_won(played.report().winners(0) == 0);
         entry.set_game_mode(played.report().game_mode());
         entry.set_ended_at(played.report().ended_at());

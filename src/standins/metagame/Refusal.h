@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -12,9 +13,12 @@ namespace Stratolance::Local {
 /// only for what it never asks while both sides agree.
 class Refusal : public std::runtime_error {
 public:
-    Refusal(std::string code, const std::string& message) : std::runtime_error(message), code(std::move(code)) {}
+    Refusal(std::string code, const std::string& message, std::map<std::string, std::string> facts = {})
+        : std::runtime_error(message), code(std::move(code)), facts(std::move(facts)) {}
 
     const std::string code;
+    /// What the game tells of it.
+    const std::map<std::string, std::string> facts;
 };
 
 /// Also those that replies carry.

@@ -1,9 +1,15 @@
 #include "standins/metagame/Request.h"
 
 #include "engine/base/Log.h"
+#include "engine/net/Turns.h"
 #include "standins/metagame/ChatGuests.h"
 
 namespace Stratolance::Local {
+
+void Request::LogIn(Account& account) {
+    player = &account;
+    Engine::Turns::Current()->CountFor(account.Id());
+}
 
 Account* Request::Find(const std::string& playerId) {
     auto found = accounts.find(playerId);

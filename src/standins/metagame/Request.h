@@ -8,10 +8,12 @@
 #include <vector>
 
 #include "protocol/Message.h"
+#include "standins/limits/Budget.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Database.h"
 #include "standins/metagame/Lobby.h"
 #include "standins/metagame/ServerContent.h"
+#include "standins/metagame/ShutOut.h"
 
 namespace Stratolance::Local {
 
@@ -47,8 +49,9 @@ using LoadedAccounts = std::map<std::string, LoadedAccount>;
 class Request {
 public:
     /// Those who were there in the last request often ask again; their accounts needn't be decoded then.
-    Request(const ServerContent& content, Database& database, Lobby& lobby, LoadedAccounts last)
-        : content(content), database(database), lobby(lobby), last(std::move(last)) {}
+    Request(const ServerContent& content, Database& database, Lobby& lobby, Budget& budget, const ShutOut& shutOut,
+            LoadedAccounts last)
+        : content(content), database(database), lobby(lobby), budget(budget), shutOut(shutOut), last(std::move(last)) {}
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
 
@@ -56,6 +59,9 @@ public:
     Database& database;
     /// Not undone by a refusal: check first.
     Lobby& lobby;
+    /// Nor is this.
+    Budget& budget;
+    const ShutOut& shutOut;
 
     /// Who asks. Refuses those who haven't logged in.
     Account& Player() {
@@ -64,7 +70,7 @@ public:
     }
     bool HasPlayer() const { return player; }
     /// From now on, and for the connection's later requests.
-    void LogIn(Account& account) { player = &account; }
+    void LogIn(Account& account);
     /// Null for nobody, and for one whose record is damaged; it stays as it is.
     Account* Find(const std::string& playerId);
     Account& Add(localserver::AccountRecord record);

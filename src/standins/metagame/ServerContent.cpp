@@ -4,6 +4,7 @@
 #include "data/Services.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "engine/base/Crypto.h"
+#include "engine/world/EntityLoader.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -66,6 +67,8 @@ ServerContent::ServerContent(std::string_view profile) {
     ReadServerTable(content, "conquest-cards", conquestCards);
     ReadServerTable(content, "clan-leagues", clanLeagues);
     ReadServerTable(content, "small-talk", smallTalk);
+    languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
+                    .get<std::vector<std::string>>();
     rewardTracks = content.Table("daily-login-rewards");
     Engine::Json metagame = content.Metagame();
     content.SetDefaults(configs, metagame);
@@ -87,13 +90,13 @@ ServerContent::ServerContent(std::string_view profile) {
 }
 
 void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
+    Tell("Chat", {{"ServerHost", host}, {"ServerPort", port}, {"HistoryServerHost", historyUrl}, {"UseSSL", useSsl}});
+}
+
+void ServerContent::Tell(const char* section, const Engine::Json& values) {
     ConfigDocument& document = *std::ranges::find(documents, "metagame", &ConfigDocument::name);
     Engine::Json json = Engine::ParseJson(document.data);
-    Engine::Json& chat = json["Chat"];
-    chat["ServerHost"] = host;
-    chat["ServerPort"] = port;
-    chat["HistoryServerHost"] = historyUrl;
-    chat["UseSSL"] = useSsl;
+    for (const auto& [name, value] : values.items()) json[section][name] = value;
     document.data = Engine::JsonText(json);
     document.hash = Engine::Hex(Engine::Sha1(document.data));
 }

@@ -18,6 +18,9 @@
 
 namespace Stratolance::Local {
 
+/// Of players who share an economy, where it counts its days from.
+constexpr int ServerId = 1;
+
 /// A configuration as clients fetch it.
 struct ConfigDocument {
     std::string name, data;
@@ -53,12 +56,16 @@ public:
     protos::BotPowerCalculationClientConfig botGamemodes;
     /// What is said in the chat when nobody says anything, by language; "" for all.
     std::map<std::string, std::vector<std::string>> smallTalk;
+    /// Those that the game can be played in, like "pt-BR".
+    std::vector<std::string> languages;
     /// The daily rewards, as clients have them.
     Engine::Json rewardTracks;
 
     /// Players may do more than the game lets them.
     bool forTesters = false;
 
+    /// Adds to a section of the configuration "metagame".
+    void Tell(const char* section, const Engine::Json& values);
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;

@@ -8,14 +8,12 @@ namespace Stratolance {
 class GameServices {
 public:
     /// Throws when there is no free port.
-    explicit GameServices(std::vector<std::unique_ptr<LocalService>> services);
+    explicit GameServices(ServiceList services);
 
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(listener.Port()); }
 
 private:
-    Engine::HttpAnswer Answer(const Engine::HttpCall& call);
-
-    std::vector<std::unique_ptr<LocalService>> services;
+    ServiceList services;
     Engine::HttpListener listener;
 };
 

@@ -42,7 +42,15 @@ std::optional<HttpAnswer> LocalNews::Answer(const ServiceCall& call) {
         std::string picture = pictures(path[3]);
         if (!picture.empty()) return HttpAnswer{.body = std::move(picture), .contentType = "image/png"};
     }
+    if (path[2] == "pictures" && path.size() == 4) return ShippedPicture(path[3].substr(0, path[3].rfind('.')));
     return Refuse(404, "no such news");
+}
+
+HttpAnswer LocalNews::ShippedPicture(const std::string& name) const {
+    std::optional<std::string> picture;
+    if (IsName(name)) picture = Engine::ReadFile(folder.parent_path() / "pictures" / (name + ".jpg"));
+    if (!picture) return Refuse(404, "no such picture");
+    return {.body = std::move(*picture), .contentType = "image/jpeg"};
 }
 
 HttpAnswer LocalNews::Page(const std::string& language, const std::string& name) const {

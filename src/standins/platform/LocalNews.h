@@ -11,7 +11,7 @@ namespace Stratolance {
 /// text of the game in his language.
 class LocalNews final : public LocalService {
 public:
-    /// A picture by its name, as a file; empty when there is none.
+    /// A picture by its name, as a file; empty when there is none. Then it may be one of content/pictures/.
     using Pictures = std::function<std::string(const std::string& name)>;
 
     explicit LocalNews(std::filesystem::path content, Pictures pictures = {})
@@ -21,6 +21,7 @@ public:
 private:
     using Words = std::map<std::string, std::string, std::less<>>;
 
+    Engine::HttpAnswer ShippedPicture(const std::string& name) const;
     Engine::HttpAnswer Page(const std::string& language, const std::string& name) const;
     /// English for a language that the game doesn't speak.
     Words WordsIn(const std::string& language) const;

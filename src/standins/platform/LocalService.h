@@ -43,4 +43,8 @@ public:
     virtual std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) = 0;
 };
 
+using ServiceList = std::vector<std::unique_ptr<LocalService>>;
+/// The answer of the one that the path belongs to, for callers whom nobody knows.
+Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call);
+
 }  // namespace Stratolance

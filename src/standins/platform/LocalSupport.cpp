@@ -6,13 +6,19 @@ namespace Stratolance {
 namespace {
 
 /// The file is written anew with each of them.
-constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000;
+constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, LongestFile = 8 << 20;
 
 bool IsTooLong(const Engine::Json& message) {
     return Engine::JsonText(message).size() > LongestMessage;
 }
 
 }  // namespace
+
+bool LocalSupport::IsFull(const std::vector<Engine::Json>& messages) const {
+    std::error_code none;
+    const auto length = std::filesystem::file_size(file, none);
+    return messages.size() >= MostMessages || (!none && length >= LongestFile);
+}
 
 /// Also from players who can't log in: they need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
@@ -36,7 +42,7 @@ Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
     if (!isKnown) {
         if (IsTooLong(ticket)) return Refuse(413, "no ticket is that long");
         // Players' games send it again, later.
-        if (state->tickets.size() >= MostMessages) return Refuse(503, "too many tickets wait");
+        if (IsFull(state->tickets)) return Refuse(503, "too many tickets wait");
         state->tickets.push_back(ticket);
     }
     state.Save();
@@ -48,7 +54,7 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     if (type != "player" && type != "chat" && type != "clan") return Refuse(404, "no such kind of report");
     if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no key");
     if (IsTooLong(call.body)) return Refuse(413, "no report is that long");
-    if (state->reports.size() >= MostMessages) return Refuse(503, "too many reports wait");
+    if (IsFull(state->reports)) return Refuse(503, "too many reports wait");
     Engine::Json report = call.body;
     report["type"] = type;
     state->reports.push_back(std::move(report));
@@ -60,8 +66,15 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Engine::Json& report) {
     for (const char* member : {"Time", "GameID", "SessionID"}) {
         if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
     }
-    const bool isKnown = std::ranges::find(state->connections, report) != state->connections.end();
-    if (!isKnown) state->connections.push_back(report);
+    if (IsTooLong(report)) return Refuse(413, "no report is that long");
+    auto& connections = state->connections;
+    if (std::ranges::find(connections, report) == connections.end()) {
+        // What matters is how they are now.
+        connections.push_back(report);
+        if (IsFull(connections)) {
+            connections.erase(connections.begin(), connections.begin() + ptrdiff_t(connections.size() / 10 + 1));
+        }
+    }
     state.Save();
     return Reply(Engine::Json::object());
 }

@@ -9,7 +9,8 @@ namespace Stratolance {
 /// whoever reads "support.json".
 class LocalSupport final : public LocalService {
 public:
-    explicit LocalSupport(const std::filesystem::path& folder) : state(folder, "support.json") {}
+    explicit LocalSupport(const std::filesystem::path& folder)
+        : file(folder.empty() ? folder : folder / "support.json"), state(folder, "support.json") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
 private:
@@ -23,6 +24,9 @@ private:
     Engine::HttpAnswer AddReport(const ServiceCall& call);
     Engine::HttpAnswer AddConnection(const Engine::Json& report);
 
+    bool IsFull(const std::vector<Engine::Json>& messages) const;
+
+    const std::filesystem::path file;
     KeptState<State> state;
 };
 

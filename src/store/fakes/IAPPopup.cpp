@@ -39,6 +39,7 @@ void IAPPopup::Describe(Engine::Fields& fields) {
 }
 
 void IAPPopup::OnEnable() {
+    Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());  // nobody pays by a double click
     clicks += noButton->OnClick.Subscribe([this] { Answer(false); });
     clicks += yesButton->OnClick.Subscribe([this] { Answer(true); });
 }

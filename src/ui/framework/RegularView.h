@@ -8,7 +8,7 @@ namespace Stratolance {
 
 /// Sorting orders of what lies over all screens.
 namespace OverlayOrder {
-inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000;
+inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000, Notice = 4000;
 /// It reaches the dialogs of the device and the platform's popups, too.
 inline constexpr int Cursor = 40000;
 }  // namespace OverlayOrder

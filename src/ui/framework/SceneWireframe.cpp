@@ -2,6 +2,7 @@
 
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
+#include "ui/framework/RegularView.h"
 
 namespace Stratolance {
 namespace {
@@ -26,6 +27,7 @@ SceneWireframe::SceneWireframe(IBasicViewControllerFactory& basicViewControllerF
     : basicViewControllerFactory(basicViewControllerFactory) {}
 
 SceneWireframe::~SceneWireframe() {
+    DismissNotice();
     DismissChat();
     DismissCrosshair();
     DismissToast();
@@ -52,6 +54,7 @@ ViewController* SceneWireframe::CurrentViewController() const {
 }
 
 ViewController* SceneWireframe::TopMostViewController() const {
+    if (NoticeIsShown()) return noticeViewController.get();
     ViewController* base = ChatIsShown() ? chatViewController.get() : CurrentViewController();
     return base ? &base->TopPresentedViewController() : nullptr;
 }
@@ -178,6 +181,19 @@ void SceneWireframe::PresentArmsRaceToast() {
     toast->PresentImplementation(false);
 }
 
+void SceneWireframe::PresentNotice(std::unique_ptr<ViewController> notice) {
+    DismissNotice();
+    noticeViewController = std::move(notice);
+    View* view = noticeViewController->View();
+    view->GetWorld().GetScenes().Keep(view->Owner());
+    noticeViewController->SetStackOrder(OverlayOrder::Notice);
+    noticeViewController->PresentImplementation(false);
+}
+
+void SceneWireframe::DismissNotice() {
+    TakeDown(std::move(noticeViewController), &ViewController::DismissImplementation);
+}
+
 // Scenes
 
 void SceneWireframe::SetActiveScene(std::string_view sceneName) {
@@ -198,6 +214,7 @@ void SceneWireframe::SetAndroidInputHandler(std::unique_ptr<AndroidKeyInput> inp
 }
 
 void SceneWireframe::OnBackKey() {
+    if (NoticeIsShown()) return noticeViewController->OnAppBackKeyPressed();
     ViewController* receiver = ChatIsShown() ? chatViewController.get() : currentViewController.get();
     if (receiver) receiver->OnAppBackKeyPressed();
 }

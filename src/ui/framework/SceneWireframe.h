@@ -29,7 +29,8 @@ public:
     void PresentViewController(std::unique_ptr<ViewController> viewController, std::function<void()> completion = {});
     /// The loading screen while it is shown, so that error popups stand on it; otherwise the root. Null at the start.
     ViewController* CurrentViewController() const;
-    /// The one that the player deals with: the last of the chat's chain while that is shown, else of the current one's.
+    /// The one that the player deals with: the notice, else the last of the chat's chain while that is shown, else of
+    /// the current one's.
     ViewController* TopMostViewController() const;
     /// No root was presented yet.
     bool IsStarting() const { return !currentViewController; }
@@ -74,6 +75,9 @@ public:
     void DisplayToast(const std::string& msg, float displayDuration = -1, float transitionDuration = -1);
     /// At most one in the whole game.
     void PresentArmsRaceToast();
+    /// Over everything else, the loading screen too, until it closes or the next one comes. It outlives its scene.
+    void PresentNotice(std::unique_ptr<ViewController> notice);
+    void DismissNotice();
 
     // Scenes
 
@@ -84,7 +88,7 @@ public:
 
     // The application
 
-    /// The back key reaches the chat while it is shown, otherwise the root's chain; never the loading screen.
+    /// The back key reaches the notice or the chat while one is shown, else the root's chain; never the loading screen.
     void SetAndroidInputHandler(std::unique_ptr<AndroidKeyInput> input);
     void OnAppFocus(bool focus);
     void OnAppPause(bool pause);
@@ -93,6 +97,7 @@ private:
     void ShowLoading();
     void HideLoading(const std::function<void()>& whenGone);
     bool ChatIsShown() const;
+    bool NoticeIsShown() const { return noticeViewController && !noticeViewController->Dismissed(); }
     void OnBackKey();
 
     IBasicViewControllerFactory& basicViewControllerFactory;
@@ -101,6 +106,7 @@ private:
     std::unique_ptr<IChatViewController> chatViewController;
     std::unique_ptr<ViewController> crosshairViewController;
     std::unique_ptr<IToastViewController> toastViewController;
+    std::unique_ptr<ViewController> noticeViewController;
     /// Its tasks are the requesters of the loading screen. There from the first one until the completions run.
     std::unique_ptr<TaskBarrier> taskBarrier;
     std::shared_ptr<Stratolance::LoadProgressMap> loadProgressMap;

@@ -5,6 +5,7 @@
 #include "core/audio/AudioManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
 
@@ -72,18 +73,19 @@ void ViewController::PresentViewController(std::unique_ptr<ViewController> child
         return DeleteLater(std::move(child));
     }
     ViewController& presented = *child;
+    const int orderBelow = HighestOrder();
     presentedViewController = std::move(child);
-    PresentInternal(presented, false);
+    PresentInternal(presented, false, orderBelow);
     ViewControllerPresented(presented);
 }
 
 void ViewController::AttachViewController(std::unique_ptr<ViewController> child) {
     ViewController& added = *child;
     attachedViewControllers.push_back(std::move(child));
-    PresentInternal(added, true);
+    PresentInternal(added, true, StackOrder());
 }
 
-void ViewController::PresentInternal(ViewController& child, bool isAttached) {
+void ViewController::PresentInternal(ViewController& child, bool isAttached, int orderBelow) {
     child.parentViewController = this;
     if (child.ownView) {
         child.ownView->AddAsSubview(View());
@@ -92,7 +94,7 @@ void ViewController::PresentInternal(ViewController& child, bool isAttached) {
                                         [&child] { child.SetParentVisibility(true); });
         }
     }
-    child.SetStackOrder(StackOrder() + (isAttached ? 1 : 2));
+    child.SetStackOrder(orderBelow + (isAttached ? 1 : 2));
     child.PresentImplementation(isAttached);
 }
 
@@ -106,6 +108,7 @@ void ViewController::PresentImplementation(bool isAttached) {
     elementControllers.Present();
     Present();
     if (!attached) {
+        if (ownView) Engine::InterfaceInput::Current().LetSettle(ownView->Owner());
         if (UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
         framework.OnScreenDisplayed(viewName);
     }
@@ -127,7 +130,11 @@ bool ViewController::RunDismissal() {
     }
     if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     if (presentedViewController) presentedViewController->DismissImplementation();
-    if (ownView) ownView->Owner().SetActive(false);
+    if (ownView) {
+        // One that faded out has covered those below for long enough.
+        if (!attached && ownView->Owner().ActiveSelf()) Engine::InterfaceInput::Current().IgnoreSecondPress();
+        ownView->Owner().SetActive(false);
+    }
     Framework::Current().OnDismissing(*this);
     DismissAttachedControllers();
     RunStep(*this, [this] { elementControllers.Dismiss(); });
@@ -200,8 +207,33 @@ void ViewController::Destroy() {
 
 // The chain
 
+/// What only floats there, such as the words of the flying lesson, keeps no key from the screen.
+static bool ShowsWindow(ViewController& tab) {
+    if (!tab.View() || !tab.View()->Owner().ActiveInHierarchy() || !tab.IsPresentingViewController()) return false;
+    const View* top = tab.TopPresentedViewController().View();
+    return top && top->GetCompositionMode() != CompositionMode::Overlay;
+}
+
+bool ViewController::IsPresentingViewController() const {
+    return presentedViewController ||
+           std::ranges::any_of(attachedViewControllers, [](const auto& tab) { return ShowsWindow(*tab); });
+}
+
 ViewController& ViewController::TopPresentedViewController() {
-    return presentedViewController ? presentedViewController->TopPresentedViewController() : *this;
+    ViewController* top = presentedViewController ? &presentedViewController->TopPresentedViewController() : this;
+    for (const auto& tab : attachedViewControllers) {
+        if (!ShowsWindow(*tab)) continue;
+        ViewController& onTab = tab->TopPresentedViewController();
+        if (onTab.StackOrder() > top->StackOrder()) top = &onTab;
+    }
+    return *top;
+}
+
+/// What stands on a tab and what stands on its screen may come in any order.
+int ViewController::HighestOrder() {
+    ViewController* screen = this;
+    while (screen->attached && screen->parentViewController) screen = screen->parentViewController;
+    return std::max(StackOrder(), screen->TopPresentedViewController().StackOrder());
 }
 
 void ViewController::Back() {

@@ -38,9 +38,9 @@ namespace Stratolance {
 ///     screen.PresentViewController(std::make_unique<LapTimerViewController>(clock));
 ///
 /// On top of a controller stands at most one other, its presented child, which can have one in turn; the last of the
-/// chain gets the back key. Besides, a controller has attached children, which live inside its view like tabs. It owns
-/// them all. A dismissed controller is deleted in the next frame, so its own code may dismiss it and return safely;
-/// others hold it by Engine::Ref.
+/// chain gets the back key. Besides, a controller has attached children, which live inside its view like tabs and may
+/// present others, too. It owns them all. A dismissed controller is deleted in the next frame, so its own code may
+/// dismiss it and return safely; others hold it by Engine::Ref.
 ///
 /// Loading a scene destroys the views of the scenes before it. That dismisses their controllers, while their views can
 /// still be used.
@@ -56,8 +56,10 @@ public:
     /// popup after another, use WaitUntilNoViewIsPresented.
     void PresentViewController(std::unique_ptr<ViewController> child);
     ViewController* PresentedViewController() const { return presentedViewController.get(); }
-    bool IsPresentingViewController() const { return presentedViewController != nullptr; }
-    /// The end of the chain of presented children; this one when there is none.
+    /// Something stands on this one or on the tab that it shows.
+    bool IsPresentingViewController() const;
+    /// What the player deals with: the end of the chain of presented children, also of those that a shown tab
+    /// presents; this one when there is none.
     ViewController& TopPresentedViewController();
     /// Takes down everything that stands on this one, the top-most first.
     void DismissPresentedViewController();
@@ -156,7 +158,8 @@ protected:
     void TakeView(Stratolance::View& view, std::string className);
 
 private:
-    void PresentInternal(ViewController& child, bool isAttached);
+    void PresentInternal(ViewController& child, bool isAttached, int orderBelow);
+    int HighestOrder();
     /// Everything but AfterDismiss. False when it was done before.
     bool RunDismissal();
     void HandleViewTaken();

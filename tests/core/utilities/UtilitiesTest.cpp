@@ -97,4 +97,10 @@ TEST(ShareSheetUtils, InvitesToTheParty) {
     Engine::Device::Current().SetShareSheet([&](const Engine::Device::Invitation& shared) { link = shared.link; });
     ShareSheetUtils::ShareParty("abc123");
     EXPECT_EQ(link, "stratolance://play?team=abc123");
+    for (const char* pasted :
+         {"abc123", " abc123 ", "Join my party! Party: abc123", "パーティー：abc123",
+          "Party: abc123 stratolance://play?team=abc123", "stratolance://play?team=abc123&from=chat"}) {
+        EXPECT_EQ(ShareSheetUtils::FindPartyId(pasted), "abc123") << pasted;
+    }
+    EXPECT_EQ(ShareSheetUtils::FindPartyId(" - "), "");
 }

@@ -93,6 +93,25 @@ TEST_F(DesktopNotificationsTest, ShowsAtTheNextStartWhatWasMissed) {
     EXPECT_THAT(titles, testing::ElementsAre("3", "4", "5"));
 }
 
+TEST_F(DesktopNotificationsTest, CallsBackAPlayerWhoIsAway) {
+    {
+        Run run(*this, Noon);
+        for (int day : {1, 2, 5}) {
+            run.notifications.Schedule(
+                {.title = std::to_string(day), .fireTime = Noon.AddDays(day), .isOnlyForItsTime = true});
+        }
+    }
+    EXPECT_THAT(DesktopNotifications::TimesIn(folder, Noon.AddDays(1)),
+                testing::ElementsAre(Noon.AddDays(2), Noon.AddDays(5)));
+    World world({.data = folder});
+    world.Time().SetWallClock([] { return Noon.AddDays(3); });
+    DesktopNotifications notifications(world, true);
+    notifications.SetBusAddress(desktop.BusAddress());
+    Support::RunUntil(world, [&] { return !desktop.Notifications().empty() && !notifications.AreDue(); });
+    ASSERT_EQ(desktop.Notifications().size(), 1u) << "the newest will do";
+    EXPECT_EQ(desktop.Notifications()[0].title, "2");
+}
+
 TEST_F(DesktopNotificationsTest, KeepsThemWithoutADesktop) {
     for (int start = 0; start < 2; ++start) {
         Run run(*this, Noon);

@@ -53,4 +53,31 @@ TEST_F(HttpListenerTest, ServesOthersBesideSlowClients) {
     EXPECT_EQ(Ask({.method = "POST", .body = "quick", .timeout = TimeSpan::FromSeconds(5)}, "/").body, "quick");
 }
 
+TEST_F(HttpListenerTest, PutsRequestsTogetherFromAnyPieces) {
+    const std::string request = "POST /late HTTP/1.1\r\nContent-Length: 4\r\n\r\nbody and more";
+    std::string answer, tooLong;
+    TcpConnection slow({.host = "127.0.0.1", .port = listener.Port()},
+                       {.received = [&](std::string_view bytes) { answer += bytes; }});
+    for (const char letter : request) {
+        slow.Write(std::string(1, letter));
+        world.RunFrame();
+    }
+    Support::RunUntil(world, [&] { return !answer.empty(); });
+    ASSERT_EQ(calls.size(), 1u);
+    EXPECT_EQ(calls[0].body, "body");
+
+    TcpConnection endless({.host = "127.0.0.1", .port = listener.Port()},
+                          {.received = [&](std::string_view bytes) { tooLong += bytes; }});
+    endless.Write("GET / HTTP/1.1\r\na: " + std::string(10'000, 'a'));
+    Support::RunUntil(world, [&] { return !tooLong.empty(); });
+    EXPECT_TRUE(tooLong.starts_with("HTTP/1.1 431"));
+}
+
+TEST(ListenTest, ACrowdKeepsOutNobodyButItself) {
+    const std::vector<TakenPlace> places{
+        {"10.0.0.1", false}, {"10.0.0.2", true}, {"10.0.0.2", false}, {"10.0.0.3", false}};
+    EXPECT_EQ(WhoGivesWay(places), 2u);
+    EXPECT_EQ(WhoGivesWay(std::span(places).first(2)), 0u) << "who isn't known yet";
+}
+
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
+#include "engine/world/Desktop.h"
 #include "engine/world/World.h"
 #include "scenes/WidgetGallery.h"
 
@@ -214,6 +215,59 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     EXPECT_EQ(unused, 0);
     Strike(Key::Escape);
     EXPECT_EQ(unused, 1) << "nobody but the screen wants it now";
+}
+
+TEST_F(ControlTest, InputFieldsShareTheClipboardOfOtherPrograms) {
+    struct OtherPrograms final : Desktop {
+        std::string text;
+        bool OpenBrowser(const std::string&) override { return false; }
+        void SetClipboard(const std::string& copied) override { text = copied; }
+        std::string Clipboard() override { return text; }
+        int Ask(const std::string&, const std::string&, const std::vector<std::string>&) override { return -1; }
+        void SetCursor(CursorShape) override {}
+        void BringWindowToFront() override {}
+    } desktop;
+    Desktop::SetCurrent(&desktop);
+    InputField& name = *gallery->nameInput;
+    const auto press = [&](std::string_view keys) {
+        Send(KeyChange{Key::LeftControl, true});
+        for (char key : keys) Strike(Key(key - 'A'));
+        Send(KeyChange{Key::LeftControl, false});
+    };
+    Click(name);
+    desktop.text = "Party:\nET8SJC";
+    int changes = 0;
+    const auto watch = name.OnValueChanged.Subscribe([&](const std::string&) { ++changes; });
+    press("V");
+    EXPECT_EQ(name.GetText(), "Party: ET8SJC");
+    EXPECT_EQ(changes, 1) << "whoever looks for a code sees all of it";
+    desktop.text = "x";
+    press("CX");
+    EXPECT_EQ(desktop.text, "x") << "nothing is selected";
+    press("AX");
+    EXPECT_EQ(name.GetText(), "");
+    EXPECT_EQ(desktop.text, "Party: ET8SJC");
+    name.SetContent(InputField::Content::Password);
+    press("VAC");
+    desktop.text.clear();
+    press("C");
+    EXPECT_EQ(desktop.text, "") << "secrets stay here";
+    Desktop::SetCurrent(nullptr);
+}
+
+TEST_F(ControlTest, TabLeadsFromFieldToField) {
+    gallery->nameInput->Owner().Clone(gallery->nameInput->Owner().Parent());
+    world.RunFrame(0.02);
+    const auto fields = gallery->Owner().GetAllInChildren<InputField>();
+    ASSERT_GE(fields.size(), 2u);
+    Click(*fields[0]);
+    for (size_t i = 1; i <= fields.size(); ++i) {
+        Strike(Key::Tab);
+        EXPECT_TRUE(fields[i % fields.size()]->IsFocused());
+    }
+    Send(KeyChange{Key::LeftShift, true});
+    Strike(Key::Tab);
+    EXPECT_TRUE(fields.back()->IsFocused());
 }
 
 TEST_F(ControlTest, WhatTheInterfaceUsesNeverReachesTheGame) {

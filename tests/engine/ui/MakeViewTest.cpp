@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/MakeView.h"
+#include "engine/ui/SampleTexts.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/text/ContentText.h"
@@ -47,6 +48,7 @@ struct MakeViewTest : testing::Test {
     MakeViewTest() {
         std::filesystem::create_directories(content / "views");
         world = std::make_unique<World>(WorldOptions{.content = content});
+        ShowSampleTexts(*world);
     }
     ~MakeViewTest() override {
         world.reset();
@@ -91,6 +93,21 @@ TEST_F(MakeViewTest, EveryFieldGetsItsWidget) {
         EXPECT_GT(areas[i].width * areas[i].height, 400);
         for (size_t j = 0; j < i; ++j) EXPECT_FALSE(areas[i].Overlaps(areas[j])) << i << " " << j;
     }
+}
+
+TEST_F(MakeViewTest, PlayersSeeNothingUntilTheGameOrTheLayoutSaysIt) {
+    world.reset();
+    world = std::make_unique<World>(WorldOptions{.content = content});
+    PilotView& view = Make(R"({"column": [
+        "titleText", {"field": "startButton", "text": "Start"}, "dailyReward", {"field": "tabs", "items": ["Day", {}]}
+    ]})");
+    EXPECT_EQ(view.titleText->GetText(), "");
+    EXPECT_EQ(view.startButton->Caption(), "Start") << "though a sample would say the same";
+    EXPECT_EQ(view.dailyReward->amountText->GetText(), "");
+    EXPECT_EQ(view.tabs[0]->Caption(), "Day");
+    EXPECT_EQ(view.tabs[1]->Caption(), "");
+    view.startButtonText->SetText("Fly");
+    EXPECT_EQ(view.startButton->Caption(), "Fly");
 }
 
 TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {

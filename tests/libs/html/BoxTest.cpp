@@ -145,6 +145,7 @@ TEST(BoxTest, ReadsLengths) {
     EXPECT_EQ(CssLength("50%").Number(), 0.5);
     EXPECT_EQ(CssLength("3em").ConvertEmToPoints(10).Length(), "30.0pt");
     EXPECT_EQ(CssLength("3em").ConvertEmToPoints(10).ToString(), "30pt");
+    EXPECT_EQ(CssLength("1.25em").ConvertEmToPixels(1).Length(), "1.3px");
     EXPECT_THROW(CssLength("3px").ConvertEmToPoints(10), std::logic_error);
 }
 

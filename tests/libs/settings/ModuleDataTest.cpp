@@ -47,4 +47,15 @@ TEST_F(ModuleDataTest, SettingsWithoutFilesAreThoseDeclared) {
     auto log = lines.Take();
     ASSERT_EQ(log.size(), 1u);
     EXPECT_EQ(log[0].find("s?c"), std::string::npos);
+    EXPECT_NE(log[0].find("SampleData.json:1"), std::string::npos) << log[0];
+}
+
+TEST_F(ModuleDataTest, TellsOfSettingsThatNobodyReads) {
+    Write("data/settings/SampleData.json", R"({"pasword": "secret", "retries": 7})");
+    Engine::World world(Options());
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    EXPECT_EQ(SampleData::Data().retries, 7);
+    const auto log = lines.Take();
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_TRUE(log[0].ends_with("not known: pasword")) << log[0];
 }

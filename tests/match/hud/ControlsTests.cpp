@@ -139,6 +139,25 @@ TEST_F(ControlsTest, GunFiresByItselfForThoseWhoWantThat) {
     EXPECT_FALSE(hud.MachineGunButton().IsVisible());
 }
 
+TEST_F(ControlsTest, AGamepadThatIsOnlyPluggedInLeavesTheJetToTheMouse) {
+    auto& manager = *ControllerInputManager::Instance();
+    manager.ChangeControllerSupportSetting(true);
+    manager.SwitchCurrentActionMap(ActionMap::Gameplay);
+    auto& input = Engine::Input::Current();
+    input.Queue().Push(Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Xbox, .name = "Gamepad"}});
+    manager.OnControllerConnected();
+    arena.Tick();
+    auto moveMouse = [&](float x) {
+        input.Queue().Push(Engine::MouseMove{{960 + x, 540}});
+        arena.Tick(2);
+    };
+    moveMouse(300);
+    EXPECT_GT(Controls().steerDirection.x, 0.5f);
+    input.Queue().Push(Engine::GamepadStickMove{1, Engine::GamepadStick::LeftStick, {-1, 0}});
+    arena.Tick(2);
+    EXPECT_LT(Controls().steerDirection.x, -0.5f);
+}
+
 TEST_F(ControlsTest, KeysDoWhatTheirHintsSay) {
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
     arena.Tick();

@@ -16,6 +16,13 @@ struct FeedbackTest : HudTest {
     GameplayView& hud = MakeHud();
     ScoreComponent& score = *jet.Get<ScoreComponent>();
     float AlphaOf(const char* toast) const { return Part<MatchToastView>(hud.ToastManager(), toast).Alpha(); }
+    MissileComponent& FireAt(TargetableComponent* target) const {
+        MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
+        missile.config = &arena.configs.Missile().Get("missile_default");
+        missile.Owner().SetActive(true);
+        missile.SetTarget(target);
+        return missile;
+    }
 };
 
 TEST_F(FeedbackTest, KillsInterruptWhatMattersLess) {
@@ -37,35 +44,40 @@ TEST_F(FeedbackTest, TheWorstWarningHidesTheOthers) {
     jet.Get<PhysicsComponent>()->stalling = true;
     arena.Tick(80);
     EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f);
-    jet.Get<TargetableComponent>()->AddLock();
+    MissileComponent& missile = FireAt(jet.Get<TargetableComponent>());
+    jet.Get<BattleZoneComponent>()->leftZoneAt = 1;
     arena.Tick(80);
-    EXPECT_GT(AlphaOf("cautionToast"), 0.9f);
-    EXPECT_LT(AlphaOf("stallAlertIndicator"), 0.01f);
+    EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f) << "the ground comes before a missile";
+    EXPECT_EQ(AlphaOf("warningToast"), 0);
+    jet.Get<PhysicsComponent>()->stalling = false;
+    arena.Tick(80);
+    EXPECT_GT(AlphaOf("returnToZoneToast"), 0.9f);
+    EXPECT_EQ(AlphaOf("warningToast"), 0);
+
+    // None of it is true of the next life.
+    hud.SetHudAndSubviewsActive(false);
+    jet.Get<BattleZoneComponent>()->leftZoneAt = -1;
+    missile.Miss(false);
+    hud.SetHudAndSubviewsActive(true);
+    arena.Tick();
+    for (const char* toast : {"stallAlertIndicator", "returnToZoneToast", "warningToast"}) {
+        EXPECT_EQ(AlphaOf(toast), 0) << toast;
+    }
 }
 
 TEST_F(FeedbackTest, MissilesTellWhyTheyFail) {
-    auto fire = [&](TargetableComponent* target) -> MissileComponent& {
-        MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
-        missile.config = &arena.configs.Missile().Get("missile_default");
-        missile.Owner().SetActive(true);
-        missile.SetTarget(target);
-        return missile;
-    };
-    fire(jet.Get<TargetableComponent>()).Miss(true);
+    FireAt(jet.Get<TargetableComponent>()).Miss(true);
     arena.Tick(20);
     EXPECT_GT(AlphaOf("evadedToast"), 0.9f) << "it no longer follows him when it says so";
     arena.Tick(60);
-    jet.Get<JetMissileSystem>()->OnShot(fire(nullptr), 0);
+    jet.Get<JetMissileSystem>()->OnShot(FireAt(nullptr), 0);
     arena.Tick(20);
     EXPECT_GT(AlphaOf("missToast"), 0.9f);
     EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "missToast"), "textMessage"), "toastNoLock");
 }
 
 TEST_F(FeedbackTest, TheMissileWarningCanBeReadWhileItBlinks) {
-    MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
-    missile.config = &arena.configs.Missile().Get("missile_default");
-    missile.Owner().SetActive(true);
-    missile.SetTarget(jet.Get<TargetableComponent>());
+    FireAt(jet.Get<TargetableComponent>());
     auto& warning = Part<MatchToastView>(hud.ToastManager(), "warningToast");
     arena.Tick(20);
     constexpr int Ticks = 60;

@@ -107,6 +107,11 @@ TEST_F(InboxTest, ShowsTheNewsAndFollowsItsLinks) {
     page->OnLink("stratolance-back://news");
     EXPECT_EQ(loaded, (std::vector<std::string>{"http://news/public/stratolance/html",
                                                 "http://news/public/stratolance/html/season", "back"}));
+    loaded.pop_back();
+    wireframe.CurrentViewController()->OnAppBackKeyPressed();  // from the article, not from the screen
+    EXPECT_EQ(loaded.back(), "back");
+    Run(3);
+    ASSERT_TRUE(world.FindFirst<InboxView>());
     page->OnError(0, "", "no network");
     Run(1);
     ASSERT_TRUE(Find("refreshButton"));

@@ -24,7 +24,7 @@ protected:
         PlayMatches(15000);
         Refresh();
         wireframe.PresentViewController(factory.CreateBattlePassViewController());
-        Run(3);
+        Run(40);
         view = world.FindFirst<BattlePassView>();
     }
 
@@ -58,6 +58,7 @@ protected:
             Screen().DismissPresentedViewController();
             Run(1);
         }
+        Run(20);  // the next tap isn't the end of a double click
     }
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
@@ -100,7 +101,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     CloseWhatStandsOnIt();
     Tap(4, BattlePassLanes::Premium);
     world.FindFirst<BattlePassAircraftSelectorPopupView>()->CancelAction();
-    Run(3);
+    Run(30);
     Tap(4, BattlePassLanes::Premium);
     world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });

@@ -7,11 +7,14 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "platform/services/popups/page/NativePopupRenderer.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/economy/get_lootboxes.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -167,6 +170,22 @@ TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
     EXPECT_THAT(Read(battle), Not(HasSubstr("2 h")));
 }
 
+TEST_F(HangarTest, UnlocksTheOnlyBoxByItself) {
+    protos::GetLootboxesResponse reply;
+    for (const char* id : {"one", "two"}) {
+        protos::Lootbox& box = *reply.add_lootboxes();
+        box.set_lootbox_id(id);
+        box.set_quality("silver");
+    }
+    caches.lootboxes->UpdateCache(reply.lootboxes());
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(3);
+    EXPECT_FALSE(caches.pendingDeliveries->GetLootboxPendingDelivery()) << "the player chooses";
+    caches.lootboxes->RemoveLootbox("two");
+    Run(3);
+    EXPECT_TRUE(caches.pendingDeliveries->GetById("one"));
+}
+
 TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
     using Harrowen::Store::Models::Item, Harrowen::Store::Models::Product;
     const auto item = [](const char* id) { return Item{.id = id, .metadata = R"({"Amount": 5})"}; };
@@ -193,7 +212,7 @@ TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
     const ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
     widget.Setup(services);
     widget.Setup(services);  // while the first still loads
-    EXPECT_FALSE(widget.Owner().ActiveSelf());
+    EXPECT_TRUE(widget.Owner().ActiveSelf()) << "what stands below must not move";
     Run(10);
     std::string clicked;
     const auto click = widget.OnClick.Subscribe([&](const OffersWidget::Product& offer) { clicked = offer->id; });
@@ -288,7 +307,7 @@ TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     page.SetSortingOrder(Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder);
     auto& background = Engine::Entity::Create("background", &page.Owner()).Add<Engine::Button>();
     background.GetRect().Fill();
-    Run(2);
+    Run(40);
     Engine::Control* ok = KeyNavigation::FindFirst(world);
     ASSERT_TRUE(ok && ok != &background);
     Engine::InterfaceInput::Current().Click(KeyNavigation::CenterOf(*ok));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "metagame/chat/ChatClient.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -7,6 +8,7 @@
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/economy/energy.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/chat/ChatView.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -58,6 +60,21 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     search.backButton->Click();
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {
+    caches.player->AddBattle(true);
+    ASSERT_GT(caches.player->TotalBattles(), 0);
+    lobby->startButton->button->Click();
+    Run(40);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+    auto* warning = world.FindFirst<GenericPopupView>();
+    ASSERT_TRUE(warning);
+    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "leftButtonComponent") button->Click();  // battle anyway
+    }
+    Run(60);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
 }
 
 TEST_F(LobbyTest, WhoGoesElsewhereGivesUpTheSearch) {
@@ -120,6 +137,32 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     caches.party->UpdateParty("ABCD", party);
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, WhoChatsSeesThatABattleBegins) {
+    ChatClient chat(caches, configs);
+    factory.InjectChat(&chat);
+    wireframe.PresentChatView();
+    Run(20);
+    const auto isOffered = [this] {
+        return world.FindFirst<ChatView>()->cancelSearchButton->Owner().ActiveInHierarchy();
+    };
+    EXPECT_FALSE(isOffered());
+    lobby->startButton->button->Click();
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    Run(20);
+    ASSERT_TRUE(isOffered());
+    world.FindFirst<ChatView>()->cancelSearchButton->Click();
+    Run(20);
+    EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+    EXPECT_FALSE(isOffered());
+
+    world.FindFirst<ChatView>()->inputField->SetText("Wait for");
+    wireframe.DismissChat();
+    Run(2);
+    wireframe.PresentChatView();
+    EXPECT_EQ(world.FindFirst<ChatView>()->inputField->GetText(), "Wait for");
+    wireframe.DismissChat();
 }
 
 TEST_F(LobbyTest, WhoLooksAtHisPaintIsNotReady) {

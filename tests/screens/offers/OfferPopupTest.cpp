@@ -47,8 +47,6 @@ TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
     Card().OnPurchaseClick();
     Answer(*popup, false);
     EXPECT_EQ(caches.player->HardCurrency(), hard);
-    popup->DismissPresentedViewController();
-    Run(2);
 
     // The next one is still being loaded when the player taps.
     const auto shown = Offers()[0];
@@ -65,17 +63,18 @@ TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
 
 TEST_F(OfferPopupTest, TellsAfterASecondTapAndBehindAnotherPopupHowThePurchaseEnded) {
     using Harrowen::Store::Fakes::IAPPopup;
+    const LateBilling late;
     Card().OnPurchaseClick();
     Card().OnPurchaseClick();
     Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
     Run(10);
     ASSERT_FALSE(popup->IsPresentingViewController());
     popup->PresentViewController(factory.CreatePurchaseResultPopup("an invitation"));
-    world.FindFirst<IAPPopup>()->Answer(false);
+    world.FindFirst<IAPPopup>()->Answer(true);
     Run(50);
     popup->DismissPresentedViewController();
     Support::RunUntil(world, [&] { return popup->IsPresentingViewController(); });
-    EXPECT_NE(TextOnTop().find("purchaseFailed"), std::string::npos);
+    EXPECT_NE(TextOnTop().find("purchaseArrivesLater"), std::string::npos);
 }
 
 }  // namespace

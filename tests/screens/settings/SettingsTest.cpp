@@ -137,6 +137,8 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     }
     EXPECT_EQ(restarted.restarts, 1);
     EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), first);
+    const Harrowen::FilePersistency aside(AuthFile::GetAuthFilePath() + ".other-1");
+    EXPECT_EQ(aside.Read<Harrowen::Authentication::Player>()->id, second->id) << "nobody loses an account";
     EXPECT_TRUE(Settings::FacebookIsConnected);
     EXPECT_FALSE(Settings::GoogleIsConnected) << "that was the second account";
 }

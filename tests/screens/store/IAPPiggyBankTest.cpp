@@ -47,8 +47,6 @@ TEST_F(IAPPiggyBankTest, AsksForMoneyForLaterLevels) {
     EXPECT_FALSE(screen->IsPresentingViewController());
     Answer(*screen, false);
     EXPECT_EQ(caches.player->HardCurrency(), before);
-    screen->DismissPresentedViewController();
-    Run(3);
     screen->View()->OnPurchase();
     Answer(*screen, true);
     // The server knows of no points, but whoever pays gets more than the gift for the first purchase.

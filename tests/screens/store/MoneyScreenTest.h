@@ -30,13 +30,14 @@ protected:
         Support::RunUntil(world, [&] { return requestors.store->PricesLoaded(); });
     }
 
-    /// Answers the store's question, and waits until the screen shows how it ended.
+    /// Answers the store's question, and waits until the screen shows how it ended. Who says no hears no more of it.
     void Answer(ViewController& screen, bool pays) {
         using Harrowen::Store::Fakes::IAPPopup;
         Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
         world.FindFirst<IAPPopup>()->Answer(pays);
-        Support::RunUntil(world, [&] { return screen.IsPresentingViewController(); });
+        if (pays) Support::RunUntil(world, [&] { return screen.IsPresentingViewController(); });
         Run(50);
+        EXPECT_EQ(screen.IsPresentingViewController(), pays);
     }
 
     std::string TextOnTop() const {

@@ -103,9 +103,9 @@ TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
     Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
     world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(false);
     world.RunFrame(0.02);  // the question is gone, but the shop doesn't know the answer yet
-    ASSERT_FALSE(Shop().IsPresentingViewController());
     EXPECT_FALSE(clickable());
-    Support::RunUntil(world, [&] { return Shop().IsPresentingViewController(); });
+    Support::RunUntil(world, clickable);
+    EXPECT_FALSE(Shop().IsPresentingViewController()) << "he has said no himself";
 }
 
 TEST_F(ShopTest, SellsForCoinsAtThePriceThatThePlayerSaw) {

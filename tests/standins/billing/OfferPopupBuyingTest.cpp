@@ -71,7 +71,7 @@ struct OfferGame : BuyingGame {
         Support::RunUntil(world, [&] { return Popups().PopupVisible(); });
     }
     void TouchAndAnswer(bool pays) {
-        world.RunFrame(0.001);
+        world.RunFor(0.6);
         Engine::InterfaceInput::Of(world).Click({640, 360});
         Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
         EXPECT_FALSE(Popups().PopupVisible());
@@ -136,6 +136,7 @@ TEST(OfferPopupBuying, SurvivesANewPlatformWhileThePlayerDecides) {
     OfferGame game(folder.path, server);
     const int64_t before = game.Gold();
     game.ShowOffer();
+    game.world.RunFor(0.6);
     Engine::InterfaceInput::Of(game.world).Click({640, 360});
     Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
     PlatformSetup::InitializePlatform();

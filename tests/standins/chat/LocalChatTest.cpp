@@ -21,7 +21,7 @@ namespace {
 
 struct Guests final : IChatGuests {
     Engine::Json Describe(const std::string& id) override {
-        return {{"publicID", id}, {"name", "Real " + id}, {"partyID", ""}};
+        return {{"publicID", id}, {"name", "Real " + id}, {"partyID", id == "host" ? "CODE" : ""}};
     }
     bool LetsIn(const std::string& id, const std::string& password) override { return password == "secret of " + id; }
     bool MayEnter(const std::string& id, const std::string& room) override {
@@ -84,7 +84,8 @@ protected:
 
     Engine::World world;
     Guests guests;
-    LocalChat chat{{.longestText = 20}, guests};
+    Budget budget{{}, [this] { return guests.now; }};
+    LocalChat chat{{.longestText = 20}, guests, budget};
 };
 
 TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
@@ -137,12 +138,28 @@ TEST_F(LocalChatTest, KeepsOthersOut) {
     EXPECT_LT(member.heard.size(), 10u);
 }
 
+TEST_F(LocalChatTest, WhatOneWritesLeavesRoomForOthers) {
+    Client host("host"), listener("listener");
+    Enter(host, General);
+    Enter(listener, General);
+    Say(host, General,
+        {{"type", 1},
+         {"message",
+          "a\n\n\n\xE2\x80\xAE"
+          "b <3"}});
+    Say(host, General, {{"type", 200}, {"message", ""}});
+    RunUntil([&] { return listener.heard.size() == 2; });
+    EXPECT_EQ(listener.heard[0]["message"], "a b <3");
+    EXPECT_EQ(listener.heard[0]["player"]["partyID"], "") << "only those whom he invites may know it";
+    EXPECT_EQ(listener.heard[1]["player"]["partyID"], "CODE");
+}
+
 TEST_F(LocalChatTest, RemembersWhatWasSaidAndRepeatsNothingSoon) {
     guests.somebody = {{"publicID", "neighbour"}};
     std::vector<std::string> lines;
     for (int i = 0; i < 40; ++i) lines.push_back("line " + std::to_string(i));
     for (int run = 0; run < 2; ++run) {
-        LocalChat talkative{{.smallTalk = {{"", lines}}}, guests};
+        LocalChat talkative{{.smallTalk = {{"", lines}}}, guests, budget};
         Client listener("listener");
         listener.mqtt.InitClient("127.0.0.1", talkative.Port(), false);
         const auto until = [&](auto condition) {

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/HttpListener.h"
 #include "libs/quenza/QuenzaClient.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/find_match.pb.h"
+#include "protocol/platform/configuration/get_configs_args.pb.h"
+#include "protocol/platform/configuration/get_configs_response.pb.h"
 #include "protocol/platform/login/create_account_args.pb.h"
 #include "protocol/platform/login/create_account_response.pb.h"
 #include "standins/metagame/Database.h"
@@ -18,11 +22,12 @@ namespace {
 /// What a game and its server say to each other over the network.
 class Connection {
 public:
-    Connection(Engine::World& world, const LocalServer& server) : world(world) {
+    Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "") : world(world) {
         client.Connect("127.0.0.1", server.Port(), {});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
-        EXPECT_EQ(CreateAccount(), "");
+        if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
+    bool IsGone() const { return client.State() != Quenza::QuenzaClientState::Connected; }
     /// The error's code, if there is one.
     std::string CreateAccount() {
         return Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
@@ -37,15 +42,33 @@ public:
         Support::RunUntil(world, [&] { return count > 0; });
     }
 
+    /// What the server tells a new player, as JSON.
+    std::string Configuration() {
+        protos::login::CreateAccountResponse player;
+        Ask("authenticationHandler.createAccount", protos::login::CreateAccountArgs(), player);
+        protos::v1::GetConfigsArgs args;
+        args.set_id(player.id());
+        args.set_security_token(player.security_token());
+        args.add_configs()->set_name("metagame");
+        protos::v1::GetConfigsResponse reply;
+        Ask("configurationHandler.getConfigs", args, reply);
+        return reply.updated_configs_size() ? reply.updated_configs(0).data() : "";
+    }
+
     int awaits = 0, flies = 0;
 
 private:
     template <class Reply, class Args>
     std::string Ask(const std::string& route, const Args& args) {
+        Reply ignored;
+        return Ask(route, args, ignored);
+    }
+    template <class Reply, class Args>
+    std::string Ask(const std::string& route, const Args& args, Reply& reply) {
         bool answered = false;
         std::string failure;
         client.Request(Quenza::QuenzaRequest::For<Reply>(
-            "metagame." + route, args, [&](const Reply&) { answered = true; },
+            "metagame." + route, args, [&](const Reply& got) { reply = got, answered = true; },
             [&](const Quenza::QuenzaError& error) { failure = error.code, answered = true; }));
         Support::RunUntil(world, [&] { return answered; });
         return failure;
@@ -80,6 +103,38 @@ TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
     EXPECT_LT(made, 100);
     now += 3600;
     EXPECT_EQ(player.CreateAccount(), "");
+}
+
+TEST(LocalServerTest, TellsItsPlayersWhereTheyGetHelp) {
+    Engine::World world;
+    std::atomic<int> tickets = 0;
+    const LocalServer server({.content = "content", .help = [&](const Engine::HttpCall&) {
+                                  ++tickets;
+                                  return Engine::HttpAnswer{.body = "{}"};
+                              }});
+    const Engine::Json told = Engine::ParseJson(Connection(world, server, std::nullopt).Configuration());
+    const Engine::WebRequest ticket{.url = told["Community"]["HelpURL"].get<std::string>() + "/api/tickets",
+                                    .method = "POST"};
+    int status = 200, sent = 0;
+    for (; status == 200 && sent < 100; ++sent) {
+        const auto answer = ticket.Send();
+        status = Support::Await(world, answer).status;
+    }
+    EXPECT_EQ(status, 429) << "one address can't take what is for all";
+    EXPECT_GT(tickets, 5);
+    EXPECT_EQ(tickets, sent - 1);
+}
+
+TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {
+    Engine::World world;
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    const LocalServer server({.content = "content", .shutOut = file});
+    Connection player(world, server);
+    Engine::ReplaceFile(file, "127.0.0.1 2999-01-01  he cheats\n");
+    Support::RunUntil(world, [&] { return player.IsGone(); });
+    EXPECT_EQ(Connection(world, server, Local::Codes::Forbidden).CreateAccount(), Local::Codes::Forbidden);
+    Engine::ReplaceFile(file, "# nobody any more\n");
+    Support::RunUntil(world, [&] { return Connection(world, server, std::nullopt).CreateAccount().empty(); });
 }
 
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {

@@ -204,7 +204,9 @@ TEST_F(LoginTest, ConfigurationsComeOnlyWhenTheyChanged) {
     protos::v1::GetConfigsArgs args;
     args.set_id(client.playerId);
     args.set_security_token(client.token);
-    for (const char* name : {"metagame", "dailyLoginRewards", "unknown"}) args.add_configs()->set_name(name);
+    for (const char* name : {"metagame", "dailyLoginRewards", "unknown", "metagame"}) {
+        args.add_configs()->set_name(name);
+    }
     auto configs = client.Ask<protos::v1::GetConfigsResponse>("configurationHandler.getConfigs", args);
     ASSERT_EQ(configs.updated_configs_size(), 2);
     EXPECT_TRUE(Engine::ParseJson(configs.updated_configs(0).data()).contains("Energy"));

@@ -160,7 +160,7 @@ TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
     // Enough of whatever they want
     for (int i = 0; i < 40; ++i) {
         const protos::MatchInfo match = FindMatch();
-        now += 60;
+        now += 100;
         auto args = Report(match, 100);
         auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
         result.set_assists(4);
@@ -313,6 +313,60 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     }
 }
 
+TEST_F(MatchTest, TheHistoryShowsOnlyWhatTheMatchHad) {
+    const protos::MatchInfo match = FindMatch();
+    protos::EndLocalMatchArgs args = Report(match, 500);
+    protos::EndMatchArgs& report = *args.mutable_result();
+    report.set_map("no such map");
+    report.set_duration(INT32_MIN);
+    report.add_winners(-7);
+    for (const char* id : {"bot-1", "bot-1", "a stranger"}) {
+        protos::PlayerEndMatchResult& other = *report.mutable_teams(0)->add_players();
+        other.set_player_id(id);
+        other.set_score(INT32_MAX);
+        other.set_deaths(INT32_MIN);
+        other.mutable_display_info()->set_name(std::string(300, 'W'));
+        for (int i = 0; i < 100; ++i) other.add_kill_log()->set_target(std::string(100, 'x'));
+    }
+    now += 300;
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    protos::GetMatchHistoryArgs who;
+    who.set_player_id(client.playerId);
+    const auto history = client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
+    ASSERT_EQ(history.entries_size(), 1);
+    EXPECT_EQ(history.entries(0).map(), match.environment_key());
+    EXPECT_EQ(history.entries(0).player_result().load_out().aircraft(), PilotOf(match, client.playerId)->aircraft_id());
+    protos::GetMatchDetailsArgs which;
+    which.set_match_id(history.entries(0).match_id());
+    const auto shown = client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which);
+    const bool isBot = match.players(1).id() != client.playerId;
+    ASSERT_EQ(shown.teams(0).players_size(), isBot ? 2 : 1);
+    if (isBot) {
+        EXPECT_EQ(shown.teams(0).players(1).display_info().name(), match.players(1).name());
+        EXPECT_LT(shown.teams(0).players(1).score(), 100'000);
+    }
+    EXPECT_EQ(shown.duration(), 0);
+    EXPECT_EQ(shown.winners_size(), 1);
+    EXPECT_LT(shown.ByteSizeLong(), 2000u);
+}
+
+TEST_F(MatchTest, OnlyMatchesThatCanBeOverAreWon) {
+    for (const int seconds : {46, 300}) {
+        const auto args = Report(FindMatch(), 500);
+        now += seconds;
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    }
+    EXPECT_EQ(client.LogIn().wins(), 1);
+    EXPECT_EQ(client.LogIn().losses(), 1);
+    // Nor does anybody earn more than can be flown for.
+    metagame->budget.Share(&ServerLimits::experience, client.playerId, 1e9);
+    const int64_t before = client.LogIn().player_xp();
+    const auto args = Report(FindMatch(), 500);
+    now += 60;
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    EXPECT_LE(client.LogIn().player_xp(), before + 1000);
+}
+
 TEST_F(MatchTest, NewcomersPlayByShorterRulesAgainstBots) {
     EXPECT_EQ(FindMatch().override_gamemode().override().max_score(), 10);
     Fly(1500);
@@ -326,7 +380,8 @@ TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
     };
     const auto points = [&](int firstKillOfAnother, int killsLogged = 3) {
         const int64_t before = score();
-        protos::EndLocalMatchArgs args = Report(FindMatch(), 500);
+        const protos::MatchInfo match = FindMatch();
+        protos::EndLocalMatchArgs args = Report(match, 500);
         auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
         result.set_deaths(1);
         result.clear_consumables_used();
@@ -335,7 +390,10 @@ TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
             kill.set_time(30'000 + i);
             kill.set_damage_source_type(i == 0 ? "Missile" : "MachineGun");
         }
-        args.mutable_result()->add_teams()->add_players()->add_kill_log()->set_time(firstKillOfAnother);
+        auto& other = *args.mutable_result()->add_teams()->add_players();
+        other.set_player_id(match.players(0).id() == client.playerId ? "bot-1" : "bot-0");
+        other.set_kills(1);
+        other.add_kill_log()->set_time(firstKillOfAnother);
         now += 300;
         client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
         return score() - before;

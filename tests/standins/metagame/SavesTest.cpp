@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "protocol/Reflection.h"
+#include "protocol/account_match/match_history.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/platform/store/get_pending_orders_response.pb.h"
 #include "standins/metagame/Clans.h"
@@ -85,6 +86,10 @@ TEST_P(SavesTest, ThePlayerGoesOn) {
         EXPECT_TRUE(std::ranges::any_of(letters, [](auto& one) { return one.rewards().soft() == 77; }));
         const auto orders = ann.Ask<protos::v1::GetPendingOrdersResponse>("storeHandler.getPendingOrders");
         EXPECT_EQ(orders.pending_orders_size(), 1) << "what was paid for";
+        protos::GetMatchHistoryArgs who;
+        who.set_player_id(ann.playerId);
+        const auto history = ann.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
+        EXPECT_EQ(size_t(history.entries_size()), Read("account.json")["matches"].size());
         StartMetagame();
         now += 3600;
     }

@@ -70,6 +70,11 @@ TEST(LocalSupportTest, KeepsNoMessagesWithoutEnd) {
     EXPECT_LT(kept, 10'000);
     EXPECT_EQ(post({"api", "tickets"}, ticket(kept, 1)), 503) << "the game sends it again later";
     EXPECT_EQ(post({"api", "tickets"}, ticket(0, 1)), 200) << "is kept already";
+
+    const auto connection = [](int number, size_t length) {
+        return Json{{"Time", std::to_string(number)}, {"GameID", "g"}, {"SessionID", std::string(length, 's')}};
+    };
+    EXPECT_EQ(post({"client"}, connection(0, 1 << 20)), 413);
 }
 
 }  // namespace

@@ -200,6 +200,62 @@ TEST_F(ControllerTreeTest, ChainsAreStackedAndTakenDownFromTheTop) {
     EXPECT_FALSE(root->Dismissed()) << "nobody can take down a root";
 }
 
+TEST_F(ControllerTreeTest, WindowsOfTheShownTabComeFirst) {
+    auto root = MakeRoot();
+    auto made = Make("tab");
+    Page& tab = *made;
+    root->AttachViewController(std::move(made));
+    Page& onTab = Show(tab, "the tab's window");
+    EXPECT_TRUE(root->IsPresentingViewController());
+    EXPECT_EQ(&root->TopPresentedViewController(), &onTab);
+    Page& onScreen = Show(*root, "the screen's window");
+    EXPECT_GT(onScreen.StackOrder(), onTab.StackOrder()) << "the newer one is in front";
+    Take();
+
+    root->OnAppBackKeyPressed();
+    onScreen.SelfDismiss();
+    root->OnAppBackKeyPressed();
+    tab.View()->Hide();
+    root->OnAppBackKeyPressed();
+    EXPECT_FALSE(root->IsPresentingViewController());
+    tab.View()->Show();
+    onTab.SelfDismiss();
+    root->OnAppBackKeyPressed();
+    EXPECT_THAT(Take(), ElementsAre("the screen's window goes back", "close sound", "the screen's window dismisses",
+                                    "the tab's window goes back", "root goes back", "close sound",
+                                    "the tab's window dismisses", "root goes back"));
+}
+
+TEST_F(ControllerTreeTest, ASecondClickIsNotForWhatTheFirstOneOpened) {
+    auto root = MakeRoot();
+    Engine::Subscriptions clicks;
+    clicks += root->View()->startButton->OnClick.Subscribe([&] {
+        root->Note("is clicked");
+        Page& page = Show(*root, "page", CompositionMode::Fullscreen);
+        clicks += page.View()->startButton->OnClick.Subscribe([&page] {
+            page.Note("is clicked");
+            page.SelfDismiss();
+        });
+    });
+    const auto click = [&](float secondsBefore) {
+        world.RunFor(secondsBefore);
+        const auto button = root->View()->startButton->GetRect().WorldCorners();
+        Engine::InterfaceInput::Current().Click((Engine::Vector2{button[0].x, button[0].y} + Engine::Vector2{9, 9}));
+        world.RunFrame(0.02);
+        auto happened = Take();
+        std::erase_if(happened, [](const std::string& what) { return !what.ends_with("clicked"); });
+        return happened;
+    };
+    EXPECT_THAT(click(0.6f), ElementsAre("root is clicked"));
+    for (int i = 0; i < 2; ++i) EXPECT_THAT(click(0.1f), IsEmpty()) << "meant for the root";
+    EXPECT_THAT(click(0.4f), ElementsAre("page is clicked"));
+    EXPECT_THAT(click(0.1f), IsEmpty()) << "meant for the page";
+    EXPECT_THAT(click(0.5f), ElementsAre("root is clicked"));
+
+    world.RunFrame(3);
+    EXPECT_THAT(click(0), IsEmpty()) << "nobody saw it while the game stood still";
+}
+
 TEST_F(ControllerTreeTest, SilentScreensMakeNoSound) {
     auto root = MakeRoot();
     auto popup = Make("popup");
@@ -334,7 +390,7 @@ TEST_F(ControllerTreeTest, TabsFillTheirPlace) {
     Page& tab = *made;
     tab.TransferBaseToTransform(place);
     root->AttachViewController(std::move(made));
-    world.RunFrame(0.02);
+    world.RunFor(0.6);
     auto corners = Engine::RectTransform::Of(*tab.GetViewBaseObject()).WorldCorners(), wanted = place.WorldCorners();
     for (int i : {0, 2}) {
         EXPECT_NEAR(corners[size_t(i)].x, wanted[size_t(i)].x, 0.01f);

@@ -2,6 +2,9 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "engine/world/World.h"
+#include "match/jets/state/HealthComponent.h"
+#include "match/jets/state/Identity.h"
+#include "match/jets/state/TargetableComponent.h"
 #include "match/server/local/BotMatch.h"
 #include "protocol/Message.h"
 
@@ -10,6 +13,76 @@ using namespace Stratolance::Match;
 
 namespace {
 
+constexpr int Jets = 6;
+
+/// Looks on while bots fight: who shoots whom down, how else jets are lost, and how often a player has company.
+class Spectator {
+public:
+    /// Jets that fell to a weapon, by the team that fired it.
+    int shotDown[2] = {};
+    int crashed = 0;
+    /// Of all minutes that somebody flew in: those in which an enemy came near, and those in which one hit him.
+    double minutes = 0, met = 0, hit = 0;
+
+    void Watch(BotMatch& match) {
+        for (int tick = 0; !match.Result(); ++tick) {
+            match.Step();
+            if (tick % 20 == 0) Look();
+            if (tick % (60 * 40) == 60 * 40 - 1) EndMinute();
+        }
+        subscriptions = {};
+        for (auto& jet : jets) jet = {};
+    }
+
+private:
+    struct Jet {
+        TargetableComponent* target = nullptr;
+        bool met = false, hit = false;
+    };
+
+    void Look() {
+        constexpr float Near = 1000;
+        for (TargetableComponent* target : TargetableComponent::PoolList()) {
+            if (target->idComponent && !jets[target->id].target) Listen(*target);
+        }
+        for (Jet& jet : jets) {
+            for (const Jet& other : jets) {
+                if (!jet.target || !other.target || !jet.target->healthComponent->IsAlive()) continue;
+                if (!other.target->healthComponent->IsAlive() || SameTeam(jet, other)) continue;
+                jet.met = jet.met || Distance(jet.target->Position(), other.target->Position()) < Near;
+            }
+        }
+    }
+    void Listen(TargetableComponent& target) {
+        Jet& jet = jets[target.id];
+        jet.target = &target;
+        subscriptions += target.healthComponent->OnDamaged.Subscribe([&jet](const DamageSource* source, float) {
+            jet.hit = jet.hit || (source && IsWeapon(source->damageType));
+        });
+        subscriptions += target.healthComponent->OnDestroyed.Subscribe([this, &jet](const DamageSource* source) {
+            if (source && IsWeapon(source->damageType)) {
+                ++shotDown[jet.target->teamComponent->team == Team::TeamId1];
+            } else {
+                ++crashed;
+            }
+        });
+    }
+    void EndMinute() {
+        for (Jet& jet : jets) {
+            ++minutes;
+            met += std::exchange(jet.met, false);
+            hit += std::exchange(jet.hit, false);
+        }
+    }
+    static bool SameTeam(const Jet& one, const Jet& other) {
+        return one.target->teamComponent->team == other.target->teamComponent->team;
+    }
+    static bool IsWeapon(DamageType type) { return type == DamageType::Missile || type == DamageType::MachineGun; }
+
+    Jet jets[Jets];
+    Engine::Subscriptions subscriptions;
+};
+
 /// Whether both sides of a mode win as often, for those who balance the game: equal bots on every map, all six with the
 /// same aircraft, another for each match. In payload the first team attacks.
 void FairSides(benchmark::State& state) {
@@ -17,7 +90,8 @@ void FairSides(benchmark::State& state) {
     constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
     // One of each tier, with half of its parts on average.
     constexpr const char* Aircrafts[] = {"dart", "ram", "lance", "shadow"};
-    double wins = 0, matches = 0, seconds = 0, targets = 0, livesLost[2] = {};
+    double wins = 0, matches = 0, seconds = 0, targets = 0;
+    Spectator spectator;
     for (auto _ : state) {
         Engine::World world({.content = "content", .seed = uint64_t(matches + 1)});
         BotMatch match(Modes[state.range(0)], Maps[state.range(1)], [&](protos::MatchInfo& info) {
@@ -31,23 +105,22 @@ void FairSides(benchmark::State& state) {
                 missiles.set_amount(6);
             }
         });
-        const MatchResult& result = match.Play();
+        spectator.Watch(match);
+        const MatchResult& result = *match.Result();
         ++matches;
         wins += result.winners.size() == 1 ? double(result.winners[0] == 0) : 0.5;
         seconds += result.duration;
-        for (size_t team = 0; team < 2; ++team) {
-            for (auto& player : result.teams[team].players) {
-                livesLost[team] += player.deaths;
-                if (team == 0) targets += player.targets;
-            }
-        }
+        for (auto& player : result.teams[0].players) targets += player.targets;
     }
     auto& out = state.counters;
     out["firstTeamWins"] = wins / matches;
     out["seconds"] = seconds / matches;
     out["targets"] = targets / matches;
-    out["firstTeamDeaths"] = livesLost[0] / matches;
-    out["secondTeamDeaths"] = livesLost[1] / matches;
+    out["firstTeamKills"] = spectator.shotDown[0] / matches;
+    out["secondTeamKills"] = spectator.shotDown[1] / matches;
+    out["crashes"] = spectator.crashed / matches;
+    out["minutesNearEnemies"] = spectator.met / spectator.minutes;
+    out["minutesUnderFire"] = spectator.hit / spectator.minutes;
 }
 BENCHMARK(FairSides)
     ->ArgNames({"mode", "map"})

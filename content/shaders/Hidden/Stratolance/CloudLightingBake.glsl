@@ -19,11 +19,15 @@ void main() {
     float shade = 0;
     if (dot(_LightDirection, _LightDirection) > 0) {
         vec3 toSun = normalize(_LightDirection.xyz * _VolumeSize.xyz) * _InvBoundSize.xyz;
-        const float Step = 40;
-        for (float way = Step / 2; way < 1600; way += Step) {
-            vec3 at = place + toSun * way;
-            if (any(greaterThan(abs(at - 0.5), vec3(0.5)))) break;
-            shade += clamp(0.5 - textureLod(_CloudSDF, at, 0).r / Step, 0, 1) * Step;
+        // Four rays around the voxel: with one, the grid would show as ridges where the light ends.
+        const vec3 Around[4] = vec3[](vec3(1, 1, 1), vec3(1, -1, -1), vec3(-1, 1, -1), vec3(-1, -1, 1));
+        for (int ray = 0; ray < 4; ++ray) {
+            vec3 from = place + Around[ray] * 0.9 / _VolumeSize.xyz;
+            for (float way = 0, part = 40; way < 1600; way += part, part *= 1.3) {
+                vec3 at = from + toSun * (way + part / 2);
+                if (any(greaterThan(abs(at - 0.5), vec3(0.5)))) break;
+                shade += clamp(0.5 - textureLod(_CloudSDF, at, 0).r / part, 0, 1) * part / 4;
+            }
         }
     }
     result = vec4(surface, shade, 0, 0);

@@ -37,14 +37,19 @@ const float Bulge = 0;
 const float Bulge = 50;
 #endif
 
-// Distance to the surface with its billows, and how deep in a crease between them a point lies (0 to 1).
+// How deep in a crease between billows a point lies, 0 to 1.
+float Crease(vec3 world) {
+    vec3 place = world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz;
+    return mix(1 - textureLod(_Noise3D, place, 0).r, 1 - textureLod(_Noise3D, place * 3.7, 0).r, 0.3);
+}
+float LightInCrease(float crease) { return 1.25 - 1.15 * crease; }
+
+// Distance to the surface with its billows, and the crease.
 vec2 Carve(vec3 world, float surface) {
 #ifdef _QUALITY_LOW
-    return vec2(surface, 0.2);
+    return vec2(surface, 0);
 #else
-    vec3 place = world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz;
-    float crease = 1 - textureLod(_Noise3D, place, 0).r;
-    crease = mix(crease, 1 - textureLod(_Noise3D, place * 3.7, 0).r, 0.3);
+    float crease = Crease(world);
     float reach = exp(-abs(surface) / (_NoiseParams.x * _InvBoundSize.w));
     return vec2(surface + _NoiseParams.z * (crease - 0.4) * reach, crease);
 #endif
@@ -102,6 +107,7 @@ void main() {
             if (clear <= 0) break;
             t += max(clear, Step(t));
         }
+        t += jitter * (5 + t * 0.004);
         for (; t < end && steps < MaxSteps; ++steps) {
             vec3 world = eye + ray * t, place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
             vec2 cloud = textureLod(_CloudSDF, place, 0).rg;
@@ -114,7 +120,11 @@ void main() {
             vec3 here = sun * (deep2 * deep2 * deep * phase * 1.6 + 0.36 * deep2 * _LightingParams.z) +
                         around * (0.5 + 0.7 * place.y);
             float kept = exp(-density * step_), share = through * (1 - kept);
-            light += here * (share * (1.25 - 1.15 * carved.y));
+#ifdef _QUALITY_LOW
+            light += here * share;
+#else
+            light += here * (share * LightInCrease(carved.y));
+#endif
             far += share * t;
             through *= kept;
             t += step_;
@@ -128,6 +138,10 @@ void main() {
         }
     }
     float covered = 1 - through;
+#ifdef _QUALITY_LOW
+    // Billows are seen without being there, which takes one look for each ray.
+    if (covered > 0) light *= LightInCrease(Crease(eye + ray * (far / covered)));
+#endif
     if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));
     result = vec4(light, through);
 }

@@ -13,7 +13,8 @@ RAdapter::~RAdapter() = default;
 
 const std::shared_ptr<const CssData>& RAdapter::DefaultCssData() {
     if (!defaultCssData) {
-        defaultCssData = std::make_shared<CssData>(CssData::Parse(this, CssDefaults::DefaultStyleSheet, screen, false));
+        const std::string sheet = std::string(CssDefaults::DefaultStyleSheet) + std::string(CssDefaults::ShownPages);
+        defaultCssData = std::make_shared<CssData>(CssData::Parse(this, sheet, screen, false));
     }
     return defaultCssData;
 }

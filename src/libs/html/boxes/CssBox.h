@@ -67,7 +67,10 @@ public:
     bool IsBrElement() const { return TagName() == "br"; }
     bool IsInline() const;
     bool IsBlock() const { return Display() == "block"; }
-    virtual bool IsClickable() const { return TagName() == "a" && !htmlTag->HasAttribute("id"); }
+    /// Not so places that links lead to.
+    virtual bool IsClickable() const {
+        return TagName() == "a" && (!HrefLink().empty() || !htmlTag->HasAttribute("id"));
+    }
     /// It, or a box around it, keeps its place while the page scrolls.
     virtual bool IsFixed() const;
     bool IsImage() const { return words.size() == 1 && words[0]->IsImage(); }

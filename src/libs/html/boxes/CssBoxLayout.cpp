@@ -58,6 +58,8 @@ void CssBox::PerformLayoutImp() {
         if (display != "table-cell" && display != "table") {
             double width = ContainingBlock().AvailableWidth();
             if (Width() != "auto" && !Width().empty()) width = CssValueParser::ParseLength(Width(), width, *this);
+            const double most = CssValueParser::ParseLength(MaxWidth(), width, *this);
+            if (most > 0 && display != "table") width = std::min(width, most);
             SetSize({width, Size().height});
             SetSize({width - ActualMarginLeft() - ActualMarginRight(), Size().height});
         }
@@ -82,14 +84,16 @@ void CssBox::PerformLayoutImp() {
 }
 
 void CssBox::PlaceBelowSibling() {
-    CssBox* previous = DomUtils::GetPreviousSibling(*this);
     if (Position() != "fixed") {
+        CssBox* previous = DomUtils::GetPreviousSibling(*this);
         CssBox& around = ContainingBlock();
         double x = around.Location().x + around.ActualPaddingLeft() + around.ActualBorderLeftWidth();
         double y = 0;
         if (!previous) y = parentBox ? parentBox->ClientTop() : Location().y;
         y += MarginTopCollapse(previous);
         if (previous) y += previous->ActualBottom() + previous->ActualBorderBottomWidth();
+        const bool isCentred = HasAutoMargins() && Display() != "table";  // tables don't know their width yet
+        if (isCentred) x += std::max(around.AvailableWidth() - Size().width, 0.0) / 2;
         SetLocation({x + ActualMarginLeft(), y});
     }
     SetActualBottom(Location().y);

@@ -25,8 +25,9 @@ void CssBoxPicture::OnLoadImageComplete(bool async) {
     imageWord.SetImage(imageLoadHandler->Image());
     imageWord.SetImageRectangle(imageLoadHandler->Rectangle());
     loadingComplete = true;
-    if (!Image()) SetErrorBorder();
-    if (async || !HtmlContainer()->AvoidImagesLateLoading()) HtmlContainer()->RequestRefresh(IsLayoutRequired());
+    if (!Image()) OnFailed();
+    if (async || !HtmlContainer()->AvoidImagesLateLoading())
+        HtmlContainer()->RequestRefresh(!Image() || IsLayoutRequired());
 }
 
 bool CssBoxPicture::IsLayoutRequired() const {

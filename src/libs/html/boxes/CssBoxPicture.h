@@ -20,6 +20,7 @@ protected:
     void SetLoadingComplete() { loadingComplete = true; }
     /// Whether the picture may change the places of other boxes.
     bool IsLayoutRequired() const;
+    virtual void OnFailed() { SetErrorBorder(); }
 
     void MeasureWordsSize() override;
     void PaintImp(RGraphics& graphics) override;

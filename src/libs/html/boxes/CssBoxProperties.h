@@ -210,6 +210,10 @@ public:
         return RRect::FromLTRB(ClientLeft(), ClientTop(), ClientRight(), ClientBottom());
     }
     double AvailableWidth();
+    /// It is to stand in the middle.
+    bool HasAutoMargins() const {
+        return MarginLeft() == "auto" && MarginRight() == "auto";
+    }
     bool IsRounded();
 
 protected:

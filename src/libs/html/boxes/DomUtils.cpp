@@ -1,6 +1,7 @@
 #include "libs/html/boxes/DomUtils.h"
 
 #include <algorithm>
+#include <optional>
 
 #include <fmt/format.h>
 
@@ -18,6 +19,17 @@ CssBox& LastInFlow(const CssBox& parent, size_t end) {
     size_t i = end - 1;
     while (i > 0 && !InFlow(*parent.Boxes()[i])) --i;
     return *parent.Boxes()[i];
+}
+
+std::optional<RRect> PlaceIn(CssBox& box) {
+    if (box.Display() == "none") return std::nullopt;
+    if (!box.Rectangles().empty()) return box.FirstRectangle();
+    if (!box.Words().empty()) return box.Words()[0]->Rectangle();
+    if (!box.Bounds().IsEmpty()) return box.Bounds();
+    for (const auto& child : box.Boxes()) {
+        if (const auto place = PlaceIn(*child)) return place;
+    }
+    return std::nullopt;
 }
 
 void WriteBox(const CssBox& box, size_t depth, std::string& text) {
@@ -83,6 +95,17 @@ bool DomUtils::ContainsInlinesOnly(const CssBox& box) {
     return std::all_of(box.Boxes().begin(), box.Boxes().end(), [](auto& child) { return child->IsInline(); });
 }
 
+RRect DomUtils::GetPlace(CssBox& box) {
+    if (const auto place = PlaceIn(box)) return *place;
+    for (const CssBox* at = &box; at->ParentBox(); at = at->ParentBox()) {
+        const CssBox::BoxList& siblings = at->ParentBox()->Boxes();
+        for (size_t i = at->IndexInParent() + 1; i < siblings.size(); ++i) {
+            if (const auto place = PlaceIn(*siblings[i])) return *place;
+        }
+    }
+    return box.FirstRectangle();
+}
+
 CssBox* DomUtils::GetCssBox(CssBox& box, RPoint location, bool visible) {
     if (visible && box.Visibility() != "visible") return nullptr;
     if (!box.Bounds().IsEmpty() && !box.Bounds().Contains(location)) return nullptr;
@@ -96,7 +119,8 @@ CssBox* DomUtils::GetCssBox(CssBox& box, RPoint location, bool visible) {
 
 CssBox* DomUtils::GetLinkBox(CssBox& box, RPoint location) {
     if (box.IsClickable()) {
-        if (!IsInBox(box, location)) return nullptr;  // nor is any link in it
+        const bool isBlock = !box.IsInline() && box.Bounds().Contains(location);
+        if (!isBlock && !IsInBox(box, location)) return nullptr;  // nor is any link in it
         if (box.Visibility() == "visible") return &box;
     }
     RRect client = box.ClientRectangle();

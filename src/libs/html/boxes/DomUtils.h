@@ -28,6 +28,8 @@ CssBox* GetPreviousContainingBlockSibling(const CssBox& box);
 bool IsBoxHasWhitespace(const CssBox& box);
 bool ContainsInlinesOnly(const CssBox& box);
 
+/// Where a box is. What covers nothing itself, such as an empty anchor, is where the next thing is.
+RRect GetPlace(CssBox& box);
 /// The innermost box at a point.
 CssBox* GetCssBox(CssBox& box, RPoint location, bool visible = true);
 CssBox* GetLinkBox(CssBox& box, RPoint location);

@@ -2,39 +2,75 @@
 
 #include <algorithm>
 
-#include "libs/html/boxes/CssBoxPicture.h"
+#include "libs/html/boxes/CssBoxImage.h"
 #include "libs/html/boxes/DomUtils.h"
+#include "libs/html/boxes/TableCorrections.h"
 
 namespace Html {
 namespace {
 
-/// A picture is content, so one that is to be a block needs a block around it.
-void CorrectImgBoxes(CssBox& box) {
-    for (auto& child : box.DetachBoxes()) {
-        if (dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock()) {
-            child->SetDisplay("inline");
-            CssBox::CreateBlock(box).Append(std::move(child));
-        } else {
-            CorrectImgBoxes(box.Append(std::move(child)));
-        }
+/// Such items have no blanks between them, only the distance that the box gives them.
+void KeepItemsApart(const CssBox& box) {
+    for (const auto& child : box.Boxes()) {
+        if (child->HtmlTag() && child->IsInline() && child->MarginRight() == "0") child->SetMarginRight(".6em");
     }
 }
 
-/// Line breaks become blocks. The first one after a text only ends its line, others are as high as a line. The flag
-/// tells whether a block, and not a text, came last.
-void CorrectLineBreaksBlocks(CssBox& box, bool& followingBlock) {
-    followingBlock |= box.IsBlock();
-    for (const auto& child : box.Boxes()) {
-        CorrectLineBreaksBlocks(*child, followingBlock);
-        followingBlock = child->Words().empty() && (followingBlock || child->IsBlock());
+/// What layout knows. Boxes that arrange their content in another way become blocks, whose content is all there.
+void CorrectDisplays(CssBox& box) {
+    constexpr std::string_view Known[] = {"none",
+                                          "block",
+                                          "inline",
+                                          "inline-block",
+                                          "list-item",
+                                          "table",
+                                          "inline-table",
+                                          "table-row",
+                                          "table-row-group",
+                                          "table-header-group",
+                                          "table-footer-group",
+                                          "table-column",
+                                          "table-column-group",
+                                          "table-cell",
+                                          "table-caption"};
+    constexpr std::string_view Inline[] = {"contents", "initial", "unset", "inherit"};
+    const std::string display = box.Display();
+    if (std::ranges::find(Known, display) == std::end(Known)) {
+        const bool isInline = display.starts_with("inline") || std::ranges::find(Inline, display) != std::end(Inline);
+        box.SetDisplay(isInline ? "inline" : "block");
+        KeepItemsApart(box);
     }
+    // Where such boxes are to stand is not known here; in the flow they cover nothing.
+    if (box.Position() == "absolute" || (box.Position() == "fixed" && box.Top() == "auto")) box.SetPosition("static");
+    for (const auto& child : box.Boxes()) CorrectDisplays(*child);
+}
+
+/// A picture is content, so one that is to be a block needs a block around it.
+void CorrectImgBoxes(CssBox& box) {
+    for (auto& child : box.DetachBoxes()) {
+        const bool isBlock = dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock();
+        if (isBlock) child->SetDisplay("inline");
+        CssBox& placed = (isBlock ? CssBox::CreateBlock(box) : box).Append(std::move(child));
+        if (auto* image = dynamic_cast<CssBoxImage*>(&placed)) image->AddReplacement();
+        if (!isBlock) CorrectImgBoxes(placed);
+    }
+}
+
+/// Line breaks become blocks. The first one after a text only ends its line, others are as high as a line.
+void CorrectLineBreaksBlocks(CssBox& box, bool& isLineEmpty) {
     for (const auto& child : box.Boxes()) {
+        if (child->Display() == "none") continue;
         if (child->IsBrElement()) {
             child->SetDisplay("block");
-            if (followingBlock) child->SetHeight(".95em");
+            if (isLineEmpty) child->SetHeight(".95em");
+            isLineEmpty = true;
+            continue;
         }
-        if (!child->Words().empty()) followingBlock = false;
-        if (child->IsBlock()) followingBlock = true;
+        const bool isInline = child->IsInline();
+        isLineEmpty |= !isInline;
+        if (!child->Words().empty()) isLineEmpty = false;
+        CorrectLineBreaksBlocks(*child, isLineEmpty);
+        isLineEmpty |= !isInline;
     }
 }
 
@@ -42,7 +78,7 @@ void CorrectLineBreaksBlocks(CssBox& box, bool& followingBlock) {
 bool CorrectBlockInsideInline(CssBox& box) {
     bool hasBlock = false;
     for (const auto& child : box.Boxes()) hasBlock |= CorrectBlockInsideInline(*child);
-    if (hasBlock && box.Display() == "inline") box.SetDisplay("block");
+    if (hasBlock && box.IsInline()) box.SetDisplay("block");
     return !box.IsInline() && box.Display() != "none";
 }
 
@@ -79,10 +115,12 @@ void TurnLists(const CssBox& box) {
 }  // namespace
 
 void CorrectForLayout(CssBox& root) {
+    CorrectDisplays(root);
+    CorrectTables(root);
     TurnLists(root);
     CorrectImgBoxes(root);
-    bool followingBlock = true;
-    CorrectLineBreaksBlocks(root, followingBlock);
+    bool isLineEmpty = true;
+    CorrectLineBreaksBlocks(root, isLineEmpty);
     CorrectBlockInsideInline(root);
     CorrectInlineBoxesParent(root);
 }

@@ -124,7 +124,7 @@ std::vector<LinkElementData> HtmlContainerInt::GetLinks() const {
     if (root) DomUtils::GetAllLinkBoxes(*root, boxes);
     std::vector<LinkElementData> links;
     for (CssBox* box : boxes) {
-        links.push_back({box->GetAttribute("id"), box->GetAttribute("href"), box->FirstRectangle()});
+        links.push_back({box->GetAttribute("id"), box->GetAttribute("href"), DomUtils::GetPlace(*box)});
     }
     return links;
 }
@@ -136,7 +136,7 @@ std::string HtmlContainerInt::GetLinkAt(RPoint point) const {
 
 std::optional<RRect> HtmlContainerInt::GetElementRectangle(std::string_view elementId) const {
     CssBox* box = root ? DomUtils::GetBoxById(*root, elementId) : nullptr;
-    return box ? std::optional(box->FirstRectangle()) : std::nullopt;
+    return box ? std::optional(DomUtils::GetPlace(*box)) : std::nullopt;
 }
 
 // Mouse and keys

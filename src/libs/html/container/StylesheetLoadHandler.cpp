@@ -2,23 +2,25 @@
 
 #include "engine/base/Text.h"
 #include "libs/html/container/HtmlContainerInt.h"
+#include "libs/html/parsing/MediaQuery.h"
 #include "libs/html/parsing/WebReference.h"
 
 namespace Html {
 namespace {
 
-void AddStylesheets(const CssBox& box, std::vector<std::string>& found) {
-    if (box.TagName() == "link" && Engine::EqualIgnoringCase(box.GetAttribute("rel"), "stylesheet")) {
+void AddStylesheets(const CssBox& box, RSize screen, std::vector<std::string>& found) {
+    if (box.TagName() == "link" && Engine::EqualIgnoringCase(box.GetAttribute("rel"), "stylesheet") &&
+        MediaQuery::Holds(box.GetAttribute("media"), screen)) {
         found.push_back(box.GetAttribute("href"));
     }
-    for (const auto& child : box.Boxes()) AddStylesheets(*child, found);
+    for (const auto& child : box.Boxes()) AddStylesheets(*child, screen, found);
 }
 
 }  // namespace
 
 std::vector<std::string> StylesheetLoadHandler::FindStylesheets(const CssBox& root) {
     std::vector<std::string> found;
-    AddStylesheets(root, found);
+    AddStylesheets(root, root.Screen(), found);
     return found;
 }
 

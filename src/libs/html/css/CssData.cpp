@@ -51,6 +51,7 @@ void CssData::Combine(const CssData& other) {
 
 CssData CssData::Clone() const {
     CssData copy;
+    copy.root = root;
     for (const auto& [media, keys] : mediaBlocks) {
         MediaMap& copiedKeys = copy.mediaBlocks[media];
         for (const auto& [key, blocks] : keys) {

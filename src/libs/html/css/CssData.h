@@ -21,9 +21,19 @@ public:
     using BlockList = std::vector<std::shared_ptr<CssBlock>>;
     using MediaMap = Engine::OrderedMap<std::string, BlockList>;
 
+    /// What the page's own values refer to.
+    struct Root {
+        Engine::OrderedMap<std::string, std::string> variables;
+        /// The height of the page's font in pixels.
+        double em = 44 / 3.0;
+    };
+
     CssData();
     CssData(CssData&&) = default;
     CssData& operator=(CssData&&) = default;
+
+    Root& RootValues() { return root; }
+    const Root& RootValues() const { return root; }
 
     /// The adapter may be null, which leaves out named colours. Combined with the adapter's own default styles if so
     /// wanted.
@@ -43,6 +53,7 @@ public:
 
 private:
     Engine::OrderedMap<std::string, MediaMap> mediaBlocks;
+    Root root;
 };
 
 }  // namespace Html

@@ -78,4 +78,12 @@ const std::string_view CssDefaults::DefaultStyleSheet = R"(
                    Font: 9pt Tahoma; }
 )";
 
+const std::string_view CssDefaults::ShownPages = R"(
+    article, aside, details, dialog, figcaption, figure, footer, header, hgroup, legend, main, nav, optgroup, option,
+    search, section, summary { display: block }
+    template, datalist, svg { display: none }
+    figure { margin: 1em 40px }
+    summary { font-weight: bold }
+)";
+
 }  // namespace Html

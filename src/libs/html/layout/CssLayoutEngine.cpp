@@ -17,6 +17,8 @@ struct LineFlow {
     CssBox& blockBox;
     double limitRight, startX;
     double x, y, maxRight, maxBottom;
+    /// Buttons and the like reach above and below their text, on every line that they may be on.
+    double above, below;
     CssLineBox* line;
 
     void FlowBox(CssBox& box);
@@ -39,6 +41,18 @@ void AdjustAbsolutePosition(CssBox& box, double left, double top) {
     }
     if (!box.Words().empty()) return;
     for (const auto& child : box.Boxes()) AdjustAbsolutePosition(*child, left, top);
+}
+
+void FindRoomAround(const CssBox& box, double& above, double& below) {
+    for (const auto& child : box.Boxes()) {
+        if (child->Display() == "inline-block") {
+            above =
+                std::max(above, child->ActualMarginTop() + child->ActualBorderTopWidth() + child->ActualPaddingTop());
+            below = std::max(
+                below, child->ActualMarginBottom() + child->ActualBorderBottomWidth() + child->ActualPaddingBottom());
+        }
+        if (child->IsInline()) FindRoomAround(*child, above, below);
+    }
 }
 
 void LineFlow::FlowBox(CssBox& box) {
@@ -84,7 +98,7 @@ void LineFlow::BreakLine(CssBox& box, CssBox& child, const CssRect& word, double
     if (first && !word.IsLineBreak() && &box != &blockBox && &child == box.Boxes().front().get()) {
         x += box.LeftEdge(true);
     }
-    y = maxBottom;
+    y = maxBottom + below + above;
     line = &blockBox.AddLineBox();
     if (first || word.IsImage()) x += left;
 }
@@ -206,7 +220,9 @@ bool IsPixels(const CssLength& length) {
 
 void CssLayoutEngine::CreateLineBoxes(CssBox& blockBox) {
     blockBox.ClearLineBoxes();
-    const double startX = blockBox.ClientLeft(), startY = blockBox.ClientTop();
+    double above = 0, below = 0;
+    FindRoomAround(blockBox, above, below);
+    const double startX = blockBox.ClientLeft(), startY = blockBox.ClientTop() + above;
     LineFlow flow{.blockBox = blockBox,
                   .limitRight = blockBox.ClientRight(),
                   .startX = startX,
@@ -214,6 +230,8 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& blockBox) {
                   .y = startY,
                   .maxRight = startX,
                   .maxBottom = startY,
+                  .above = above,
+                  .below = below,
                   .line = &blockBox.AddLineBox()};
     flow.FlowBox(blockBox);
     if (blockBox.ActualRight() >= Unrestricted) blockBox.SetActualRight(flow.maxRight + blockBox.RightEdge(false));
@@ -224,7 +242,8 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& blockBox) {
         ApplyVerticalAlignment(*line);
         line->AssignRectanglesToBoxes();
     }
-    blockBox.SetActualBottom(flow.maxBottom + blockBox.ActualPaddingBottom() + blockBox.ActualBorderBottomWidth());
+    blockBox.SetActualBottom(flow.maxBottom + below + blockBox.ActualPaddingBottom() +
+                             blockBox.ActualBorderBottomWidth());
     const double height = blockBox.ActualHeight();
     if (!blockBox.Height().empty() && blockBox.Height() != "auto" && blockBox.Overflow() == "hidden" &&
         blockBox.ActualBottom() - blockBox.Location().y > height) {
@@ -236,6 +255,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
     CssBox& box = imageWord.OwnerBox();
     const CssLength width(box.Width()), height(box.Height()), maxWidth(box.MaxWidth());
     const bool hasWidth = IsPixels(width), hasHeight = IsPixels(height);
+    const bool hasShare = width.IsPercentage() && width.Number() > 0;
     const RImage* image = imageWord.Image().get();
     const RSize own = !image                                 ? RSize()
                       : imageWord.ImageRectangle().IsEmpty() ? RSize{image->Width(), image->Height()}
@@ -245,9 +265,9 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
 
     if (hasWidth) {
         imageWord.SetWidth(width.Number());
-    } else if (width.Number() > 0 && width.IsPercentage()) {
-        imageWord.SetWidth(width.Number() * box.ContainingBlock().Size().width);
-        scalesHeight = true;
+    } else if (hasShare) {
+        imageWord.SetWidth(width.Number() * box.ContainingBlock().AvailableWidth());
+        scalesHeight = !hasHeight;
     } else if (image) {
         imageWord.SetWidth(own.width);
     } else {
@@ -256,7 +276,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
     double limit = std::numeric_limits<double>::infinity();
     if (IsPixels(maxWidth)) limit = maxWidth.Number();
     if (maxWidth.IsPercentage() && maxWidth.Number() > 0) {
-        limit = maxWidth.Number() * box.ContainingBlock().Size().width;
+        limit = maxWidth.Number() * box.ContainingBlock().AvailableWidth();
     }
     if (imageWord.Width() > limit) {
         imageWord.SetWidth(limit);
@@ -272,7 +292,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
     if (image && own.width > 0 && own.height > 0) {
         if ((hasWidth && !hasHeight) || scalesHeight) {
             imageWord.SetHeight(own.height * imageWord.Width() / own.width);
-        } else if (hasHeight && !hasWidth) {
+        } else if (hasHeight && !hasWidth && !hasShare) {
             imageWord.SetWidth(own.width * imageWord.Height() / own.height);
         }
     }

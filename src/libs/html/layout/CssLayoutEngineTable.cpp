@@ -465,11 +465,13 @@ void CssLayoutEngineTable::LayoutCells() {
     const double spacing = GetHorizontalSpacing();
     double startX = std::max(tableBox.ClientLeft() + spacing, 0.0);
     const double startY = std::max(tableBox.ClientTop() + GetVerticalSpacing(), 0.0);
-    const double free = GetAvailableTableWidth() - GetWidthSum();
+    const double own = widthSpecified ? std::max(GetAvailableTableWidth(), GetWidthSum()) : GetWidthSum();
+    const double free = tableBox.ParentBox()->AvailableWidth() - own;
     const std::string& align = tableBox.TextAlign();
+    const bool isCentred = align == "center" || tableBox.HasAutoMargins();
     const bool onRight = align == "right" || (align.empty() && tableBox.Direction() == "rtl");
-    if (!widthSpecified && free > 0 && (align == "center" || onRight)) {
-        startX += align == "center" ? free / 2 : free;
+    if (free > 0 && (isCentred || onRight)) {
+        startX += isCentred ? free / 2 : free;
         tableBox.SetLocation({startX - tableBox.ActualBorderLeftWidth() - spacing, tableBox.Location().y});
     }
 

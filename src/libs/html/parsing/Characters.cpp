@@ -1,5 +1,7 @@
 #include "libs/html/parsing/Characters.h"
 
+#include <algorithm>
+
 #include "libs/html/parsing/SubString.h"
 
 namespace Html {
@@ -33,6 +35,11 @@ void AppendCharacter(std::string& text, char32_t code) {
         rest(6);
     }
     if (code >= 0x80) rest(0);
+}
+
+std::string_view Trimmed(std::string_view text, std::string_view characters) {
+    text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
+    return text.substr(0, text.find_last_not_of(characters) + 1);
 }
 
 bool IsWhiteSpace(char32_t c) {

@@ -18,6 +18,8 @@ void AppendCharacter(std::string& text, char32_t code);
 
 /// The white space that markup is written with.
 constexpr std::string_view Blanks = " \t\r\n\f\v";
+/// Without such characters at its ends.
+std::string_view Trimmed(std::string_view text, std::string_view characters = Blanks);
 bool IsWhiteSpace(char32_t c);
 /// Also an empty text.
 bool IsAllWhiteSpace(std::string_view text);

@@ -8,16 +8,13 @@
 #include "engine/base/Text.h"
 #include "libs/html/adapters/RAdapter.h"
 #include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/MediaQuery.h"
+#include "libs/html/parsing/ModernValues.h"
 
 namespace Html {
 namespace {
 
 using PropertyMap = CssBlock::PropertyMap;
-
-std::string_view Trimmed(std::string_view text, std::string_view characters = Blanks) {
-    text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
-    return text.substr(0, text.find_last_not_of(characters) + 1);
-}
 
 /// The pieces between the separators that stand outside of parentheses, without empty ones.
 std::vector<std::string_view> Pieces(std::string_view text, std::string_view separators) {
@@ -299,6 +296,11 @@ void CssParser::ParseMediaRules(CssData& data, std::string_view stylesheet, std:
         std::string_view body = stylesheet.substr(open + 1, end - open - 1);
         bool nested = FindMediaRule(body, 0) != body.npos;
         if (head.find('}') != head.npos || nested) continue;
+        if (Use() == PageUse::Show) {
+            if (!MediaQuery::Holds(head.substr(6), valueParser.Screen())) continue;
+            ForEachRule(body, [&](std::string_view rule) { FeedStyleBlock(data, rule, "all", limit); });
+            continue;
+        }
         for (std::string_view word : MediaOf(head.substr(6))) {
             if (word.empty() || (media != "all" && word != media)) continue;
             ForEachRule(body, [&](std::string_view rule) { FeedStyleBlock(data, rule, word, limit); });
@@ -311,9 +313,10 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
     limit.Spend(ReadingOne);
     limit.SpendOnText(rule.size());
     size_t open = rule.find('{');
-    PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2));
+    PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2), data);
     std::string_view selectors = rule.substr(0, open);
     selectors.remove_prefix(selectors.rfind(';') + 1);  // a statement such as @import, which ends without braces
+    if (Use() == PageUse::Show) ModernValues::ReadRoot(selectors, properties, data.RootValues());
     while (!selectors.empty()) {
         size_t comma = std::min(selectors.find(','), selectors.size());
         // Comment marks of HTML often stand around the whole sheet.
@@ -330,15 +333,21 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
     }
 }
 
-std::unique_ptr<CssBlock> CssParser::ParseCssBlock(std::string_view selector, std::string_view declarations) const {
+std::unique_ptr<CssBlock> CssParser::ParseCssBlock(std::string_view selector, std::string_view declarations,
+                                                   const CssData& data) const {
     auto parsed = ParseSelector(selector);
     if (!parsed) return nullptr;
-    return std::make_unique<CssBlock>(std::move(parsed->key), ParseCssBlockProperties(declarations),
+    return std::make_unique<CssBlock>(std::move(parsed->key), ParseCssBlockProperties(declarations, data),
                                       std::move(parsed->ancestors), parsed->hover);
 }
 
-CssBlock::PropertyMap CssParser::ParseCssBlockProperties(std::string_view declarations) const {
+CssBlock::PropertyMap CssParser::ParseCssBlockProperties(std::string_view declarations, const CssData& data) const {
     PropertyMap properties;
+    std::string resolved;
+    if (Use() == PageUse::Show &&
+        (declarations.find("var(") != declarations.npos || declarations.find("rem") != declarations.npos)) {
+        declarations = resolved = ModernValues::Resolve(declarations, data.RootValues());
+    }
     while (!declarations.empty()) {
         size_t end = declarations.find_first_of("};");
         // The address of a picture inside the sheet has a ";" of its own.
@@ -351,9 +360,9 @@ CssBlock::PropertyMap CssParser::ParseCssBlockProperties(std::string_view declar
         if (colon == declaration.npos) continue;
         std::string_view value = Trimmed(declaration.substr(colon + 1));
         if (value.empty()) continue;
-        bool address = Engine::StartsWithIgnoringCase(value, "url");
-        AddProperty(Engine::ToLower(Trimmed(declaration.substr(0, colon))),
-                    address ? std::string(value) : Engine::ToLower(value), properties);
+        const std::string name = Engine::ToLower(Trimmed(declaration.substr(0, colon)));
+        bool address = Engine::StartsWithIgnoringCase(value, "url") || (Use() == PageUse::Show && name == "background");
+        AddProperty(name, address ? std::string(value) : Engine::ToLower(value), properties);
     }
     return properties;
 }
@@ -381,6 +390,13 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
         if (!family.empty()) set(family);
     } else if (name == "text-shadow") {
         ParseTextShadowProperty(value, properties);
+    } else if (Use() == PageUse::Show && name == "background") {
+        ParseBackgroundProperty(value, properties);
+    } else if (Use() == PageUse::Show && name == "list-style") {
+        SetUnlessEmpty(
+            properties, "list-style-type",
+            FirstOf(value, {"none", "disc", "circle", "square", "decimal-leading-zero", "decimal", "lower-alpha",
+                            "upper-alpha", "lower-roman", "upper-roman", "lower-latin", "upper-latin", "lower-greek"}));
     } else {
         set(value);
     }
@@ -404,6 +420,27 @@ void CssParser::ParseBorderProperty(std::string_view value, std::string_view sid
     set("-width", width);
     set("-style", style);
     set("-color", color);
+}
+
+/// Its colour, which keeps text readable, and its picture. Of a gradient, the first colour has to do.
+void CssParser::ParseBackgroundProperty(std::string_view value, PropertyMap& properties) const {
+    for (std::string_view token : Pieces(value, Blanks)) {
+        if (Engine::StartsWithIgnoringCase(token, "url(")) {
+            properties["background-image"] = ParseImageProperty(token);
+        } else if (token == "none" || token == "transparent") {
+            properties["background-color"] = "transparent";
+            properties["background-image"] = "none";
+        } else if (Engine::FindIgnoringCase(token, "gradient(") != token.npos) {
+            const size_t open = token.find('(');
+            for (std::string_view stop : Pieces(token.substr(open + 1, token.size() - open - 2), " \t\r\n\f\v,")) {
+                if (!valueParser.IsColorValid(stop)) continue;
+                properties["background-color"] = Engine::ToLower(stop);
+                break;
+            }
+        } else if (valueParser.IsColorValid(Engine::ToLower(token))) {
+            properties["background-color"] = Engine::ToLower(token);
+        }
+    }
 }
 
 std::string_view CssParser::ParseFontFamily(std::string_view families) {

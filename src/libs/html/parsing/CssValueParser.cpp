@@ -10,6 +10,7 @@
 #include "libs/html/adapters/RAdapter.h"
 #include "libs/html/boxes/CssBoxProperties.h"
 #include "libs/html/parsing/CssNumbers.h"
+#include "libs/html/parsing/ModernValues.h"
 
 namespace Html {
 namespace {
@@ -110,6 +111,12 @@ double CssValueParser::GetActualBorderWidth(std::string_view width, CssBoxProper
 
 bool CssValueParser::TryGetColor(std::string_view text, RColor& color) const {
     color = RColor::Black;
+    if (adapter) {
+        if (const auto found = ModernValues::ReadColor(text)) {
+            color = *found;
+            return true;
+        }
+    }
     try {
         std::optional<RColor> found;
         if (text.size() > 1 && text.starts_with('#')) {

@@ -7,15 +7,26 @@
 #include "libs/html/boxes/CssBox.h"
 #include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/CssNumbers.h"
 #include "libs/html/parsing/HtmlParser.h"
+#include "libs/html/parsing/MediaQuery.h"
 #include "libs/html/values/CssLength.h"
 
 namespace Html {
 namespace {
 
+bool HasWord(std::string_view text, std::string_view word) {
+    while (!text.empty()) {
+        const size_t end = std::min(text.find_first_of(Blanks), text.size());
+        if (Engine::EqualIgnoringCase(text.substr(0, end), word)) return true;
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return false;
+}
+
 /// Whether a selector such as "div", ".note", "div.note" or "#title" means the element. A class must be the whole
-/// attribute.
-bool SelectorFits(std::string_view key, const CssBox& box) {
+/// attribute, but on pages that are shown.
+bool SelectorFits(std::string_view key, const CssBox& box, PageUse use) {
     if (Engine::EqualIgnoringCase(key, box.TagName())) return true;
     size_t mark = key.find_first_of(".#");
     if (mark == key.npos) return false;
@@ -23,25 +34,27 @@ bool SelectorFits(std::string_view key, const CssBox& box) {
     bool ofElement = byClass && Engine::EqualIgnoringCase(key.substr(0, mark), box.TagName());
     if (mark > 0 && !ofElement) return false;
     const std::string* name = box.HtmlTag()->Find(byClass ? "class" : "id");
-    return name && Engine::EqualIgnoringCase(key.substr(mark + 1), *name);
+    if (!name) return false;
+    if (byClass && use == PageUse::Show) return HasWord(*name, key.substr(mark + 1));
+    return Engine::EqualIgnoringCase(key.substr(mark + 1), *name);
 }
 
 /// The nearest ancestor that an item of a selector means; null when the rule does not hold.
-const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, WorkLimit& limit) {
+const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, PageUse use, WorkLimit& limit) {
     for (const CssBox* at = box.ParentBox(); at; at = at->ParentBox()) {
         limit.SpendOnText(item.key.size());
         if (!at->HtmlTag()) continue;
-        if (SelectorFits(item.key, *at)) return at;
+        if (SelectorFits(item.key, *at, use)) return at;
         if (item.directParent) return nullptr;
     }
     return nullptr;
 }
 
 /// Rules that hold only under the pointer are not applied, but noted.
-bool IsBlockAssignableToBox(CssBox& box, const std::shared_ptr<CssBlock>& block, WorkLimit& limit) {
+bool IsBlockAssignableToBox(CssBox& box, const std::shared_ptr<CssBlock>& block, PageUse use, WorkLimit& limit) {
     const CssBox* at = &box;
     for (const CssBlockSelectorItem& item : block->Selectors()) {
-        at = FindAncestor(*at, item, limit);
+        at = FindAncestor(*at, item, use, limit);
         if (!at) return false;
     }
     if (block->Selectors().empty() && block->Class() == "a" && !box.HtmlTag()->HasAttribute("href")) return false;
@@ -79,22 +92,22 @@ void AssignCssBlock(CssBox& box, const CssBlock& block, WorkLimit& limit) {
     }
 }
 
-void AssignCssBlocks(CssBox& box, const CssData& data, std::string_view key, WorkLimit& limit) {
+void AssignCssBlocks(CssBox& box, const CssData& data, std::string_view key, PageUse use, WorkLimit& limit) {
     limit.SpendOnText(key.size());
     for (const auto& block : data.GetCssBlock(key)) {
         limit.Spend(1);
-        if (IsBlockAssignableToBox(box, block, limit)) AssignCssBlock(box, *block, limit);
+        if (IsBlockAssignableToBox(box, block, use, limit)) AssignCssBlock(box, *block, limit);
     }
 }
 
-void AssignClassBlocks(CssBox& box, const CssData& data, WorkLimit& limit) {
+void AssignClassBlocks(CssBox& box, const CssData& data, PageUse use, WorkLimit& limit) {
     std::string_view classes = box.GetAttribute("class");
     for (size_t begin = classes.find_first_not_of(Blanks); begin != classes.npos;
          begin = classes.find_first_not_of(Blanks, begin)) {
         size_t end = std::min(classes.find_first_of(Blanks, begin), classes.size());
         std::string key = "." + std::string(classes.substr(begin, end - begin));
-        AssignCssBlocks(box, data, key, limit);
-        AssignCssBlocks(box, data, std::string(box.TagName()) + key, limit);
+        AssignCssBlocks(box, data, key, use, limit);
+        AssignCssBlocks(box, data, std::string(box.TagName()) + key, use, limit);
         begin = end;
     }
 }
@@ -182,15 +195,37 @@ void TranslateAttribute(CssBox& box, const std::string& name, const std::string&
     }
 }
 
+/// What popups know nothing of. False when the usual translation is right.
+bool TranslateForShowing(CssBox& box, const std::string& name, const std::string& value) {
+    if (name == "hidden") {
+        box.SetDisplay("none");
+    } else if (name == "align" && box.TagName() == "table" && value == "center") {
+        box.SetMarginLeft("auto");
+        box.SetMarginRight("auto");
+    } else if (name == "size" && box.TagName() == "font") {
+        constexpr int Usual = 3;
+        constexpr const char* Sizes[] = {"x-small", "small", "medium", "large", "x-large", "1.6em", "2em"};
+        const bool isStep = value.starts_with('+') || value.starts_with('-');
+        const double size = ReadNumber(value.substr(value.starts_with('+'))).value_or(0) + (isStep ? Usual : 0);
+        if (size > 0 || isStep) box.SetFontSize(Sizes[size_t(std::clamp(size, 1.0, 7.0)) - 1]);
+    } else {
+        return false;
+    }
+    return true;
+}
+
 /// Each step may override the ones before: rules from the general to the particular, then what the element says.
 void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
-    AssignCssBlocks(box, data, "*", limit);
-    AssignCssBlocks(box, data, box.TagName(), limit);
-    AssignClassBlocks(box, data, limit);
-    if (box.HtmlTag()->HasAttribute("id")) AssignCssBlocks(box, data, "#" + box.GetAttribute("id"), limit);
-    for (const auto& [name, value] : box.HtmlTag()->attributes) TranslateAttribute(box, name, value);
+    const PageUse use = cssParser.Use();
+    AssignCssBlocks(box, data, "*", use, limit);
+    AssignCssBlocks(box, data, box.TagName(), use, limit);
+    AssignClassBlocks(box, data, use, limit);
+    if (box.HtmlTag()->HasAttribute("id")) AssignCssBlocks(box, data, "#" + box.GetAttribute("id"), use, limit);
+    for (const auto& [name, value] : box.HtmlTag()->attributes) {
+        if (use == PageUse::Read || !TranslateForShowing(box, name, value)) TranslateAttribute(box, name, value);
+    }
     if (box.HtmlTag()->HasAttribute("style")) {
-        auto block = cssParser.ParseCssBlock(box.TagName(), box.GetAttribute("style"));
+        auto block = cssParser.ParseCssBlock(box.TagName(), box.GetAttribute("style"), data);
         if (block) AssignCssBlock(box, *block, limit);
     }
     box.SettleFontLengths();
@@ -235,7 +270,7 @@ void CorrectTextBoxes(CssBox& box) {
 
 std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared_ptr<const CssData>& cssData,
                                                    std::string_view media) const {
-    std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(std::move(html));
+    std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(std::move(html), cssParser.Use());
     root->SetHtmlContainer(container);
     root->SetScreen(cssParser.ValueParser().Screen());
     root->SetFontFamily("default");
@@ -250,7 +285,10 @@ std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared
 
 void DomParser::CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& own, const CssData& given,
                                    std::string_view media, WorkLimit& limit) const {
-    if (box.TagName() == "style" && !box.Boxes().empty()) {
+    const std::string& condition = box.GetAttribute("media");
+    const bool holds =
+        cssParser.Use() == PageUse::Read || MediaQuery::Holds(condition, cssParser.ValueParser().Screen());
+    if (box.TagName() == "style" && !box.Boxes().empty() && holds) {
         if (!own) own = std::make_shared<CssData>(given.Clone());
         for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media, limit);
     }

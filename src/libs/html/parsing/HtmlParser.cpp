@@ -6,6 +6,7 @@
 #include "libs/html/boxes/CssBox.h"
 #include "libs/html/boxes/DomUtils.h"
 #include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/EndTags.h"
 #include "libs/html/parsing/HtmlUtils.h"
 #include "libs/html/parsing/WorkLimit.h"
 
@@ -60,8 +61,9 @@ HtmlTag::AttributeMap ExtractAttributes(std::string_view text) {
 /// Reads a page from its beginning to its end.
 class DocumentReader {
 public:
-    explicit DocumentReader(std::string source)
-        : full(std::make_shared<const std::string>(std::move(source))),
+    DocumentReader(std::string source, PageUse use)
+        : isShown(use == PageUse::Show),
+          full(std::make_shared<const std::string>(std::move(source))),
           page(*full),
           tagEnd(page, ">"),
           commentEnd(page, "-->"),
@@ -70,7 +72,7 @@ public:
 
     std::unique_ptr<CssBox> Read() {
         while (true) {
-            size_t tag = page.find('<', at);
+            size_t tag = FindTag();
             if (tag == page.npos) break;
             AddText(*current, tag);
             if (page.substr(tag).starts_with("<!")) {
@@ -79,12 +81,13 @@ public:
                 at = tag;
                 break;
             } else {
-                ReadTag(tag, tagEnd.From(tag));
-                if (current->TagName() == "style" && !ReadStyle()) return std::move(root);
+                ReadTag(tag, FindTagEnd(tag));
+                const std::string_view name = current->TagName();
+                if ((name == "style" || (isShown && name == "script")) && !ReadRaw(name)) return std::move(root);
             }
         }
         SubString rest(full, page.substr(std::min(at, page.size())));
-        if (!rest.IsEmptyOrWhitespace()) AddText(*root, page.size());
+        if (!rest.IsEmptyOrWhitespace()) AddText(isShown ? *current : *root, page.size());
         return std::move(root);
     }
 
@@ -92,8 +95,36 @@ private:
     /// What a box costs of the limit, for the memory it takes.
     static constexpr size_t OneBox = 100;
 
+    /// On a page that is shown, "<" is a letter where no name follows, as in "2 < 3".
+    size_t FindTag() const {
+        const auto begins = [this](size_t tag) {
+            const char next = tag + 1 < page.size() ? page[tag + 1] : ' ';
+            return next == '/' || next == '!' || next == '?' || (next >= 'a' && next <= 'z') ||
+                   (next >= 'A' && next <= 'Z');
+        };
+        size_t tag = page.find('<', at);
+        while (isShown && tag != page.npos && !begins(tag)) tag = page.find('<', tag + 1);
+        return tag;
+    }
+
+    /// On a page that is shown, ">" is a letter between the quotes of an attribute.
+    size_t FindTagEnd(size_t tag) {
+        if (!isShown || !quotesEnd) return tagEnd.From(tag);
+        for (size_t i = page.find_first_of(">=", tag); i != page.npos; i = page.find_first_of(">=", i)) {
+            if (page[i] == '>') return i;
+            i = page.find_first_not_of(Blanks, i + 1);
+            if (i != page.npos && (page[i] == '"' || page[i] == '\'')) i = page.find(page[i], i + 1);
+        }
+        quotesEnd = false;  // looking again and again to the end of the page would take too long
+        return tagEnd.From(tag);
+    }
+
     /// What was not read yet, up to a place.
     void AddText(CssBox& parent, size_t end) {
+        if (isShown && parent.TagName() == "head" && !IsAllWhiteSpace(page.substr(at, end - at))) {
+            Leave(parent);  // its end tag was left out
+            return AddText(*current, end);
+        }
         if (end > at) {
             limit.Spend(OneBox);
             parent.Append(std::make_unique<CssBox>()).SetText(SubString(full, page.substr(at, end - at)));
@@ -117,6 +148,8 @@ private:
         std::string name = Engine::ToLower(TakeUntil(text, Blanks));
         if (closing) {
             CloseTag(name);
+        } else if (isShown && name.starts_with('?')) {
+            return;  // for programs that read the page as XML
         } else if (name.empty()) {
             at = begin + 2;
         } else {
@@ -127,6 +160,9 @@ private:
 
     void Open(HtmlTag tag) {
         limit.Spend(OneBox);
+        if (isShown && tooDeep == 0) {
+            if (const CssBox* ended = EndTags::EndedByStart(tag.name, *current)) Leave(*ended);
+        }
         bool single = tag.isSingle;
         CssBox& box = CssBox::CreateBox(std::move(tag), *current);
         if (single) return;
@@ -145,14 +181,23 @@ private:
             --tooDeep;
             return;
         }
-        CssBox& next = DomUtils::FindParent(*current->ParentBox(), name, *current);
+        if (isShown) {
+            if (const CssBox* ended = EndTags::EndedByEnd(name, *current)) Leave(*ended);
+            return;
+        }
+        LeaveFor(DomUtils::FindParent(*current->ParentBox(), name, *current));
+    }
+
+    void Leave(const CssBox& element) { LeaveFor(*element.ParentBox()); }
+    void LeaveFor(const CssBox& next) {
         for (; current != &next; current = current->ParentBox()) --depth;
     }
 
-    /// The sheet, in which "<" means nothing. False when it never ends.
-    bool ReadStyle() {
+    /// A sheet or a script, in which "<" means nothing. False when it never ends.
+    bool ReadRaw(std::string_view name) {
+        const std::string endTag = "</" + std::string(name) + (isShown ? "" : ">");
         size_t end = page.find("</", at);
-        while (end != page.npos && !Engine::StartsWithIgnoringCase(page.substr(end), "</style>")) {
+        while (end != page.npos && !Engine::StartsWithIgnoringCase(page.substr(end), endTag)) {
             end = page.find("</", end + 2);
         }
         if (end == page.npos) return false;
@@ -160,6 +205,7 @@ private:
         return true;
     }
 
+    const bool isShown;
     std::shared_ptr<const std::string> full;
     std::string_view page;
     NextPlace tagEnd, commentEnd;
@@ -170,12 +216,13 @@ private:
     size_t depth = 0;
     /// How many elements are open that lie too deep to have content.
     size_t tooDeep = 0;
+    bool quotesEnd = true;
 };
 
 }  // namespace
 
-std::unique_ptr<CssBox> HtmlParser::ParseDocument(std::string source) {
-    return DocumentReader(Engine::ValidUtf8(source)).Read();
+std::unique_ptr<CssBox> HtmlParser::ParseDocument(std::string source, PageUse use) {
+    return DocumentReader(Engine::ValidUtf8(source), use).Read();
 }
 
 }  // namespace Html

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Screen.h"
 #include "libs/html/ui/PageGraphics.h"
+#include "libs/html/ui/PageLinks.h"
 
 namespace Html {
 namespace {
@@ -14,10 +15,23 @@ const Engine::RegisterComponents<PageView> registered;
 
 RSize ScreenInPixels() {
     const Engine::Vector2 size = Engine::Screen::Current().Size();
-    return {size.x, size.y};
+    return {size.x / PageView::Unit, size.y / PageView::Unit};
 }
 
 }  // namespace
+
+/// Whether the page has dark letters, and nothing behind them.
+static bool NeedsPaper(CssBox& root) {
+    constexpr int Bright = 128;
+    CssBox* text = &root;
+    for (const char* name : {"html", "body"}) {
+        const auto inner = std::ranges::find(text->Boxes(), name, [](auto& box) { return box->TagName(); });
+        if (inner != text->Boxes().end()) text = inner->get();
+        if (text->ActualBackgroundColor().A() > 0 || text->BackgroundImage() != "none") return false;
+    }
+    const RColor color = text->ActualColor();
+    return std::max({color.R(), color.G(), color.B()}) < Bright;
+}
 
 PageView::PageView() : adapter(ScreenInPixels()), container(adapter) {
     container.Refresh.Add([this](bool layout) {
@@ -44,6 +58,7 @@ PageView& PageView::Create(Engine::Entity& host) {
 
 void PageView::SetPage(std::unique_ptr<CssBox> root, std::shared_ptr<const CssData> styles) {
     container.SetPage(std::move(root), std::move(styles));
+    needsPaper = NeedsPaper(*container.Root());
     layoutWanted = true;
     ScrollTo({});
 }
@@ -65,6 +80,9 @@ void PageView::LayOut() {
     const RSize size = container.ActualSize();
     area->horizontal = size.width > room.width + 1;
     area->Content()->SetSize({float(std::max(size.width, room.width)) * Unit, float(size.height) * Unit});
+    if (links) links->Destroy();
+    links = &PageLink::CreateAll(*this);
+    Engine::RectTransform::Of(*links).SetAnchoredPosition(scrolled);
     Redraw();
 }
 
@@ -76,11 +94,14 @@ void PageView::OnLateFrame() {
     if (position == scrolled) return;
     scrolled = position;
     container.SetScrollOffset({position.x / Unit, -position.y / Unit});
+    if (links) Engine::RectTransform::Of(*links).SetAnchoredPosition(position);
     Redraw();
 }
 
 void PageView::OnDraw(Engine::Brush& brush) {
     PageGraphics graphics(brush, Unit);
+    if (needsPaper && container.Root())
+        graphics.DrawRectangle(RBrush(RColor::White), {0, 0, container.MaxSize().width, container.MaxSize().height});
     container.PerformPaint(graphics);
 }
 

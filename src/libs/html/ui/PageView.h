@@ -67,6 +67,9 @@ private:
     PageAdapter adapter;
     HtmlContainerInt container;
     Engine::Ref<Engine::ScrollArea> area;
+    Engine::Ref<Engine::Entity> links;
+    /// The page writes in dark letters and leaves what is behind them to the browser, which has white paper there.
+    bool needsPaper = false;
     bool layoutWanted = false;
     Engine::Vector2 laidOutFor, scrolled;
     bool hovered = false, pressed = false, rightPressed = false, selecting = false;

@@ -24,9 +24,20 @@ struct WebPage::Document {
 
 namespace {
 
-constexpr size_t LongestPage = 500'000, MostSheets = 10;
+/// Pictures may stand in a page's text, which then is much longer than what there is to read.
+constexpr size_t LongestPage = 5'000'000, LongestReading = 500'000, MostSheets = 10;
 constexpr int Found = 200;
 constexpr const char* Media = "screen";
+
+size_t LengthWithoutPictures(std::string_view page) {
+    size_t length = page.size();
+    for (size_t at = page.find("data:"); at != page.npos; at = page.find("data:", at)) {
+        const size_t end = std::min(page.find_first_of("\"') \n<>", at), page.size());
+        length -= end - at;
+        at = end;
+    }
+    return length;
+}
 
 bool HasScripts(const CssBox& box) {
     return box.TagName() == "script" ||
@@ -96,6 +107,7 @@ Engine::Task<> WebPage::LoadPage(std::string url, Engine::CancelToken token) {
         if (response.status == 0 || (!response.Ok() && response.status == Found)) {
             co_return OnError(response.status, url, response.error);
         }
+        if (LengthWithoutPictures(response.body) > LongestReading) co_return OnError(0, url, "it is too long");
         if (response.status == Found) co_await ShowPage(response.body, token);
         if (!token.Cancelled()) OnFinished(response.status, url);
     } catch (const Engine::TaskCancelled&) {

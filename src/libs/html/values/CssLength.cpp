@@ -1,6 +1,7 @@
 #include "libs/html/values/CssLength.h"
 
 #include <array>
+#include <cmath>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -37,7 +38,10 @@ CssLength::CssLength(std::string_view text) : length(text) {
 CssLength CssLength::ConvertEm(double factor, std::string_view unitName) const {
     if (hasError) throw std::logic_error("Invalid length");
     if (unit != CssUnit::Ems) throw std::logic_error("Length is not in ems");
-    return CssLength(fmt::format("{:.1f}{}", float(number * factor), unitName));
+    const double product = float(number * factor);
+    // Halves go up, also those that a float only comes near to.
+    const double exact = ReadNumber(fmt::format("{:.7g}", product)).value_or(product);
+    return CssLength(fmt::format("{:.1f}{}", std::round(exact * 10) / 10, unitName));
 }
 
 std::string CssLength::ToString() const {

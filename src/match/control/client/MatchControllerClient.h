@@ -60,7 +60,7 @@ public:
     void SetDone();
     /// Ends the wait for the next jet.
     void InstantRespawn();
-    /// Ends a match that this machine runs: the others win.
+    /// Ends a match that this machine runs: who leads wins, and the others win a draw.
     void GiveUp();
 
     MatchStatus Status() const { return status; }

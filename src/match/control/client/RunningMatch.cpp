@@ -12,7 +12,6 @@
 #include "libs/analytics/Analytics.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/MatchControllerClient.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
@@ -122,12 +121,8 @@ void MatchControllerClient::InstantRespawn() {
 
 void MatchControllerClient::GiveUp() {
     if (status != MatchStatus::Ongoing || IsRemote()) return;
-    const Team own = PlayerJet().teamComponent->team;
-    std::vector<Team> winners{TeamExtension::OpponentTeam(own)};
-    if (!GamemodesUtils::IsGameModeTeamBased(GameModeKey())) {
-        winners = matchReferee->GetWinnerTeams(0);
-        std::erase(winners, own);
-    }
+    std::vector<Team> winners = matchReferee->GetWinnerTeams(0);
+    if (winners.empty()) winners = {TeamExtension::OpponentTeam(PlayerJet().teamComponent->team)};
     EndMatch(MatchResultBuilder::CreateMatchResult(match->matchData.matchInfo, match->configs->Aircrafts(),
                                                    *matchReferee, winners, activeJets));
 }

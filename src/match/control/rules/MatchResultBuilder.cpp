@@ -20,7 +20,9 @@ std::vector<std::string> IdsOf(const auto& consumables) {
     return ids;
 }
 
-PlayerLoadOut LoadOutOf(const protos::MatchPlayer& player) {
+}  // namespace
+
+PlayerLoadOut MatchResultBuilder::LoadOutOf(const protos::MatchPlayer& player) {
     PlayerLoadOut loadOut;
     loadOut.enhancements = IdsOf(player.enhancements());
     loadOut.countermeasures = IdsOf(player.countermeasures());
@@ -31,7 +33,7 @@ PlayerLoadOut LoadOutOf(const protos::MatchPlayer& player) {
     return loadOut;
 }
 
-PlayerDisplayInfo DisplayInfoOf(const protos::MatchPlayer& player) {
+PlayerDisplayInfo MatchResultBuilder::DisplayInfoOf(const protos::MatchPlayer& player) {
     PlayerDisplayInfo info;
     info.name = player.name();
     info.clanBadge = player.clan_tag();
@@ -40,8 +42,6 @@ PlayerDisplayInfo DisplayInfoOf(const protos::MatchPlayer& player) {
     info.xp = player.xp();
     return info;
 }
-
-}  // namespace
 
 std::string MatchResultBuilder::GetPlayerIdByJetIndex(const protos::MatchInfo& matchInfo, int jetIndex) {
     return GetIsBotByJetIndex(matchInfo, jetIndex) ? "bot-" + std::to_string(jetIndex)

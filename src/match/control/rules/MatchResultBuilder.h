@@ -18,6 +18,9 @@ struct MatchResultBuilder {
     static MatchResult CreateMatchResult(const protos::MatchInfo& matchInfo, const AircraftData& aircrafts,
                                          MatchReferee& referee, const std::vector<Team>& winningTeams,
                                          const MatchReferee::Jets& jets);
+    // How results show a pilot of the match
+    static PlayerLoadOut LoadOutOf(const protos::MatchPlayer& player);
+    static PlayerDisplayInfo DisplayInfoOf(const protos::MatchPlayer& player);
     /// For a jet that was destroyed just now.
     static KillLog CreateKillLog(const protos::MatchInfo& matchInfo, const DamageSource& source,
                                  const JetSystemsController& target);

@@ -96,8 +96,6 @@ public:
     const std::vector<Engine::Ref<TargetableComponent>>& Parts() const override { return targets; }
     /// 0 for a ship that doesn't take part.
     int AlivePartCount() const override { return alivePartCount; }
-    /// Key of a text.
-    const std::string& ShipName() const { return shipName; }
     /// Tells it from others of its kind; may be empty.
     const std::string& ShipLabel() const { return shipLabel; }
     const std::string& GetShipIcon(bool isAlly) const { return objectiveComponent->GetIcon(isAlly); }

@@ -48,6 +48,11 @@ void AnalogStickSystem::Setup(InputComponent& input, float canvasScale) {
     const Engine::Vector3 place = stick->Owner().Position();
     originalPosition = zero = knob = {place.x, place.y};
     amplitude = frame->Image().GetRect().Height() / 2 * canvasScale;
+    ShowWhenTouched();
+}
+
+void AnalogStickSystem::ShowWhenTouched() {
+    for (auto& part : {frame, stick}) part->Image().SetAlpha(wasTouched || !canHide ? 1 : 0);
 }
 
 void AnalogStickSystem::MoveKnob(Vector2 place) {
@@ -62,6 +67,8 @@ void AnalogStickSystem::Press(bool value) {
 
 void AnalogStickSystem::OnPointerDown(const Engine::PointerData& pointer) {
     if (!inputComponent) return;
+    wasTouched = true;
+    ShowWhenTouched();
     zero = pointer.position;
     frame->Owner().SetPosition({zero.x, zero.y, 0});
     MoveKnob(zero);
@@ -105,6 +112,7 @@ void AnalogStickSystem::ResetOverride() {
 void AnalogStickSystem::SetCanHide(bool value) {
     canHide = value;
     if (!canHide) frame->Owner().SetActive(true);
+    ShowWhenTouched();
 }
 
 void AnalogStickSystem::OnFrame() {

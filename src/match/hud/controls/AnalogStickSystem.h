@@ -50,6 +50,8 @@ public:
     void OnFrame() override;
 
 private:
+    /// Keys and mouse need no picture of it. It can be touched all the same.
+    void ShowWhenTouched();
     void MoveKnob(Engine::Vector2 place);
     void Press(bool pressed);
 
@@ -60,7 +62,7 @@ private:
     Engine::Vector2 originalPosition, zero, knob;
     float amplitude = 0;
     std::optional<Engine::Vector2> overrideStickVec;
-    bool canHide = true;
+    bool canHide = true, wasTouched = false;
 };
 
 }  // namespace Stratolance::Match

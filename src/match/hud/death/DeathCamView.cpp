@@ -2,8 +2,10 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "data/game/GameUtils.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
+#include "engine/physics/Physics.h"
 #include "match/hud/display/CapitalText.h"
 
 namespace Stratolance::Match {
@@ -110,10 +112,20 @@ void DeathCamViewController::SetupEnhancements(EnhancementComponent& enhancement
     view->killerEnhancements->Setup(consumableBuffer);
 }
 
-void DeathCamViewController::SetupCrash(DamageType cause) {
+bool DeathCamViewController::IsInSea(Engine::Vector3 place) const {
+    constexpr float Near = 60;
+    constexpr uint32_t Ground = MaskOfLayers({Layer::Default, Layer::Water});
+    Engine::RayHit hit;
+    return Engine::Physics::Of(view->GetWorld())
+               .Raycast(place + Engine::Vector3::Up * Near, -Engine::Vector3::Up, 2 * Near, Ground, hit) &&
+           hit.collider->Owner().Layer() == int(Layer::Water);
+}
+
+void DeathCamViewController::SetupCrash(DamageType cause, Engine::Vector3 place) {
     const char* key = cause == DamageType::JetCollision     ? "crashedIntoJet"
                       : cause == DamageType::LeftBattleZone ? "leftBattleZone"
                       : cause == DamageType::Overtime       ? "lostInOvertime"
+                      : IsInSea(place)                      ? "hitTheSea"
                                                             : "hitTheGround";
     targetDeathCam = nullptr;
     view->crashText->SetText(LocalizationManager::GetLocalizedString(key));

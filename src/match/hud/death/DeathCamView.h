@@ -109,7 +109,7 @@ public:
     /// Looks through its camera.
     void Show();
     /// Of a jet that nobody else has destroyed.
-    void SetupCrash(DamageType cause);
+    void SetupCrash(DamageType cause, Engine::Vector3 place);
     void ShowCrash() { view->crashCard->SetActive(true); }
     void Hide();
 
@@ -118,6 +118,7 @@ public:
     bool Watches(const JetSystemsController* jet) const;
 
 private:
+    bool IsInSea(Engine::Vector3 place) const;
     void LookThroughTarget(bool value);
     void SetupWeapon(const DamageSource& source);
     void SetupEnhancements(EnhancementComponent& enhancements);

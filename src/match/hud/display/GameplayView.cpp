@@ -1,5 +1,7 @@
 #include "match/hud/display/GameplayView.h"
 
+#include <algorithm>
+
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "engine/render/DisplayWindow.h"
@@ -37,7 +39,8 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
     fields("debugText", debugText)("lastJetLost", lastJetLost)("leaveWithReward", leaveWithReward);
-    fields("hitEffect", hitEffect)("lockLeverHint", lockLeverHint);
+    fields("hitEffect", hitEffect)("missileGlow", missileGlow)("outsideGlow", outsideGlow)("lockLeverHint",
+                                                                                           lockLeverHint);
 }
 
 void GameplayView::Setup(const Binding& binding) {
@@ -51,7 +54,7 @@ void GameplayView::Setup(const Binding& binding) {
     auto& countermeasure = *jet.Get<CountermeasureComponent>();
     auto& team = *jet.Get<TeamComponent>();
 
-    targetScreen->Setup(binding.configs, jet, binding.mainCamera);
+    targetScreen->Setup(binding.configs, jet, binding.mainCamera, *toastManager);
     radarSystem->Setup(team, binding.mainCamera, Settings::RadarType, binding.mapTextureKey, binding.battleZoneEnabled,
                        binding.battleZoneRadius);
     damageOverlay->Setup(*healthComponent);
@@ -59,7 +62,7 @@ void GameplayView::Setup(const Binding& binding) {
     flareButton->Setup(binding.consumables, *inputComponent, countermeasure, targetable);
     leverSystem->Setup(*inputComponent);
     hpView->Setup(*healthComponent);
-    toastManager->Setup(jet);
+    toastManager->Setup(jet, *missileGlow, *outsideGlow);
     scoreFeedbackManager->Setup(binding.configs, team, *jet.Get<ScoreComponent>());
     missileButtonView->Setup(*inputComponent, *missileReloadComponent, *jet.Get<TargetComponent>(),
                              *jet.Get<JetMissileSystem>(), *missileSwitchButton, [this] { HandleMissileChanged(); });
@@ -72,11 +75,18 @@ void GameplayView::Setup(const Binding& binding) {
     lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
     auto manager = ControllerInputManager::Instance();
     hasControllerConnected = manager && manager->HasControllerConnected();
+    controlScheme = WantedControlScheme();
     ApplySettings();
 }
 
+ControlScheme GameplayView::WantedControlScheme() const {
+    return hasControllerConnected ? ControlScheme::Basic : ControlScheme(Settings::DefaultControlScheme);
+}
+
 void GameplayView::ApplySettings() {
-    SetControlScheme(hasControllerConnected ? ControlScheme::Basic : ControlScheme(Settings::DefaultControlScheme));
+    // Who has changed something else needn't hear how he steers.
+    const ControlScheme wanted = WantedControlScheme();
+    wanted == controlScheme ? UseControlScheme(wanted) : SetControlScheme(wanted);
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     machineGunButton->Setup(*inputComponent);
     inputComponent->Get<TargetComponent>()->machineGunAutoShoot = Settings::MachineGunFiresAutomatically;
@@ -97,7 +107,10 @@ void GameplayView::OnEnable() {
     desktopControls.emplace(Engine::Input::Of(GetWorld()), actions);
     ListenTo(actions);
     ListenAfterLastJet(manager->PlayerInputActions().GameplayUI);
-    whileShown += manager->OnControllerConnected.Subscribe([this] { hasControllerConnected = true; });
+    whileShown += manager->OnControllerConnected.Subscribe([this] {
+        hasControllerConnected = true;
+        mouseFlies = false;
+    });
     whileShown += manager->OnControllerDisconnected.Subscribe([this, manager] {
         if (manager->HasControllerConnected()) return;
         hasControllerConnected = false;
@@ -187,11 +200,24 @@ void GameplayView::OnFrame() {
         // A jet that isn't ready has none yet.
         deadCamInputBlocker->Owner().SetActive(currentLives < 1);
     }
-    if (hasControllerConnected) {
+    NoticeHands();
+    if (FliesByGamepad()) {
         leverSystem->SetSliderValue(leverInput * 0.5f + 0.5f);
         analogStickSystem->OverrideStickWithVector(movementInput);
     }
     FollowDesktop();
+}
+
+void GameplayView::NoticeHands() {
+    constexpr float Resting = 0.25f, MousePixels = 3;
+    const Engine::Input& input = Engine::Input::Of(GetWorld());
+    if (Length(input.Mouse().delta) > MousePixels) mouseFlies = true;
+    const Engine::Gamepad* gamepad = input.CurrentGamepad();
+    if (!gamepad) return;
+    const bool isHeld =
+        std::ranges::any_of(gamepad->buttons, [](float pressed) { return pressed > Resting; }) ||
+        std::ranges::any_of(gamepad->sticks, [](Engine::Vector2 stick) { return Length(stick) > Resting; });
+    if (isHeld) mouseFlies = false;
 }
 
 void GameplayView::FollowDesktop() {
@@ -200,8 +226,8 @@ void GameplayView::FollowDesktop() {
         hud->Owner().ActiveSelf() && ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
     if (!flies) desktopControls->Release();
     // Alt lets go of the mouse, for the buttons on the display.
-    SetMouseCaptured(flies && !hasControllerConnected && !Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt));
-    if (!flies || hasControllerConnected) return stickCursor->SetAlpha(0);
+    SetMouseCaptured(flies && !FliesByGamepad() && !Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt));
+    if (!flies || FliesByGamepad()) return stickCursor->SetAlpha(0);
     desktopControls->Update(GetWorld().Time().Delta());
     stickCursor->SetAlpha(desktopControls->WithMouse() ? 0.6f : 0);
     if (!desktopControls->Used()) return;
@@ -231,6 +257,11 @@ void GameplayView::HandleControlsButton() {
 }
 
 void GameplayView::SetControlScheme(ControlScheme scheme) {
+    UseControlScheme(scheme);
+    controlsText->ShowText(CapitalText(scheme == ControlScheme::Advanced ? "advancedControl" : "basicControls"));
+}
+
+void GameplayView::UseControlScheme(ControlScheme scheme) {
     const bool advanced = scheme == ControlScheme::Advanced;
     // Who can't tilt his device would never roll.
     const bool tilts = Settings::EnableGyro && Engine::Input::Of(GetWorld()).Acceleration() != Engine::Vector3();
@@ -243,7 +274,6 @@ void GameplayView::SetControlScheme(ControlScheme scheme) {
         gyroButton->Owner().SetActive(advanced && tilts);
         lever->SetActive(true);
     }
-    controlsText->ShowText(CapitalText(advanced ? "advancedControl" : "basicControls"));
     controlScheme = scheme;
 }
 

@@ -138,6 +138,12 @@ private:
     /// Keys and mouse fly the jet unless something else wants them.
     void FollowDesktop();
     void SetMouseCaptured(bool value);
+    /// Who has both flies with what he touched last.
+    void NoticeHands();
+    bool FliesByGamepad() const { return hasControllerConnected && !mouseFlies; }
+    /// Without a word to the player.
+    void UseControlScheme(ControlScheme scheme);
+    ControlScheme WantedControlScheme() const;
     void ListenTo(PlayerInputActions::GameplayActions& actions);
     void ListenAfterLastJet(PlayerInputActions::GameplayUIActions& actions);
 
@@ -165,6 +171,7 @@ private:
     Engine::Ref<Match::MissileButtonView> missileButtonView;
     Engine::Ref<Match::HpView> hpView;
     Engine::Ref<HitEffect> hitEffect;
+    Engine::Ref<EdgeGlow> missileGlow, outsideGlow;
     Engine::Ref<LockLeverHint> lockLeverHint;
     Engine::Ref<EnhancementsPanelView> enhancementsView;
     Engine::Ref<Match::MissileWarningView> missileWarningView;
@@ -181,7 +188,7 @@ private:
     /// As last shown.
     int currentLives = -1;
     double lastJetLostAt = 0;
-    bool hasControllerConnected = false;
+    bool hasControllerConnected = false, mouseFlies = false;
     // The gamepad's stick and throttle
     Engine::Vector2 movementInput;
     float leverInput = 0;

@@ -53,7 +53,7 @@ void MatchToastView::OnCreate() {
 
 void MatchToastView::SetAlpha(float newAlpha) {
     // An alarm that blinks is solid most of the time: half clear, nobody could read it.
-    constexpr float AlarmStrength = 1.8f;
+    constexpr float AlarmStrength = 2.2f;
     alpha = newAlpha;
     toastGroup->SetAlpha(alarm ? std::min(alpha * AlarmStrength, 1.0f) : alpha);
 }
@@ -69,11 +69,17 @@ void ToastManager::Describe(Engine::Fields& fields) {
     fields("stallAlertIndicator", stallAlertIndicator)("hitToast", hitToast)("shipDamagedToast", shipDamagedToast);
     fields("shipDestroyedToast", shipDestroyedToast)("shipSpawnedToast", shipSpawnedToast);
     fields("cautionToast", cautionToast)("evadedToast", evadedToast)("overtimeToast", overtimeToast);
-    fields("returnToZoneToast", returnToZoneToast)("overlay", overlay)("vignette", vignette);
-    fields("defaultColor", defaultColor)("warningColor", warningColor);
+    fields("returnToZoneToast", returnToZoneToast)("wayToZone", wayToZone);
+    fields("defaultColor", defaultColor)("warningColor", warningColor)("outsideColor", outsideColor);
 }
 
-void ToastManager::Setup(PlayerJetComponent& playerJet) {
+std::array<MatchToastView*, 12> ToastManager::Toasts() const {
+    return {destroyedToast.Get(), missToast.Get(),        warningToast.Get(),       stallAlertIndicator.Get(),
+            hitToast.Get(),       shipDamagedToast.Get(), shipDestroyedToast.Get(), shipSpawnedToast.Get(),
+            cautionToast.Get(),   evadedToast.Get(),      overtimeToast.Get(),      returnToZoneToast.Get()};
+}
+
+void ToastManager::Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, EdgeGlow& outsideGlow) {
     missileSystem = playerJet.Get<JetMissileSystem>();
     overtimeSystem = playerJet.Get<JetOvertimeSystem>();
     targetableComponent = playerJet.Get<TargetableComponent>();
@@ -82,13 +88,9 @@ void ToastManager::Setup(PlayerJetComponent& playerJet) {
     idComponent = playerJet.Get<IdComponent>();
     battleZoneComponent = playerJet.Get<BattleZoneComponent>();
     battleZoneSystem = playerJet.Get<JetBattleZoneSystem>();
-    for (auto toast :
-         {&destroyedToast, &missToast, &warningToast, &stallAlertIndicator, &hitToast, &shipDamagedToast,
-          &shipDestroyedToast, &shipSpawnedToast, &cautionToast, &evadedToast, &overtimeToast, &returnToZoneToast}) {
-        (*toast)->SetAlpha(0);
-    }
-    overlay->Owner().SetActive(false);
-    vignette->SetColor(defaultColor);
+    vignette = &missileGlow;
+    overlay = &outsideGlow;
+    Clear();
 
     subscriptions.Clear();
     subscriptions += playerJet.Get<ScoreComponent>()->OnIncrementedKills.Subscribe(
@@ -115,6 +117,7 @@ void ToastManager::Setup(PlayerJetComponent& playerJet) {
 void ToastManager::SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string mode) {
     gamemodeKey = std::move(mode);
     const Team team = teamComponent->team;
+    if (gamemodeKey == GamemodesUtils::PayloadKey) shipDestroyedToast->SetText(CapitalText("toastCargoDestroyed"));
     for (auto& ship : ships) {
         if (!ship) continue;
         if (GamemodesUtils::ShowShipSpawnedToast(gamemodeKey)) {
@@ -167,46 +170,55 @@ void ToastManager::Play(MatchToastView& toast, bool interrupts) {
     tweenSequence = Engine::Sequence().Append(fade(1)).Insert(ShownSeconds, fade(0));
 }
 
+void ToastManager::Clear() {
+    tweenSequence.Kill();
+    for (MatchToastView* toast : Toasts()) {
+        if (toast) toast->SetAlpha(0);
+    }
+    if (wayToZone) wayToZone->SetAlpha(0);
+    if (vignette) vignette->SetColor(defaultColor);
+    if (overlay) overlay->SetColor(outsideColor.WithAlpha(0));
+}
+
 // What is so now
 
 void ToastManager::OnFrame() {
     if (!targetableComponent) return;
-    ShowOvertime();
-    ShowReturnToZone();
-    ShowWarning();
-    ShowCaution();
-    ShowStall();
-    ShowOverlay();
-}
-
-void ToastManager::ShowOvertime() {
-    isOvertimeOn = overtimeSystem->IsOvertime();
-    MoveToastAlpha(*overtimeToast, isOvertimeOn && Hidden(*evadedToast) ? 1 : 0, 0.1f);
-}
-
-void ToastManager::ShowReturnToZone() {
+    constexpr float BlinkSpeed = 15;
+    blinkTick += GetWorld().Time().Delta();
+    isWarningOn = targetableComponent->HasMissile() && !physicsComponent->paused;
     isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone();
-    const bool shown = isOutOfBattleZoneOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
-                       Hidden(*cautionToast);
-    MoveToastAlpha(*returnToZoneToast, shown ? 1 : 0, shown ? 0.1f : 0.5f);
-    if (!shown) return;
-    const int seconds = int(battleZoneSystem->GetTimeToAutoDestruct().value_or(Engine::TimeSpan()).TotalSeconds());
-    if (std::exchange(shownSecondsOutside, seconds) == seconds) return;
-    returnToZoneToast->SetText(
-        CapitalText("returnToTheBattleZone", FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(seconds))));
+    const float blink = isWarningOn ? (std::sin(blinkTick * BlinkSpeed) + 1) * 0.5f : 0;
+    ShowWorst(blink);
+    ShowCaution();
+    ShowGlows(blink);
 }
 
-void ToastManager::ShowWarning() {
-    isWarningOn = targetableComponent->HasMissile() && !physicsComponent->paused && !isOvertimeOn;
-    const bool shown = isWarningOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*returnToZoneToast);
-    MoveToastAlpha(*warningToast, shown ? 1 : 0, 0.1f);
-}
+/// They share a place. The worst doesn't wait until another one has faded.
+void ToastManager::ShowWorst(float blink) {
+    constexpr float OvertimeIsTold = 5;
+    const bool stalls = physicsComponent->stalling;
+    const bool inDanger = !physicsComponent->paused && (stalls || FliesIntoGround());
+    if (inDanger) WriteDanger(stalls);
+    if (isOutOfBattleZoneOn) WriteWayToZone();
+    secondsOfOvertime = overtimeSystem->IsOvertime() ? secondsOfOvertime + GetWorld().Time().Delta() : 0;
+    const bool overtimeBegins = secondsOfOvertime > 0 && secondsOfOvertime < OvertimeIsTold;
 
-void ToastManager::ShowCaution() {
-    isCautionOn = targetableComponent->HasLock() && !isOvertimeOn && !isWarningOn;
-    const bool shown = isCautionOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
-                       Hidden(*returnToZoneToast);
-    MoveToastAlpha(*cautionToast, shown ? 1 : 0, isWarningOn ? 1 : 0.2f);  // both at once can't be read
+    struct State {
+        MatchToastView& toast;
+        bool isOn;
+        float strength = 1;
+    };
+    const State worstFirst[] = {{*stallAlertIndicator, inDanger},
+                                {*returnToZoneToast, isOutOfBattleZoneOn},
+                                {*warningToast, isWarningOn, blink},
+                                {*overtimeToast, overtimeBegins}};
+    bool isTaken = false;
+    for (const State& state : worstFirst) {
+        MoveToastAlpha(state.toast, state.isOn && !isTaken ? state.strength : 0, isTaken ? 1 : 0.25f);
+        isTaken = isTaken || state.isOn || !Hidden(state.toast);
+    }
+    wayToZone->SetAlpha(returnToZoneToast->Alpha());
 }
 
 bool ToastManager::FliesIntoGround() const {
@@ -216,27 +228,46 @@ bool ToastManager::FliesIntoGround() const {
     return Engine::Physics::Of(GetWorld()).Blocked(place, place + physicsComponent->velocity * SecondsAhead, Ground);
 }
 
-void ToastManager::ShowStall() {
-    const bool stalls = physicsComponent->stalling;
-    const bool inDanger = !physicsComponent->paused && (stalls || FliesIntoGround());
-    if (inDanger && std::exchange(saysStall, stalls) != stalls)
-        stallAlertIndicator->SetText(CapitalText(stalls ? "toastStall" : "toastPullUp"));
-    const bool shown = inDanger && !isOvertimeOn && !isWarningOn && !isCautionOn && Hidden(*evadedToast) &&
-                       Hidden(*overtimeToast) && Hidden(*warningToast) && Hidden(*cautionToast) &&
-                       Hidden(*returnToZoneToast);
-    MoveToastAlpha(*stallAlertIndicator, shown ? 1 : 0, 0.1f);
+void ToastManager::WriteDanger(bool stalls) {
+    if (std::exchange(saysStall, stalls) == stalls) return;
+    stallAlertIndicator->SetText(CapitalText(stalls ? "toastStall" : "toastPullUp"));
 }
 
-void ToastManager::ShowOverlay() {
-    constexpr float BlinkSpeed = 15, OutsideAlpha = 0.5f;
-    blinkTick += GetWorld().Time().Delta();
-    const float blink = isWarningOn ? (std::sin(blinkTick * BlinkSpeed) + 1) * 0.5f : 0;
+void ToastManager::WriteWayToZone() {
+    const Engine::Entity& jet = physicsComponent->Owner();
+    // Its middle is the map's.
+    const Engine::Vector3 way = -jet.Position(), nose = jet.Forward();
+    const float toTheRight = std::atan2(way.x, way.z) - std::atan2(nose.x, nose.z);
+    wayToZone->Owner().SetLocalRotation(
+        Engine::Quaternion::AngleAxis(-toTheRight * Engine::RadiansToDegrees, Engine::Vector3::Forward));
+    const int seconds = int(battleZoneSystem->GetTimeToAutoDestruct().value_or(Engine::TimeSpan()).TotalSeconds());
+    if (std::exchange(shownSecondsOutside, seconds) == seconds) return;
+    returnToZoneToast->SetText(
+        CapitalText("returnToTheBattleZone", FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(seconds))));
+}
+
+/// Nobody can do anything about it yet.
+void ToastManager::ShowCaution() {
+    const bool shown = targetableComponent->HasLock() && !isWarningOn;
+    MoveToastAlpha(*cautionToast, shown ? 1 : 0, isWarningOn ? 1 : 0.2f);  // the missile's distance stands there
+}
+
+void ToastManager::ShowGlows(float blink) {
+    constexpr float OutsideAlpha = 0.5f;
     MoveColor(*vignette, isWarningOn ? warningColor.WithAlpha(blink) : defaultColor, 0.2f);
-    MoveToastAlpha(*warningToast, blink, 0.2f);
-    if (isOutOfBattleZoneOn) overlay->Owner().SetActive(true);
-    if (!overlay->Owner().ActiveSelf()) return;
-    overlay->SetAlpha(Engine::Lerp(overlay->Alpha(), isOutOfBattleZoneOn ? OutsideAlpha : 0, 0.1f));
-    if (!isOutOfBattleZoneOn && overlay->Alpha() < 0.01f) overlay->Owner().SetActive(false);
+    MoveColor(*overlay, outsideColor.WithAlpha(isOutOfBattleZoneOn ? OutsideAlpha : 0), 0.1f);
+}
+
+bool ToastManager::Covers(Engine::Vector2 middle, Engine::Vector2 size) const {
+    for (const MatchToastView* toast : Toasts()) {
+        if (Hidden(*toast)) continue;
+        const Engine::RectTransform& area = Engine::RectTransform::Of(toast->Owner());
+        const Engine::Vector3 place = toast->Owner().LocalPosition();
+        if (std::abs(place.x - middle.x) * 2 < area.Width() + size.x &&
+            std::abs(place.y - middle.y) * 2 < area.Height() + size.y)
+            return true;
+    }
+    return false;
 }
 
 }  // namespace Stratolance::Match

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -38,20 +39,28 @@ private:
 };
 
 /// Tells the player what has happened to him and his targets, and warns him of what threatens him: the worst first.
+/// What he can't answer now is a small sign only.
 class ToastManager final : public GenericHudSubView {
 public:
     /// At or below it a toast can't be seen.
     static constexpr float AlphaThreshold = 0.005f;
 
-    /// The player's jet; everything else of it stands beside it.
-    void Setup(PlayerJetComponent& playerJet);
+    /// The player's jet; everything else of it stands beside it. Both glows lie below all instruments: one blinks while
+    /// a missile comes, the other one is there outside the battle zone.
+    void Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, EdgeGlow& outsideGlow);
     /// When the match starts.
     void SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey);
 
+    /// Whether a message stands there, from the middle of the display.
+    bool Covers(Engine::Vector2 middle, Engine::Vector2 size) const;
+
     void Describe(Engine::Fields& fields) override;
+    /// What it said belongs to a life that is over.
+    void OnDisable() override { Clear(); }
     void OnFrame() override;
 
 private:
+    void Clear();
     void HandleKill(int streak, bool revenge, bool firstKill);
     /// The player's missile follows nobody, or nobody any more.
     void PlayMiss(const char* textKey);
@@ -59,22 +68,22 @@ private:
     /// An interrupting toast takes the place of the one that is shown.
     void Play(MatchToastView& toast, bool interrupts);
     static bool Hidden(const MatchToastView& toast) { return toast.Alpha() <= AlphaThreshold; }
-    // In this order, each hidden by those that matter more
-    void ShowOvertime();
-    void ShowReturnToZone();
-    void ShowWarning();
+    void ShowWorst(float blink);
+    void WriteDanger(bool stalls);
+    void WriteWayToZone();
     void ShowCaution();
-    void ShowStall();
     bool FliesIntoGround() const;
-    void ShowOverlay();
+    void ShowGlows(float blink);
+    std::array<MatchToastView*, 12> Toasts() const;
 
     Engine::Ref<MatchToastView> destroyedToast, missToast, warningToast, stallAlertIndicator, hitToast,
         shipDamagedToast, shipDestroyedToast, shipSpawnedToast, cautionToast, evadedToast, overtimeToast,
         returnToZoneToast;
-    Engine::Ref<Engine::CanvasGroup> overlay;
-    /// The edges of the picture, which blink while a missile comes.
-    Engine::Ref<EdgeGlow> vignette;
-    Engine::Color defaultColor{1, 1, 1, 0}, warningColor = Engine::Color::Rgb(0xFF3B30);
+    /// Points up while the battle zone lies straight ahead.
+    Engine::Ref<Engine::Image> wayToZone;
+    Engine::Ref<EdgeGlow> overlay, vignette;
+    Engine::Color defaultColor{1, 1, 1, 0}, warningColor = Engine::Color::Rgb(0xFF3B30),
+                                            outsideColor = Engine::Color::Rgb(0x8A1008);
 
     Engine::Ref<JetMissileSystem> missileSystem;
     Engine::Ref<JetOvertimeSystem> overtimeSystem;
@@ -85,8 +94,8 @@ private:
     Engine::Ref<BattleZoneComponent> battleZoneComponent;
     Engine::Ref<JetBattleZoneSystem> battleZoneSystem;
     std::string gamemodeKey;
-    bool isOvertimeOn = false, isOutOfBattleZoneOn = false, isWarningOn = false, isCautionOn = false;
-    float blinkTick = 0;
+    bool isOutOfBattleZoneOn = false, isWarningOn = false;
+    float blinkTick = 0, secondsOfOvertime = 0;
     /// What the danger's toast says; else that there is ground ahead.
     bool saysStall = true;
     /// As last written; -1 for nothing.

@@ -76,6 +76,10 @@ void TimerView::SetMatchInfo(const std::string& gamemodeKey, const std::string& 
     textPlayerTeam->SetText(CapitalText(GamemodesUtils::GetTeamNameKey(gamemodeKey, team, team)));
     textEnemyTeam->SetText(
         CapitalText(GamemodesUtils::GetTeamNameKey(gamemodeKey, TeamExtension::OpponentTeam(team), team)));
+    // Where everybody fights alone, no side has a name.
+    for (auto& name : {textPlayerTeam, textEnemyTeam}) {
+        name->GetRect().ParentRect()->Owner().SetActive(!name->GetText().empty());
+    }
     objectiveTitle->SetText(CapitalText(GamemodesUtils::GetNameKey(gamemodeKey)));
     const std::string_view objective = GamemodesUtils::GetObjectiveLongDescriptionKey(gamemodeKey, team);
     objectiveSubTitle->SetText(objective.empty() ? "" : LocalizationManager::GetLocalizedString(objective));

@@ -42,6 +42,11 @@ void ShipProgressionView::Setup(Match value) {
     SetupInternal();
 }
 
+void ShipProgressionView::ShowOvertime() {
+    counterText->SetStyle("hud-small");
+    counterText->SetText(CapitalText("toastOvertime"));
+}
+
 void ShipProgressionView::SetPlayersPerTeam(int count) {
     team1Container->SetNumberOfPlayers(count);
     team2Container->SetNumberOfPlayers(count);
@@ -225,6 +230,11 @@ void ShipProgressionViewController::Setup(Team localPlayerTeam, const GameplaySh
 }
 
 void ShipProgressionViewController::SetTimer(float eta, bool infinite) {
+    constexpr float EndIsTold = -1;  // a match server does it a little later
+    if (eta < EndIsTold && !infinite) {
+        if (!std::exchange(isOvertime, true)) view->ShowOvertime();
+        return;
+    }
     const int seconds = std::max(int(std::ceil(eta)), 0);
     if (std::exchange(lastTimerRounded, seconds) == seconds) return;
     std::string text = Engine::Format("{0}:{1:D2}", seconds / 60, seconds % 60);

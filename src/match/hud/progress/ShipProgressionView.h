@@ -36,6 +36,8 @@ public:
     void Setup(Match value);
     void Show() { Owner().SetActive(true); }
     void SetTimerText(const std::string& text) { counterText->SetText(text); }
+    /// In place of a clock that stands still.
+    void ShowOvertime();
 
     /// The share of the match that has passed.
     virtual void SetNormalizedTimeLeft(float elapsed) { (void)elapsed; }
@@ -139,6 +141,7 @@ public:
 private:
     float startingEta = 0;
     int lastTimerRounded = 0;
+    bool isOvertime = false;
 };
 
 }  // namespace Stratolance::Match

@@ -68,11 +68,27 @@ bool RadarMap::Holds(Vector2 place, float radius) const {
 }
 
 void RadarMap::DrawGround(Engine::Brush& brush, float radius) const {
+    const Vector2 way = view.middle - content.offset;
+    const float reach = std::max(std::abs(way.x), std::abs(way.y)) + radius / view.scale;
+    if (reach <= content.size / 2 + 1) return DrawGround(brush, radius, false);
+    // Beyond the picture's edges there is more of the same.
+    DrawGround(brush, radius, true);
+    const Vector2 right = Turned({1, 0}, view.turn), up = Turned({0, 1}, view.turn), middle = Place(content.offset);
+    const float half = content.size / 2 * view.scale;
+    const Engine::Brush::HalfPlane sides[] = {{right, Dot(right, middle) - half},
+                                              {-right, -Dot(right, middle) - half},
+                                              {up, Dot(up, middle) - half},
+                                              {-up, -Dot(up, middle) - half}};
+    brush.DrawWithin(sides, [&](Engine::Brush& within) { DrawGround(within, radius, false); });
+}
+
+void RadarMap::DrawGround(Engine::Brush& brush, float radius, bool plain) const {
+    constexpr Vector2 InCorner{0.004f, 0.004f};
     std::array<Color, 4> colors;
     colors.fill(groundColor);
     auto draw = [&](std::array<Vector2, 4> corners) {
         std::array<Vector2, 4> reads;
-        for (size_t i = 0; i < corners.size(); ++i) reads[i] = TextureAt(corners[i]);
+        for (size_t i = 0; i < corners.size(); ++i) reads[i] = plain ? InCorner : TextureAt(corners[i]);
         brush.Quad(corners, reads, colors, content.texture);
     };
     if (!content.round)

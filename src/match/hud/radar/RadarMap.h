@@ -49,6 +49,8 @@ private:
     Engine::Vector2 TextureAt(Engine::Vector2 place) const;
     bool Holds(Engine::Vector2 place, float radius) const;
     void DrawGround(Engine::Brush& brush, float radius) const;
+    /// The map's picture, or the ground as it is in its corner.
+    void DrawGround(Engine::Brush& brush, float radius, bool plain) const;
     void DrawGrid(Engine::Brush& brush, float radius) const;
     void DrawZone(Engine::Brush& brush, float radius) const;
     void DrawShipPaths(Engine::Brush& brush, float radius) const;
@@ -57,7 +59,7 @@ private:
     Content content;
     View view;
     std::vector<Engine::Ref<Ship>> ships;
-    Engine::Color groundColor{0.75f, 0.85f, 1, 0.9f}, lineColor{1, 1, 1, 0.22f}, coneColor{0.6f, 0.9f, 1, 0.28f},
+    Engine::Color groundColor{0.75f, 0.85f, 1, 1}, lineColor{1, 1, 1, 0.22f}, coneColor{0.6f, 0.9f, 1, 0.28f},
         zoneColor{1, 0.35f, 0.3f, 0.9f}, pathColor{1, 1, 1, 0.7f};
 };
 

@@ -52,6 +52,7 @@ void ResultsHeaderView::Setup(const std::string& playerTeam, bool hasWon) {
     glowBg->SetColor(color.WithAlpha(glowBg->Alpha()));
     resultText->SetText(CapitalText(hasWon ? "victory" : "defeat"));
     playerTeamText->SetText(playerTeam);
+    playerTeamText->Owner().SetActive(!playerTeam.empty());
 }
 
 // CinematicPlayerTagsView
@@ -63,7 +64,7 @@ void CinematicPlayerTagsView::Describe(Engine::Fields& fields) {
 void OstrelView::Describe(Engine::Fields& fields) {
     fields("ostrelMotionView", ostrelMotionView)("resultsHeaderView", resultsHeaderView);
     CinematicPlayerTagsView::Describe(fields);
-    fields("overlay", overlay);
+    fields("overlay", overlay)("stageTitle", stageTitle);
 }
 
 void CinematicPlayerTagsView::Setup(std::string_view gamemodeKey, const std::vector<CinematicPlayerTagInfo>& players,
@@ -110,6 +111,7 @@ void CinematicPlayerTagsView::HidePlayerTags() {
 
 void CinematicPlayerTagsView::SetOverlayVisible() {
     if (overlay) overlay->SetActive(true);
+    if (stageTitle) stageTitle->SetActive(false);
 }
 
 }  // namespace Stratolance::Match

@@ -73,7 +73,8 @@ protected:
     // May be absent
     Engine::Ref<BackgroundColoring> ostrelMotionView;
     Engine::Ref<ResultsHeaderView> resultsHeaderView;
-    Engine::Ref<Engine::Entity> overlay;
+    /// The overlay lies on the stage once the results stand there. The title says whose stage it is.
+    Engine::Ref<Engine::Entity> overlay, stageTitle;
 
 private:
     Engine::Routine ShowInTurn(float delay, float interval);

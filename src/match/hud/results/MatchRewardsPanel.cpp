@@ -41,8 +41,8 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("leagueBadges", leagueBadges)("softMatchBonusText", softMatchBonusText);
     fields("softLeagueBonusText", softLeagueBonusText)("divAduzBonusPanel", divAduzBonusPanel);
     fields("divAduzBonus", divAduzBonus)("softDivAduzBonusText", softDivAduzBonusText);
-    fields("squadronBonus", squadronBonus)("clanBadgeShape", clanBadgeShape)("clanBadgeSymbol", clanBadgeSymbol)(
-        "clanRewardLocked", clanRewardLocked);
+    fields("squadronBonus", squadronBonus)("clanBadgeGroup", clanBadgeGroup)("clanBadge", clanBadge);
+    fields("clanRewardLocked", clanRewardLocked);
     fields("softClanBonusText", softClanBonusText)("softTotalRewardText", softTotalRewardText);
     fields("matchSoftCurrencyCapContainer", matchSoftCurrencyCapContainer);
     fields("matchSoftCurrencyCapBonusText", matchSoftCurrencyCapBonusText)("lootboxReward", lootboxReward);
@@ -66,10 +66,9 @@ void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
     ShowAmount(*dogTagsRewardContainer, *dogTagsRewardText, value.dogTags);
     divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.6f);
     divAduzBonusPanel->SetActive(value.divAduzEnabled);
-    clanRewardLocked->SetActive(!value.clanShape);
-    clanBadgeShape->Owner().SetActive(bool(value.clanShape));
-    clanBadgeShape->SetPicture(value.clanShape);
-    clanBadgeSymbol->SetPicture(value.clanSymbol);
+    clanRewardLocked->SetActive(value.clanId.empty());
+    clanBadge->Owner().SetActive(!value.clanId.empty());
+    if (value.clanBadges) clanBadge->Setup(value.clanId, value.clanBadge, *value.clanBadges);
     if (const Rank* rank = value.rankData->GetByXp(value.oldXp)) {
         ShowRank(*rank);
         FillXpBar(*rank, value.oldXp, 0);
@@ -119,14 +118,16 @@ void MatchRewardsPanel::ShowSquadronBonus() {
     constexpr float Step = 0.25f, Dimmed = 0.6f, DimSeconds = 0.5f;
     const bool isLocked = clanRewardLocked->ActiveSelf();
     float delay = 0;
-    for (Engine::Graphic* part :
-         std::initializer_list<Engine::Graphic*>{squadronBonus.Get(), clanBadgeShape.Get(), softClanBonusText.Get()}) {
-        part->SetAlpha(0);
-        auto appearing = Engine::Fade(*part, 1, Step).SetDelay(delay);
+    const auto appear = [&](auto& part) {
+        part.SetAlpha(0);
+        auto appearing = Engine::Fade(part, 1, Step).SetDelay(delay);
         delay += Step;
-        if (!isLocked) continue;
-        appearing.OnComplete([part] { Engine::Fade(*part, Dimmed, DimSeconds).SetEase(Engine::Ease::OutFlash, 5); });
-    }
+        if (!isLocked) return;
+        appearing.OnComplete([&part] { Engine::Fade(part, Dimmed, DimSeconds).SetEase(Engine::Ease::OutFlash, 5); });
+    };
+    appear(*squadronBonus);
+    appear(*clanBadgeGroup);
+    appear(*softClanBonusText);
 }
 
 void MatchRewardsPanel::ChangeXp(std::function<void(bool)> ready) {
@@ -220,20 +221,26 @@ void MatchRewardsPanel::SetupRewardList(const std::vector<SimpleReward>& rewards
 
 // The box
 
+/// Without a box the other rewards have its room.
+void MatchRewardsPanel::ShowLootboxArea(bool visible) {
+    lootboxReward->SetAlpha(visible ? 1 : 0);
+    lootboxReward->Owner().SetActive(visible);
+}
+
 void MatchRewardsPanel::SetupNoLootbox() {
-    lootboxReward->SetAlpha(0);
+    ShowLootboxArea(false);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(false);
 }
 
 void MatchRewardsPanel::SetupLootboxSlotsFull() {
-    lootboxReward->SetAlpha(1);
+    ShowLootboxArea(true);
     lootboxSlotsFull->SetActive(true);
     lootboxReceived->SetActive(false);
 }
 
 void MatchRewardsPanel::SetupReceivedLootbox(const Lootbox& lootbox) {
-    lootboxReward->SetAlpha(1);
+    ShowLootboxArea(true);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(true);
     lootboxRewardImage->SetPicture(lootbox.Icon());

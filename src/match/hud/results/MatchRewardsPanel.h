@@ -9,6 +9,7 @@
 #include "engine/ui/Tween.h"
 #include "engine/ui/text/Text.h"
 #include "match/control/records/MatchRewards.h"
+#include "ui/framework/widgets/ClanBadgeView.h"
 
 namespace Stratolance {
 class RankData;
@@ -40,8 +41,10 @@ public:
         Engine::Sprite divisionIcon;
         bool hasWon = false, lootboxSlotsFull = false;
         bool hasDivAduz = false, divAduzEnabled = false;
-        /// Pictures of the clan's badge; empty without clan.
-        Engine::Sprite clanShape, clanSymbol;
+        /// Empty without clan.
+        std::string clanId;
+        protos::ClanBadge clanBadge;
+        const ClanBadgeCollection* clanBadges = nullptr;
     };
 
     /// From one rank to a higher one.
@@ -69,15 +72,17 @@ private:
     void ChangeXp(std::function<void(bool)> ready);
     Engine::Routine CountUp();
     void ShowSquadronBonus();
+    void ShowLootboxArea(bool visible);
 
     Engine::Ref<Engine::Text> xpRewardText, rankText;
-    Engine::Ref<Engine::Image> xpProgressBar, rankIcon, clanBadgeShape, clanBadgeSymbol, lootboxRewardImage;
+    Engine::Ref<Engine::Image> xpProgressBar, rankIcon, lootboxRewardImage;
+    Engine::Ref<ClanBadgeView> clanBadge;
     std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
     Engine::Ref<Engine::Text> squadronBonus, softMatchBonusText, softLeagueBonusText, softDivAduzBonusText,
         softClanBonusText, softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText,
         hardRewardText, stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText,
         shardLegendaryAmountText;
-    Engine::Ref<Engine::CanvasGroup> divAduzBonus, lootboxReward;
+    Engine::Ref<Engine::CanvasGroup> divAduzBonus, lootboxReward, clanBadgeGroup;
     Engine::Ref<Engine::Entity> divAduzBonusPanel, clanRewardLocked, matchSoftCurrencyCapContainer, lootboxSlotsFull,
         lootboxReceived, dogTagsRewardContainer, hardRewardContainer, stratoCupRewardContainer,
         battlePassRewardContainer, combatTrialRewardsContainer, shardRareObj, shardEpicObj, shardLegendaryObj;

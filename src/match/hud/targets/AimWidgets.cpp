@@ -35,6 +35,7 @@ void AimFollowUI::Initialize(bool isEnemy, const NameComponent* name, const std:
         SetName(defaultName, "", false);
         SetFlag({});
     }
+    SetInfoVisibility(0);
     SetHpFillColor(isEnemy);
     SetReticleScale(1);
     EnableLockImmune(false);
@@ -42,6 +43,8 @@ void AimFollowUI::Initialize(bool isEnemy, const NameComponent* name, const std:
 }
 
 void AimFollowUI::SetName(const std::string& name, const std::string& clanTag, bool hasDivAduz) {
+    enemyName->KeepSize("sky-strong");
+    enemyName->SetRankObjectVisibility(false);
     enemyName->SetupPlayerName(name, hasDivAduz, clanTag);
 }
 

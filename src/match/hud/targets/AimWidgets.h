@@ -17,6 +17,10 @@ namespace Stratolance::Match {
 /// Marks a target: its name, health and distance while it is near.
 class AimFollowUI final : public Engine::Component {
 public:
+    // Where its texts stand, and about how much room they take
+    static constexpr float NameAbove = 104, DistanceBelow = 84;
+    static constexpr Engine::Vector2 NameSize{160, 26}, DistanceSize{80, 24};
+
     /// Without a name component, the default name is shown.
     void Initialize(bool isEnemy, const NameComponent* name, const std::string& defaultName);
     void SetInfoVisibility(float alpha);
@@ -28,6 +32,9 @@ public:
     void EnableLockImmune(bool value);
     void EnableRevenge(bool value);
     void SetDistanceToPlayer(float meters);
+    /// Not where something stands that matters more.
+    void SetNameVisible(bool visible) { enemyName->Owner().SetActive(visible); }
+    void SetDistanceVisible(bool visible) { distanceToPlayer->SetEnabled(visible); }
     void SetName(const std::string& name, const std::string& clanTag, bool hasDivAduz);
     void SetFlag(const Engine::Sprite& sprite) { enemyName->SetupFlag(sprite); }
 

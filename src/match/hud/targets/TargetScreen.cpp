@@ -10,6 +10,7 @@
 #include "engine/ui/Screen.h"
 #include "engine/ui/Tween.h"
 #include "libs/localization/LocalizationManager.h"
+#include "match/hud/feedback/ToastManager.h"
 #include "match/hud/units/UnitUtils.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/weapons/MachineGunSystem.h"
@@ -90,12 +91,14 @@ void TargetScreen::Describe(Engine::Fields& fields) {
 
 // Set-up
 
-void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera) {
+void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
+                         const ToastManager& messages) {
     jet = playerJet.Get<JetSystemsController>();
     ownTarget = playerJet.Get<TargetableComponent>();
     aim = playerJet.Get<TargetComponent>();
     autoShootSystem = playerJet.Get<AutoShootSystem>();
     mainCamera = &camera;
+    toasts = &messages;
     cameraData = &configs.PlayerCamera();
     cloudsData = &configs.CloudsData();
     targetFollowsPool = MakePool(*targetFollowTemplate, *targetFollowContainer);
@@ -219,21 +222,23 @@ void TargetScreen::PlaceReticles() {
 
 void TargetScreen::PlaceMarker(Marked& marked) {
     const Seen seen = See(PositionOf(marked));
+    const bool appears = seen.inView && !marked.onScreen;
     marked.onScreen = seen.inView;
     if (marked.ship) {
         AimFollowShipUI* marker = MarkerOf(*marked.ship);
         if (!marker) return;
         PlaceAt(*marker, seen.place);
         Show(marker->Canvas(), seen.inView);
+        if (appears) Inform(marked);
         return;
     }
     if (!marked.follow) {
         const bool enemy = IsEnemy(*marked.target);
         marked.follow = targetFollowsPool.Get().Get();
         marked.follow->Initialize(enemy, marked.target->nameComponent.Get(), enemy ? "Enemy" : "Ally");
-        Inform(marked);
     }
     if (seen.inView) PlaceAt(*marked.follow, seen.place);
+    if (appears) Inform(marked);  // what it said last is old
     Show(marked.follow->Canvas(), seen.inView);
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
 }
@@ -402,6 +407,9 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
         marker.SetInfoVisibility(IsHidden(marked, distance) ? 0 : visibility);
         marker.SetHpFill(health->maxHealth > 0 ? health->health / health->maxHealth : 0);
         marker.SetDistanceToPlayer(distance);
+        const Vector3 place = marker.Owner().LocalPosition();
+        marker.SetNameVisible(IsFree({place.x, place.y + AimFollowUI::NameAbove}, AimFollowUI::NameSize));
+        marker.SetDistanceVisible(IsFree({place.x, place.y - AimFollowUI::DistanceBelow}, AimFollowUI::DistanceSize));
     }
     marker.EnableLockImmune(target.lockImmune);
     marker.EnableRevenge(target.idComponent && IsEnemy(target) &&
@@ -419,6 +427,18 @@ bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
         return std::abs(way.x) < InfoSize.x && std::abs(way.y) < InfoSize.y &&
                (aim->CurrentTarget() == other.target || DistanceTo(other) < distance);
     });
+}
+
+bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
+    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110};
+    auto touches = [&](Vector2 other, Vector2 otherSize) {
+        const Vector2 way = other - middle, room = size + otherSize;
+        return std::abs(way.x) * 2 < room.x && std::abs(way.y) * 2 < room.y;
+    };
+    const Vector3 reticle = jetAimReticle->Owner().LocalPosition();
+    const float top = Engine::RectTransform::Of(Owner()).Height() / 2;
+    return !touches({reticle.x, reticle.y}, ReticleSize) && !touches({0, top - ScoreSize.y / 2}, ScoreSize) &&
+           !toasts->Covers(middle, size);
 }
 
 bool TargetScreen::CloudsHide(const TargetableComponent& target) const {

@@ -18,6 +18,8 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
+class ToastManager;
+
 /// Which targets get an arrow, and where it stands.
 struct OuterArrowConfig {
     /// Also for targets that are far away.
@@ -65,7 +67,9 @@ public:
     /// Idle markers of each kind that are kept.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera);
+    /// Names give way to the messages.
+    void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
+               const ToastManager& messages);
     /// The jet can be seen.
     bool ReadyForUpdate() const;
     void SetOuterArrowConfig(const OuterArrowConfig& config) { currentOuterArrowConfig = config; }
@@ -130,6 +134,8 @@ private:
     bool IsCrowded(const Marked& marked) const;
     /// Another jet's name and health, which matter more, stand where this one's would.
     bool IsHidden(const Marked& marked, float distance) const;
+    /// Neither the reticle nor the score nor a message stands there.
+    bool IsFree(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool CloudsHide(const TargetableComponent& target) const;
     void HandleBulletHit();
 
@@ -157,6 +163,7 @@ private:
     Engine::Ref<TargetComponent> aim;
     Engine::Ref<AutoShootSystem> autoShootSystem;
     Engine::Ref<Engine::Camera> mainCamera;
+    Engine::Ref<const ToastManager> toasts;
     const JetCameraData* cameraData = nullptr;
     const CloudsData* cloudsData = nullptr;
 

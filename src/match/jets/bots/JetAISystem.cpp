@@ -117,7 +117,9 @@ void JetAISystem::UpdateMovement() {
 
     const JetAIStateType now = state->CurrentState();
     const bool breaksOff = now == JetAIStateType::Evading || now == JetAIStateType::Disengaging;
-    if (!breaksOff && (Length(toAim) < DisengageDistance || jet.speed < DisengageSpeed)) {
+    const bool atShip = currentTarget && !currentTarget->idComponent;
+    const float tooNear = atShip ? DisengageDistanceToShips : DisengageDistance;
+    if (!breaksOff && (Length(toAim) < tooNear || jet.speed < DisengageSpeed)) {
         state->SetCurrentState(JetAIStateType::Disengaging);
     }
     ScheduleEvade();
@@ -258,9 +260,23 @@ void JetAISystem::BeginAnew() {
 }
 
 void JetAISystem::ChangeToActiveState() {
-    // He fought a jet for want of a ship. There may be some again.
-    if (canAttackShips && !currentTargetShip) currentTarget = nullptr;
-    state->SetCurrentState(canAttackShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
+    const bool attacksShips = canAttackShips && !HuntsJets();
+    // There may be ships again, or nobody else to hunt jets.
+    if (currentTarget && attacksShips == bool(currentTarget->idComponent)) {
+        currentTarget = nullptr;
+        currentTargetShip = nullptr;
+    }
+    state->SetCurrentState(attacksShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
+}
+
+bool JetAISystem::HuntsJets() const {
+    bool hasWingman = false;
+    for (const TargetableComponent* other : TargetableComponent::PoolList()) {
+        if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
+        if (other->id > targetableComponent->id) return false;
+        hasWingman = hasWingman || other->id < targetableComponent->id;
+    }
+    return hasWingman;
 }
 
 void JetAISystem::CurrentStateChanged(JetAIStateType value) {
@@ -279,7 +295,7 @@ void JetAISystem::CurrentStateChanged(JetAIStateType value) {
 void JetAISystem::SelectClosestEnemy() {
     float closest = std::numeric_limits<float>::infinity();
     for (TargetableComponent* candidate : TargetableComponent::PoolList()) {
-        if (!candidate->teamComponent || candidate->teamComponent->team == teamComponent->team) continue;
+        if (!candidate->idComponent || candidate->teamComponent->team == teamComponent->team) continue;
         if (!candidate->showReticle || candidate->lockImmune) continue;
         if (!candidate->healthComponent || !candidate->healthComponent->IsAlive()) continue;
         const float distance = LengthSquared(candidate->Position() - jet.position);

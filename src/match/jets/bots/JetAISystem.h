@@ -62,6 +62,8 @@ class JetAISystem : public JetSystem {
 public:
     static constexpr float ForcedManeuverTime = 1, EvadeManeuverTime = 2.5f, DisengageTime = 3.5f;
     static constexpr float DisengageDistance = 100, DisengageSpeed = 30;
+    /// Nobody climbs over a ship that he has come nearer to.
+    static constexpr float DisengageDistanceToShips = 260;
     static constexpr float MinReactionTimeToEvade = 0.1f, MaxReactionTimeToEvade = 1.5f;
 
     /// Set before it is enabled.
@@ -94,6 +96,8 @@ private:
     /// Whom he chased or fled from is far away once he comes back.
     void BeginAnew();
     void ChangeToActiveState();
+    /// The last jet of each team leaves the ships to the others. If all went for them, nobody would fight.
+    bool HuntsJets() const;
 
     void UpdateMovement();
     Engine::Vector3 AimPoint();

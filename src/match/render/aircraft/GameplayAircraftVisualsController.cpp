@@ -168,7 +168,21 @@ void GameplayAircraftVisualsController::SetTrailState(JetTrailState state, bool 
                                                Engine::Color::Rgb(0xFF6A4A, 0.6f)};
     currentTrailState = enable ? state : JetTrailState::Default;
     const Engine::Color color = Colors[int(currentTrailState)];
-    for (auto& trail : trailRenderers) trail->color = Engine::Gradient({{0, color}, {1, color.WithAlpha(0)}});
+    constexpr float ShortOfTheEye = 0.05f;  // seconds; longer lines would run past the pilot's camera
+    for (auto& trail : trailRenderers) {
+        trail->color = Engine::Gradient({{0, color}, {1, color.WithAlpha(0)}});
+        trail->life = currentTrailState == JetTrailState::Default ? ShortOfTheEye : 0.9f;
+    }
+}
+
+/// The wing tips draw lines through the air in tight turns only.
+void GameplayAircraftVisualsController::ShowVapour() {
+    constexpr float Tight = 40, Smoothing = 0.15f, Possible = 360;  // faster only when it is put somewhere else
+    const Vector3 nose = Owner().Forward(), before = std::exchange(noseBefore, nose);
+    const float now = Engine::Angle(before, nose) / GetWorld().Time().FixedDelta();
+    turning = now < Possible ? Engine::Lerp(turning, now, Smoothing) : 0;
+    const bool shown = turning > Tight || currentTrailState != JetTrailState::Default;
+    for (auto& trail : trailRenderers) trail->emitting = shown;
 }
 
 void GameplayAircraftVisualsController::SetDamageEffectState(JetDamageState state) {
@@ -204,6 +218,11 @@ void GameplayAircraftVisualsController::PlayMachineGunHitEffect(bool isShielded)
 }
 
 void GameplayAircraftVisualsController::OnFixedStep() {
+    ShowVapour();
+    EndGunHits();
+}
+
+void GameplayAircraftVisualsController::EndGunHits() {
     if (machineGunHitTick <= 0) return;
     machineGunHitTick -= GetWorld().Time().FixedDelta();
     if (machineGunHitTick > 0) return;

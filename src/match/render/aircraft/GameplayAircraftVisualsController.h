@@ -69,6 +69,8 @@ private:
     VFXMeshGroupFader& AddFader(const char* name);
     void AddTrails();
     void SetTrailState(JetTrailState state, bool enable);
+    void ShowVapour();
+    void EndGunHits();
     /// Turns the parts of a kind about one of their own axes.
     void Turn(Art::JetPart::Kind kind, float angle, Engine::Vector3 axis, float speed = 1);
     Engine::ParticleSystem& AddHitEffect(const char* name);
@@ -88,6 +90,9 @@ private:
     float machineGunHitTick = 0;
     JetDamageState currentDamageState = JetDamageState::NoDamage;
     JetTrailState currentTrailState = JetTrailState::Default;
+    Engine::Vector3 noseBefore;
+    /// Degrees per second.
+    float turning = 0;
 };
 
 }  // namespace Stratolance::Match

@@ -26,7 +26,7 @@ static constexpr std::string_view StateGroupPlayer = "player_state";
 static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlayerAlive = "alive";
 
 void CutsceneController::Describe(Engine::Fields& fields) {
-    fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed);
+    fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed)("circle", circle);
     fields("aircraftPlacements", aircraftPlacements)("opponentPlacements", opponentPlacements);
     fields("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
     fields("defeatAudioEventStart", defeatAudioEventStart)("defeatAudioEventStop", defeatAudioEventStop);
@@ -142,7 +142,12 @@ void CutsceneController::SwitchCameras(bool toCinematic) {
 }
 
 void CutsceneController::OnFrame() {
-    flight->SetLocalPosition(flight->LocalPosition() + Engine::Vector3{0, 0, speed * GetWorld().Time().Delta()});
+    const float way = speed * GetWorld().Time().Delta();
+    if (circle > 0) {
+        const float turn = way / circle * Engine::RadiansToDegrees;
+        flight->SetLocalRotation(Engine::Quaternion::AngleAxis(turn, Engine::Vector3::Up) * flight->LocalRotation());
+    }
+    flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
     const auto& input = Engine::Input::Current();
     if (input.Pressed(Engine::Key::Space)) SkipCinematic();
 }

@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// Plays the film that its template describes: a timeline moves a camera around jets that fly straight on. Beside a
+/// Plays the film that its template describes: a timeline moves a camera around jets that fly on. Beside a
 /// TimelinePlayer.
 class CutsceneController : public Engine::Component, public ICutscene {
 public:
@@ -40,6 +40,8 @@ private:
     /// Carries all of them, at this speed in metres per second.
     Engine::Ref<Engine::Entity> flight;
     float speed = 160;
+    /// Of the circle in which they fly, in metres; 0 for straight on. Who waits long mustn't see the map's end.
+    float circle = 0;
     std::vector<Engine::Ref<Engine::Entity>> aircraftPlacements, opponentPlacements;
     uint32_t audioEventStart = 0, audioEventStop = 0, defeatAudioEventStart = 0, defeatAudioEventStop = 0;
 

@@ -74,6 +74,18 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// Nobody serves under that name any more, though another server may.
+class ServerGone : public NotDelivered {
+public:
+    using NotDelivered::NotDelivered;
+};
+
+/// The other server may have got the call or not.
+class NotAnswered : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
 /// Answers calls: gets a route's text and the encoded message, returns the encoded reply. The caller is told what it
 /// throws.
 using CallHandler = std::function<Engine::Task<std::string>(std::string route, std::string bytes)>;

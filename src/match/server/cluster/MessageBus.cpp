@@ -2,7 +2,7 @@
 
 #include <nats/nats.h>
 
-#include "engine/base/Format.h"
+#include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
 
 namespace NQuenza {
@@ -62,21 +62,14 @@ std::string Bytes(natsMsg* message) {
 
 struct MessageBus::Connection {
     natsConnection* nats = nullptr;
-    std::string inbox;  // answers come to its subjects 1, 2, 3, …
-    Owned<natsSubscription> answers, calls;
+    Owned<natsSubscription> calls;
     int serving = 0;
     int maxPendingMessages;
 
     explicit Connection(const NatsConfig& config) : maxPendingMessages(config.maxPendingMessages) {
         Check(natsConnection_Connect(&nats, MakeOptions(config).get()));
-        natsInbox* name = nullptr;
-        Check(natsInbox_Create(&name));
-        inbox = std::string(name) + ".";
-        natsInbox_Destroy(name);
-        answers = Subscribe(inbox + "*");
     }
     ~Connection() {
-        answers.reset();
         calls.reset();
         natsConnection_Destroy(nats);
     }
@@ -89,13 +82,30 @@ struct MessageBus::Connection {
     void Publish(const Owned<natsMsg>& message) { Check(natsConnection_PublishMsg(nats, message.get())); }
 };
 
+/// Has a subject of its own for the answer: that nobody serves the call is told by the subject's state, not by a
+/// message that would name the call.
+struct MessageBus::WaitingCall {
+    double deadline;
+    std::string inbox;
+    Owned<natsMsg> unsent;  // null once it has left
+    Owned<natsSubscription> answers;
+    Engine::TaskSource<std::string> answer;
+
+    template <class Failure>
+    void Fail(const char* reason) const {
+        answer.Fail(std::make_exception_ptr(Failure(reason)));
+    }
+};
+
 MessageBus::MessageBus(const NatsConfig& config) : config(config), connection(std::make_shared<Connection>(config)) {}
 
 MessageBus::~MessageBus() {
-    if (natsConnection_Status(connection->nats) == NATS_CONN_STATUS_CONNECTED) {
-        natsConnection_FlushTimeout(connection->nats, config.serverShutdownDeadlineMs);
-    }
-    for (auto& [number, call] : waiting) call.answer.Cancel();
+    if (Connected()) natsConnection_FlushTimeout(connection->nats, config.serverShutdownDeadlineMs);
+    for (auto& call : waiting) call->answer.Cancel();
+}
+
+bool MessageBus::Connected() const {
+    return natsConnection_Status(connection->nats) == NATS_CONN_STATUS_CONNECTED;
 }
 
 bool MessageBus::Closed() const {
@@ -106,18 +116,33 @@ int64_t MessageBus::MaxPayload() const {
     return natsConnection_GetMaxPayload(connection->nats);
 }
 
-Engine::Task<std::string> MessageBus::Call(const std::string& subject, const std::string& route,
-                                           std::string_view bytes) {
-    WaitingCall call{{}, Engine::World::Current().Time().UnscaledNow() + config.requestTimeoutMs / 1000.0};
+Engine::Task<std::string> MessageBus::Call(const std::string& subject, const std::string& route, std::string_view bytes,
+                                           const std::string& matchId) {
+    auto call = std::make_unique<WaitingCall>();
+    call->deadline = Engine::World::Current().Time().UnscaledNow() + config.requestTimeoutMs / 1000.0;
+    auto answer = call->answer.GetTask();
     try {
-        auto message = MakeMessage(subject, connection->inbox + std::to_string(++calls), bytes);
-        Check(natsMsgHeader_Set(message.get(), "Route", route.c_str()));
-        connection->Publish(message);
-        waiting.emplace(calls, call);
+        natsInbox* name = nullptr;
+        Check(natsInbox_Create(&name));
+        call->inbox = name;
+        natsInbox_Destroy(name);
+        call->unsent = MakeMessage(subject, call->inbox, bytes);
+        Check(natsMsgHeader_Set(call->unsent.get(), "Route", route.c_str()));
+        if (!matchId.empty()) {
+            Check(natsMsgHeader_Set(call->unsent.get(), "Match", Engine::EscapeUrl(matchId).c_str()));
+        }
+        if (Connected()) Send(*call);
+        waiting.push_back(std::move(call));
     } catch (const std::exception& error) {
-        call.answer.Fail(std::make_exception_ptr(NotDelivered(error.what())));
+        call->Fail<NotDelivered>(error.what());
     }
-    return call.answer.GetTask();
+    return answer;
+}
+
+void MessageBus::Send(WaitingCall& call) {
+    if (!call.answers) call.answers = connection->Subscribe(call.inbox);
+    connection->Publish(call.unsent);
+    call.unsent.reset();
 }
 
 void MessageBus::Serve(const std::string& subject, CallHandler given) {
@@ -126,33 +151,36 @@ void MessageBus::Serve(const std::string& subject, CallHandler given) {
 }
 
 void MessageBus::Poll() {
-    HandleAnswers();
-    EndLateCalls();
+    std::erase_if(waiting, [this](auto& call) { return Finish(*call); });
     if (handler) TakeCalls();
 }
 
-void MessageBus::HandleAnswers() {
-    while (auto message = Next(connection->answers.get())) {
-        std::string_view subject = natsMsg_GetSubject(message.get());
-        auto number = Engine::ParseInteger<uint64_t>(subject.substr(connection->inbox.size()));
-        auto call = waiting.extract(number.value_or(0));
-        if (call.empty()) continue;  // too late
-        const auto& answer = call.mapped().answer;
-        if (natsMsg_IsNoResponders(message.get())) {
-            answer.Fail(std::make_exception_ptr(NotDelivered("The server is gone")));
-        } else if (std::string error = Header(message.get(), "Error"); !error.empty()) {
-            answer.Fail(error);
-        } else {
-            answer.Complete(Bytes(message.get()));
+bool MessageBus::Finish(WaitingCall& call) {
+    if (call.unsent && Connected()) {
+        try {
+            Send(call);
+        } catch (const std::exception&) {  // it is gone again
         }
     }
-}
-
-void MessageBus::EndLateCalls() {
-    const double now = Engine::World::Current().Time().UnscaledNow();
-    while (!waiting.empty() && (waiting.begin()->second.deadline <= now || Closed())) {
-        waiting.extract(waiting.begin()).mapped().answer.Fail("The server did not answer in time");
+    natsMsg* message = nullptr;
+    const natsStatus status = call.answers ? natsSubscription_NextMsg(&message, call.answers.get(), 0) : NATS_TIMEOUT;
+    const Owned<natsMsg> answer(message);
+    if (answer) {
+        if (std::string error = Header(message, "Error"); !error.empty()) {
+            call.answer.Fail(error);
+        } else {
+            call.answer.Complete(Bytes(message));
+        }
+    } else if (status == NATS_NO_RESPONDERS) {
+        call.Fail<ServerGone>("The server is gone");
+    } else if (!Closed() && Engine::World::Current().Time().UnscaledNow() < call.deadline) {
+        return false;
+    } else if (call.unsent) {
+        call.Fail<NotDelivered>("There is no connection to the message bus");
+    } else {
+        call.Fail<NotAnswered>("The server did not answer in time");
     }
+    return true;
 }
 
 void MessageBus::TakeCalls() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <vector>
 
 #include "match/server/cluster/ClusterRecords.h"
 
@@ -17,12 +17,15 @@ public:
     MessageBus(const MessageBus&) = delete;
     MessageBus& operator=(const MessageBus&) = delete;
 
-    /// Fails when nobody serves the subject, when the answer is an error and when none comes in time.
-    Engine::Task<std::string> Call(const std::string& subject, const std::string& route, std::string_view bytes);
+    /// Fails when nobody serves the subject, when the answer is an error and when none comes in time. While the
+    /// connection is away the call waits for it. The match that it is about, if any, is told beside it.
+    Engine::Task<std::string> Call(const std::string& subject, const std::string& route, std::string_view bytes,
+                                   const std::string& matchId = {});
     void Serve(const std::string& subject, CallHandler handler);
     /// Hands over what has arrived.
     void Poll();
 
+    bool Connected() const;
     /// It has given up connecting again.
     bool Closed() const;
     /// The longest message in bytes.
@@ -30,13 +33,11 @@ public:
 
 private:
     struct Connection;
-    struct WaitingCall {
-        Engine::TaskSource<std::string> answer;
-        double deadline;
-    };
+    struct WaitingCall;
 
-    void HandleAnswers();
-    void EndLateCalls();
+    void Send(WaitingCall& call);
+    /// Whether something has come of it.
+    bool Finish(WaitingCall& call);
     void TakeCalls();
     static Engine::Task<> Answer(std::shared_ptr<Connection> connection, CallHandler handler, std::string replyTo,
                                  std::string route, std::string bytes);
@@ -44,8 +45,7 @@ private:
     NatsConfig config;
     std::shared_ptr<Connection> connection;
     CallHandler handler;
-    std::map<uint64_t, WaitingCall> waiting;  // by number, which is also the order of their deadlines
-    uint64_t calls = 0;
+    std::vector<std::unique_ptr<WaitingCall>> waiting;
 };
 
 }  // namespace NQuenza

@@ -11,8 +11,8 @@
 namespace NQuenza {
 namespace {
 
-/// A match's description comes with the whole configuration of the game.
-constexpr int64_t NeededPayload = 8 << 20;
+/// A match's description comes with the whole configuration of the game: some 120 KB, and that may grow.
+constexpr int64_t NeededPayload = 1 << 20;
 
 std::string SubjectOf(const std::string& type, const std::string& id) {
     return "servers." + type + "." + Engine::EscapeUrl(id);
@@ -63,13 +63,14 @@ Engine::Task<> QuenzaCluster::Initialize(NatsConfig natsConfig, SDConfig sdConfi
         try {
             if (!bus) co_await Connect(membership);
             co_await membership->Join();
+            lastProblem.clear();
             co_return;
         } catch (const std::exception& error) {
             problem = error.what();
         }
         if (membership->HasLeft()) throw Engine::TaskCancelled();
         if (attempt == sdConfig.maxNumberOfRetries || clock.UnscaledNow() > end) {
-            log(NativeLogLevel::Error, problem);
+            if (std::exchange(lastProblem, problem) != problem) log(NativeLogLevel::Error, problem);
             Terminate();
             throw std::runtime_error("Initialization failed");
         }
@@ -105,19 +106,33 @@ Engine::Task<> QuenzaCluster::Reconnect(std::shared_ptr<ServiceDiscovery> member
     }
 }
 
+bool QuenzaCluster::Connected() const {
+    return localHandler || (bus && bus->Connected());
+}
+
 void QuenzaCluster::Poll() {
     if (!bus) return;
+    LogConnection();
     bus->Poll();
     if (!bus->Closed()) return;
-    log(NativeLogLevel::Warn, "Lost the message bus");
     bus.reset();
     Reconnect(discovery);
 }
 
-Engine::Task<std::string> QuenzaCluster::Call(const std::string& serverId, const Route& route,
-                                              const std::string& bytes) {
+void QuenzaCluster::LogConnection() {
+    const bool connected = bus->Connected();
+    if (std::exchange(wasConnected, connected) == connected) return;
+    if (connected) {
+        log(NativeLogLevel::Info, "Connected to the message bus");
+    } else {
+        log(NativeLogLevel::Warn, "Lost the message bus");
+    }
+}
+
+Engine::Task<std::string> QuenzaCluster::Call(const std::string& serverId, const Route& route, const std::string& bytes,
+                                              const std::string& matchId) {
     if (localHandler) return localHandler(route.ToString(), bytes);
-    if (bus) return bus->Call(SubjectOf(route.svType, serverId), route.ToString(), bytes);
+    if (bus) return bus->Call(SubjectOf(route.svType, serverId), route.ToString(), bytes, matchId);
     Engine::TaskSource<std::string> failed;
     failed.Fail(std::make_exception_ptr(NotDelivered("There is no connection to the message bus")));
     return failed.GetTask();

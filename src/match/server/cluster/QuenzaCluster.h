@@ -31,18 +31,24 @@ public:
 
     /// The other server's reply. Fails when there is none within requestTimeoutMs, and with what that server says.
     template <std::derived_from<Protocol::Message> Reply>
-    Engine::Task<Reply> Rpc(std::string serverId, Route route, const Protocol::Message& message) {
-        std::string bytes = co_await Call(serverId, route, Protocol::Encode(message));
+    Engine::Task<Reply> Rpc(std::string serverId, Route route, const Protocol::Message& message,
+                            std::string matchId = {}) {
+        std::string bytes = co_await Call(serverId, route, Protocol::Encode(message), matchId);
         auto reply = Protocol::Decode<Reply>(bytes);
         if (!reply) throw std::runtime_error("The reply to " + route.ToString() + " can't be read");
         co_return std::move(*reply);
     }
 
+    /// False while no call can leave.
+    bool Connected() const;
+
     void Poll();
     void Terminate();
 
 private:
-    Engine::Task<std::string> Call(const std::string& serverId, const Route& route, const std::string& bytes);
+    Engine::Task<std::string> Call(const std::string& serverId, const Route& route, const std::string& bytes,
+                                   const std::string& matchId);
+    void LogConnection();
     Engine::Task<> Connect(std::shared_ptr<ServiceDiscovery> membership);
     Engine::Task<> Reconnect(std::shared_ptr<ServiceDiscovery> membership);
 
@@ -50,6 +56,8 @@ private:
     Server self;
     Engine::TimeSpan retryDelay;
     ClusterLog log;
+    std::string lastProblem;    // of joining
+    bool wasConnected = false;  // as the log says
     CallHandler callHandler, localHandler;
     std::shared_ptr<MessageBus> bus;              // null while there is no connection
     std::shared_ptr<ServiceDiscovery> discovery;  // null before Initialize and after Terminate

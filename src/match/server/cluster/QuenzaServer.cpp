@@ -7,6 +7,7 @@
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/server/settings/Environment.h"
+#include "protocol/account_match/base.pb.h"
 
 namespace Stratolance::Match {
 
@@ -15,6 +16,7 @@ const Engine::RegisterComponents<QuenzaServer> registered;
 void QuenzaServer::UseLocalMetagame(NQuenza::CallHandler handler) {
     cluster.CallLocally(std::move(handler));
     peers = {"local"};
+    wasConnected = true;
     if (!joining) joining = Engine::Yield();
 }
 
@@ -36,6 +38,7 @@ Engine::Task<> QuenzaServer::Join() {
 }
 
 Engine::Task<> QuenzaServer::KeepJoining() {
+    bool told = false;
     for (Engine::Task<> attempt = joining;; attempt = Join()) {
         std::string problem;
         try {
@@ -46,13 +49,16 @@ Engine::Task<> QuenzaServer::KeepJoining() {
         } catch (const std::exception& error) {
             problem = error.what();
         }
-        Logger::LogError("<QuenzaServer> {problem}", problem);
-        if (fallback) co_return UseLocalMetagame(fallback);
+        if (!std::exchange(told, true)) {
+            Logger::LogError("<QuenzaServer> {problem}. It goes on trying; until then the room takes no matches",
+                             problem);
+        }
     }
 }
 
 void QuenzaServer::HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server) {
     std::erase(peers, server.id);
+    gone.erase(server.id);
     if (action == NQuenza::ServiceDiscoveryAction::ServerAdded && IsUsable(server)) peers.push_back(server.id);
 }
 
@@ -68,6 +74,37 @@ bool QuenzaServer::IsUsable(const NQuenza::Server& server) {
 const std::string& QuenzaServer::AnyPeer() const {
     if (peers.empty()) throw NQuenza::NotDelivered("No metagame servers available");
     return peers[size_t(GetWorld().Randoms().Range(0, int(peers.size())))];
+}
+
+void QuenzaServer::OnFrame() {
+    cluster.Poll();
+    const bool connected = cluster.Connected();
+    if (std::exchange(wasConnected, connected) || !connected) return;
+    // After a restart of the message bus the others need a moment to come back, too.
+    for (const std::string& peer : std::vector(peers)) AwaitReturn(peer);
+}
+
+void QuenzaServer::MissPeer(const std::string& peer) {
+    if (std::find(peers.begin(), peers.end(), peer) == peers.end()) return;  // noticed already
+    Logger::GetLogger()->LogWarning("<QuenzaServer> The metagame server {id} is gone", peer);
+    AwaitReturn(peer);
+}
+
+Engine::Task<> QuenzaServer::AwaitReturn(std::string peer) {
+    std::erase(peers, peer);
+    gone.insert(peer);
+    while (gone.contains(peer)) {
+        auto ping = cluster.Rpc<protos::Response>(peer, {"metagame", "matchRemote", "ping"}, protos::Response());
+        bool isThere = true;  // whatever it says
+        try {
+            co_await ping;
+        } catch (const NQuenza::NotDelivered&) {
+            isThere = false;
+        } catch (const std::exception&) {
+        }
+        if (isThere && gone.erase(peer) > 0) peers.push_back(peer);
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
+    }
 }
 
 }  // namespace Stratolance::Match

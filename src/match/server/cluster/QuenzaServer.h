@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/world/Entity.h"
 #include "match/server/cluster/QuenzaCluster.h"
 
@@ -8,21 +10,30 @@ namespace Stratolance::Match {
 /// The match server's way to the metagame: calls any one of the cluster's metagame servers.
 class QuenzaServer : public Engine::Component {
 public:
-    /// On the metagame's side of that name, such as "matchRemote". Fails at once when there is no metagame server.
-    template <std::derived_from<Protocol::Message> Reply>
-    Engine::Task<Reply> Rpc(std::string remote, std::string method, const Protocol::Message& message) {
-        auto call = cluster.Rpc<Reply>(AnyPeer(), {"metagame", std::move(remote), std::move(method)}, message);
-        co_return co_await call;
+    /// On the metagame's side of that name, such as "matchRemote". Fails at once when there is no metagame server. The
+    /// server learns which match the call is about, so that it can tell a repeated call.
+    template <std::derived_from<Protocol::Message> Reply, std::derived_from<Protocol::Message> Args>
+    Engine::Task<Reply> Rpc(std::string remote, std::string method, Args message, std::string matchId = {}) {
+        const NQuenza::Route route{"metagame", std::move(remote), std::move(method)};
+        for (;;) {
+            const std::string peer = AnyPeer();
+            auto call = cluster.Rpc<Reply>(peer, route, message, matchId);
+            try {
+                co_return co_await call;
+            } catch (const NQuenza::ServerGone&) {
+            }
+            MissPeer(peer);
+        }
     }
+    /// Whether there is a metagame server to call, as far as one can know.
+    bool CanCall() const { return cluster.Connected() && !peers.empty(); }
     /// Instead of the cluster's metagame servers.
     void UseLocalMetagame(NQuenza::CallHandler handler);
-    /// The same, but only when no cluster can be joined at the start. Set it before the first frame.
-    void SetFallback(NQuenza::CallHandler handler) { fallback = std::move(handler); }
     /// Completes when it has joined the cluster; fails when that did not work at once. Then it tries on.
     const Engine::Task<>& Joining() const { return joining; }
 
     void OnStart() override;
-    void OnFrame() override { cluster.Poll(); }
+    void OnFrame() override;
     void OnDestroy() override { cluster.Terminate(); }
 
 private:
@@ -36,12 +47,17 @@ private:
     void HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server);
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;
+    void MissPeer(const std::string& peer);
+    /// Calls others until this one answers.
+    Engine::Task<> AwaitReturn(std::string peer);
 
     NQuenza::QuenzaCluster cluster;
-    NQuenza::CallHandler fallback;
     Engine::Task<> joining;
     /// The ids of the metagame servers that may be called.
     std::vector<std::string> peers;
+    /// Those that are gone, though the cluster still lists them.
+    std::set<std::string> gone;
+    bool wasConnected = false;
 };
 
 }  // namespace Stratolance::Match

@@ -77,6 +77,14 @@ Task<Json> ServiceDiscovery::Ask(std::string operation, Json question) {
     co_return Engine::ParseJson(response.body);
 }
 
+void ServiceDiscovery::NoteProblem(const std::string& problem) {
+    if (!std::exchange(away, true)) log(NativeLogLevel::Warn, "Lost the service discovery, and tries on: " + problem);
+}
+
+void ServiceDiscovery::NoteSuccess() {
+    if (std::exchange(away, false)) log(NativeLogLevel::Info, "The service discovery is back");
+}
+
 // This server
 
 Task<> ServiceDiscovery::Register() {
@@ -109,13 +117,14 @@ Task<> ServiceDiscovery::KeepRegistered() {
             try {
                 if (!lease.empty()) co_await Renew();
                 if (lease.empty()) co_await Register();
+                NoteSuccess();
                 break;
             } catch (const Engine::TaskCancelled&) {
                 co_return;
             } catch (const std::exception& error) {
                 problem = error.what();
             }
-            log(NativeLogLevel::Warn, "Can't send a heartbeat: " + problem);
+            NoteProblem(problem);
             co_await Engine::Delay(TimeSpan::FromMilliseconds(config.retryDelayMilliseconds), left.Token());
         }
     }
@@ -162,6 +171,7 @@ Task<> ServiceDiscovery::KeepFinding(std::string type) {
         std::string problem;
         try {
             int64_t revision = co_await FindServers(type);
+            NoteSuccess();
             co_await Watch(type, revision);
             continue;
         } catch (const Engine::TaskCancelled&) {
@@ -169,7 +179,7 @@ Task<> ServiceDiscovery::KeepFinding(std::string type) {
         } catch (const std::exception& error) {
             problem = error.what();
         }
-        log(NativeLogLevel::Warn, "Can't follow the servers of type " + type + ": " + problem);
+        NoteProblem(problem);
         co_await Engine::Delay(TimeSpan::FromMilliseconds(config.retryDelayMilliseconds), left.Token());
     }
 }

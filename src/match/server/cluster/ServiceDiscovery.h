@@ -22,6 +22,9 @@ public:
 
 private:
     Engine::Task<Engine::Json> Ask(std::string operation, Engine::Json question);
+    /// The log has one line when etcd goes and one when it is back.
+    void NoteProblem(const std::string& problem);
+    void NoteSuccess();
     Engine::WebRequest Request(const std::string& operation, const Engine::Json& question) const;
 
     Engine::Task<> Register();
@@ -45,6 +48,7 @@ private:
     ClusterLog log;
     std::string lease;                    // empty while not registered
     std::map<std::string, Server> known;  // by key in etcd
+    bool away = false;
     Engine::CancelSource left;
 };
 

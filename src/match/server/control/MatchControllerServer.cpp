@@ -278,7 +278,7 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
     if (status != MatchStatus::Ongoing || !health.reviving || !payingJets.insert(jetIndex).second) co_return;
     protos::InstantRespawnArgs args;
     args.set_player_id(match->matchInfo.players(jetIndex).id());
-    auto call = match->quenzaServer->Rpc<protos::Response>("matchRemote", "instantRespawn", args);
+    auto call = match->quenzaServer->Rpc<protos::Response>("matchRemote", "instantRespawn", args, match->matchId);
     try {
         co_await call;
         // Its ordinary return may have come first.

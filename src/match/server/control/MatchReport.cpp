@@ -1,5 +1,6 @@
 #include "match/server/control/MatchReport.h"
 
+#include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/control/records/MatchRewards.h"
 #include "match/server/cluster/QuenzaServer.h"
@@ -9,8 +10,18 @@
 namespace Stratolance::Match {
 namespace {
 
-/// A call that was not delivered is repeated so often, every other second.
-constexpr int Attempts = 5;
+const Engine::WorldLocal<MatchReports> reports;
+
+/// Seconds for which players wait for what they have earned. It reaches them with their next login otherwise.
+constexpr double PatienceOfPlayers = 10;
+
+struct ReportUnderWay {
+    MatchReports& counted = *reports;
+    ReportUnderWay() { ++counted.underWay; }
+    ~ReportUnderWay() { --counted.underWay; }
+    ReportUnderWay(const ReportUnderWay&) = delete;
+    ReportUnderWay& operator=(const ReportUnderWay&) = delete;
+};
 
 /// Goes into the log unless the metagame has confirmed it, also when the process ends before that.
 struct UnconfirmedResult {
@@ -23,13 +34,24 @@ struct UnconfirmedResult {
     }
 };
 
-Engine::Task<protos::EndMatchResponse> SendResult(Engine::Ref<QuenzaServer> metagame, protos::EndMatchArgs result) {
-    for (int attempt = 1;; ++attempt) {
-        auto call = metagame->Rpc<protos::EndMatchResponse>("matchRemote", "endMatch", result);
+/// The metagame knows by the match's id whether it has got the result before.
+Engine::Task<protos::EndMatchResponse> SendResult(Engine::Ref<QuenzaServer> metagame, protos::EndMatchArgs result,
+                                                  std::string matchId) {
+    for (bool told = false;;) {
+        std::string problem;
+        auto call = metagame->Rpc<protos::EndMatchResponse>("matchRemote", "endMatch", result, matchId);
         try {
             co_return co_await call;
-        } catch (const NQuenza::NotDelivered&) {
-            if (attempt == Attempts) throw;
+        } catch (const NQuenza::NotDelivered& error) {
+            problem = error.what();
+        } catch (const NQuenza::NotAnswered& error) {
+            problem = error.what();
+        }
+        // With the result, because a process that is killed can't tell it any more.
+        if (!std::exchange(told, true)) {
+            Logger::GetLogger()->LogWarning(
+                "<MatchControllerServer> Tells this result until it arrives ({reason}): {result}", problem,
+                Protocol::ToText(result));
         }
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
     }
@@ -39,6 +61,20 @@ void GiveRewards(const ServerData& match, const protos::EndMatchResponse& earned
     for (size_t i = 0; i < match.peers.size(); ++i) {
         auto item = Protocol::Find(earned.results(), match.matchInfo.players(int(i)).id());
         if (match.peers[i] && item) GiveMatchRewards(*match.peers[i], item->value());
+    }
+}
+
+Engine::Task<> TellResult(ServerData match, MatchResult result) {
+    UnconfirmedResult unconfirmed{result.ToProto()};
+    auto sending = SendResult(match.quenzaServer, unconfirmed.message, match.matchId);
+    try {
+        const protos::EndMatchResponse& earned = co_await sending;
+        unconfirmed.confirmed = true;
+        Logger::GetLogger()->LogInfo("<MatchControllerServer> Match {id}: the metagame has the result", match.matchId);
+        GiveRewards(match, earned);
+    } catch (const std::exception& error) {
+        ++reports->lost;
+        Logger::LogError("<MatchControllerServer> Could not notify match end: {reason}", error.what());
     }
 }
 
@@ -56,17 +92,20 @@ Engine::Task<> SendPlayersHome(ServerData match) {
 
 }  // namespace
 
+MatchReports& MatchReports::Current() {
+    return *reports;
+}
+
 Engine::Task<> ReportMatch(ServerData match, MatchResult result) {
-    UnconfirmedResult unconfirmed{result.ToProto()};
-    auto sending = SendResult(match.quenzaServer, unconfirmed.message);
-    try {
-        const protos::EndMatchResponse& earned = co_await sending;
-        unconfirmed.confirmed = true;
-        GiveRewards(match, earned);
-    } catch (const std::exception& error) {
-        Logger::LogError("<MatchControllerServer> Could not notify match end: {reason}", error.what());
+    const ReportUnderWay underWay;
+    auto telling = TellResult(match, std::move(result));
+    const Engine::Clock& time = Engine::World::Current().Time();
+    for (const double end = time.UnscaledNow() + PatienceOfPlayers; !telling.Done() && time.UnscaledNow() < end;) {
+        co_await Engine::Yield();
     }
-    SendPlayersHome(std::move(match));
+    auto goodbye = SendPlayersHome(std::move(match));
+    co_await goodbye;
+    co_await telling;
 }
 
 }  // namespace Stratolance::Match

@@ -18,6 +18,7 @@ RequestQueue::~RequestQueue() {
 
 void RequestQueue::Send(Engine::WebRequest request, Answered answered) {
     request.timeout = Engine::TimeSpan::FromSeconds(10);  // or one that hangs would hold up all others
+    request.longestBody = 64 << 10;                       // nobody has that much to say
     waiting.push_back({std::move(request), std::move(answered)});
     if (waiting.size() == 1) SendFirst();
 }

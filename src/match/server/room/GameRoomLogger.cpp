@@ -1,6 +1,12 @@
 #include "match/server/room/GameRoomLogger.h"
 
+#include <algorithm>
+#include <climits>
 #include <cstdio>
+#include <mutex>
+
+#include <poll.h>
+#include <unistd.h>
 
 namespace Stratolance::Match {
 namespace {
@@ -20,6 +26,38 @@ std::string AsOneLine(std::string_view text) {
     }
     return line;
 }
+
+/// Never waits long for whoever reads the lines: matches go on without him. What he doesn't take is dropped.
+class Output {
+public:
+    void Write(const std::string& line) {
+        std::lock_guard guard(lock);
+        if (dropped > 0 && !Put(fmt::format("\n{} lines are missing here: nobody read them\n", dropped))) {
+            ++dropped;
+            return;
+        }
+        dropped = 0;
+        if (!Put(line)) dropped = 1;
+    }
+
+private:
+    bool Put(std::string_view text) {
+        std::fflush(stdout);
+        while (!text.empty()) {
+            // A pipe that takes anything takes so much at once.
+            pollfd file{STDOUT_FILENO, POLLOUT, 0};
+            const int patience = dropped > 0 ? 0 : 20;  // milliseconds
+            if (::poll(&file, 1, patience) != 1 || !(file.revents & POLLOUT)) return false;
+            const ssize_t written = ::write(STDOUT_FILENO, text.data(), std::min<size_t>(text.size(), PIPE_BUF));
+            if (written <= 0) return false;
+            text.remove_prefix(size_t(written));
+        }
+        return true;
+    }
+
+    std::mutex lock;
+    int dropped = 0;
+};
 }  // namespace
 
 std::shared_ptr<Harrowen::Logging::ILogger> GameRoomLogger::WithFields(const Engine::Json&) {
@@ -27,9 +65,8 @@ std::shared_ptr<Harrowen::Logging::ILogger> GameRoomLogger::WithFields(const Eng
 }
 
 void GameRoomLogger::Write(Harrowen::Logging::LogLevel, const std::string& message, const std::string& exception) {
-    std::string line = AsOneLine(exception.empty() ? message : message + ". Exception: " + exception) + "\n";
-    std::fwrite(line.data(), 1, line.size(), stdout);
-    std::fflush(stdout);
+    static Output output;  // of the whole process
+    output.Write(AsOneLine(exception.empty() ? message : message + ". Exception: " + exception) + "\n");
 }
 
 }  // namespace Stratolance::Match

@@ -3,17 +3,20 @@
 #include <algorithm>
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include "data/ContentConfiguration.h"
 #include "data/RemoteConfigLoader.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
 #include "engine/net/DatagramKey.h"
 #include "engine/world/World.h"
 #include "match/net/Invitation.h"
+#include "match/server/control/MatchReport.h"
 #include "match/server/room/GameRoomLogger.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/base.pb.h"
@@ -29,6 +32,8 @@ const Engine::WorldLocal<ServerData> serverData;
 
 /// Seconds in which an address can't ask for another match after one that it had no part in.
 constexpr double TimeOfDistrust = 5;
+/// A frame that took so many seconds was late; players begin to notice.
+constexpr float LateFrame = 0.1f;
 /// Seconds in which the goodbyes to the players leave, before the port is closed.
 constexpr float TimeToSayGoodbye = 0.5f;
 
@@ -44,6 +49,9 @@ void RequireKnownIds(const protos::MatchInfo& match, const RemoteConfigCollectio
     require(configs.GamemodesData().TryGetGamemode(match.gamemode_key()), "game mode", match.gamemode_key());
     require(configs.EnvironmentData().RemoteConfig().maps.contains(match.environment_key()), "map",
             match.environment_key());
+    require(Engine::World::Current().GetScenes().Exists(
+                configs.EnvironmentData().GetSceneNameServerByKey(match.environment_key())),
+            "scene of the map", match.environment_key());
     for (auto& player : match.players()) {
         require(configs.Aircrafts().GetAircraftById(player.aircraft_id()), "aircraft", player.aircraft_id());
     }
@@ -66,7 +74,66 @@ void MatchServer::Describe(Engine::Fields& fields) {
 }
 
 void MatchServer::TerminateGameRoom() {
-    GetWorld().Quit();
+    leaving = true;
+    if (MatchReports::Current().underWay == 0) GetWorld().Quit();
+}
+
+void MatchServer::Fail(const std::string& reason) {
+    Logger::LogError("<MatchServer> {reason}", reason);
+    failed = true;
+    TerminateGameRoom();
+}
+
+// What others know of the room
+
+/// Whoever assigns matches sends none while no metagame server could describe them.
+void MatchServer::TellWhetherItIsFree() {
+    if (!open) return;
+    const bool can = quenzaServer->CanCall();
+    if (canCall != can) {
+        canCall = can;
+        if (can) {
+            Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
+        } else {
+            Logger::GetLogger()->LogWarning(
+                "<MatchServer> Takes no matches until it reaches a metagame server of the stack \"{stack}\"",
+                Environment::Current().stack);
+        }
+    }
+    if (terminating) return;
+    const bool free = can && state == State::Idle && !concluding && !leaving;
+    if (toldFree.value_or(false) == free) return;
+    toldFree = free;
+    if (free) {
+        statusForwarder->SetReady();
+    } else {
+        statusForwarder->SetOccupied();
+    }
+}
+
+Engine::Json MatchServer::Metadata() const {
+    const MatchReports& reports = MatchReports::Current();
+    char host[256] = {};
+    ::gethostname(host, sizeof host - 1);
+    return {{"serverId", Environment::Current().serverId},
+            {"host", host},
+            {"port", server->Port()},
+            {"players", players.size()},
+            {"matches", matchCount},
+            {"lateFrames", lateFrames},
+            {"waitingResults", reports.underWay},
+            {"lostResults", reports.lost}};
+}
+
+/// An invitation is a secret between its player and the room.
+std::string MatchServer::NameOfMatch(const std::string& id) const {
+    constexpr size_t Longest = 100;
+    return invitations.empty() ? id.substr(0, Longest) : "by invitation";
+}
+
+template <class... Args>
+void MatchServer::LogMatch(const std::string& event, const Args&... arguments) const {
+    Logger::GetLogger()->LogInfo("<MatchServer> Match {id}: " + event, NameOfMatch(matchId), arguments...);
 }
 
 // The beginning
@@ -76,7 +143,15 @@ void MatchServer::OnCreate() {
     auto logger = std::make_shared<GameRoomLogger>();
     logger->SetLogLevel(Environment::Current().logLevel);
     Logger::SetLogger(logger);
-    ContentConfiguration().SetDefaults(configCollection);
+    for (auto& variable : Environment::Current().ignored) {
+        logger->LogWarning("<MatchServer> {variable} makes no sense as \"{value}\" and is ignored", variable,
+                           Environment::GetString(variable.c_str()).value_or(""));
+    }
+    try {
+        ContentConfiguration().SetDefaults(configCollection);
+    } catch (const std::exception& error) {
+        Fail(error.what());
+    }
 }
 
 void MatchServer::OnEnable() {
@@ -86,13 +161,20 @@ void MatchServer::OnEnable() {
     subscriptions +=
         server->OnPeerDisconnected.Subscribe([this](auto& connection, auto&) { HandlePeerDisconnected(connection); });
     subscriptions += statusForwarder->OnTerminate.Subscribe([this] { HandleTerminate(); });
+    statusForwarder->metadata = [this] { return Metadata(); };
 }
 
 void MatchServer::OnDisable() {
     subscriptions.Clear();
+    if (statusForwarder) statusForwarder->metadata = {};
 }
 
 void MatchServer::OnStart() {
+    if (failed) return;
+    if (!GetWorld().GetScenes().Exists(MatchSceneName)) {
+        return Fail("There is no scene " + std::string(MatchSceneName) + " in " +
+                    GetWorld().Options().content.string());
+    }
     if (OpenPort()) Start();
 }
 
@@ -104,8 +186,6 @@ Engine::Task<> MatchServer::Start() {
     }
     ::malloc_trim(0);
     open = true;
-    Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
-    if (!terminating) statusForwarder->SetReady();
 }
 
 bool MatchServer::OpenPort() {
@@ -115,9 +195,7 @@ bool MatchServer::OpenPort() {
         server->Initialize(settings.netManagerThreadPriority, settings.netManagerMaxConnectedPeers);
         return true;
     } catch (const std::exception& error) {
-        Logger::LogError("<MatchServer> Can't open UDP port {port}: {reason}", server->Port(), error.what());
-        failed = true;
-        TerminateGameRoom();
+        Fail("Can't open UDP port " + std::to_string(server->Port()) + ": " + error.what());
         return false;
     }
 }
@@ -126,15 +204,27 @@ bool MatchServer::OpenPort() {
 
 void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (players.contains(peer.Id())) return;
-    if (!open || !IsExpected(args)) return peer.Disconnect();
-    if (state == State::Idle && distrusted.contains(peer.Connection()->Address())) return peer.Disconnect();
-    if (!server->MakePlayer(peer.Connection())) return peer.Disconnect();
+    std::string reason = ReasonToRefuse(peer, args);
+    if (reason.empty() && !server->MakePlayer(peer.Connection())) reason = "there are too many players";
+    if (!reason.empty()) {
+        Logger::GetLogger()->LogInfo("<MatchServer> Match {id}: refuses {player}, because {reason}",
+                                     NameOfMatch(args.matchId), args.playerId.substr(0, 100), reason);
+        return peer.Disconnect();
+    }
     players[peer.Id()] = {args.playerId, args.matchId, peer};
     if (state != State::Idle) return;
     matchId = args.matchId;
     state = State::Preparing;
-    if (!terminating) statusForwarder->SetOccupied();
+    LogMatch("{player} asks for it", args.playerId.substr(0, 100));
+    TellWhetherItIsFree();
     LoadMatchInfo();
+}
+
+std::string MatchServer::ReasonToRefuse(const Match::Peer& peer, const ReadyArgs& args) const {
+    if (!open || concluding || leaving) return "the room is closed";
+    if (!IsExpected(args)) return "the room doesn't expect this player now";
+    const bool isDistrusted = state == State::Idle && distrusted.contains(peer.Connection()->Address());
+    return isDistrusted ? "this address has just asked for a match that it has no part in" : "";
 }
 
 /// Whoever comes first is taken for the player; the ids are known to the players of the match only.
@@ -183,7 +273,10 @@ Engine::Task<> MatchServer::LoadMatchInfo() {
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
         Logger::LogError(error, "<MatchServer> Could not load match info");
-        if (state == State::Preparing) GiveUpMatchInfo();
+        LogMatch("is given up");
+        const bool nobodyAnswered =
+            dynamic_cast<const NQuenza::NotDelivered*>(&error) || dynamic_cast<const NQuenza::NotAnswered*>(&error);
+        if (state == State::Preparing) GiveUpMatchInfo(!nobodyAnswered);
     }
 }
 
@@ -192,40 +285,51 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
     matchPlayersCount = int(std::count_if(matchInfo.players().begin(), matchInfo.players().end(), IsHuman));
     const bool anyoneIsInIt =
         std::any_of(players.begin(), players.end(), [this](auto& player) { return IsInMatch(player.second.id); });
-    if (!anyoneIsInIt) return GiveUpMatchInfo();
+    if (!anyoneIsInIt) {
+        LogMatch("is given up: nobody who asked for it is in it");
+        return GiveUpMatchInfo();
+    }
     for (auto player = players.begin(); player != players.end();) {
         if (IsInMatch(player->second.id)) {
             ++player;
         } else {
+            LogMatch("sends {player} away, who isn't in it", player->second.id.substr(0, 100));
             player->second.peer.Disconnect();
             player = players.erase(player);
         }
     }
     RemoteConfigLoader(configCollection).OverrideConfigs(reply.config(), reply.client_config());
     RequireKnownIds(matchInfo, configCollection);
+    LogMatch("is {mode} on {map} for {players} players", matchInfo.gamemode_key(), matchInfo.environment_key(),
+             matchPlayersCount);
     state = State::Ready;
     timer = 0;
 }
 
-/// Whoever asked had no part in it, or there is none. Others who have connected can go on.
-void MatchServer::GiveUpMatchInfo() {
+/// Whoever asked had no part in it, or there is none, unless nobody could tell. Others who have connected can go on.
+void MatchServer::GiveUpMatchInfo(bool isTheirFault) {
     const double until = GetWorld().Time().UnscaledNow() + TimeOfDistrust;
     for (auto& [id, player] : players) {
-        distrusted[player.peer.Connection()->Address()] = until;
+        if (isTheirFault) distrusted[player.peer.Connection()->Address()] = until;
         player.peer.Disconnect();
     }
     players.clear();
     if (terminating) return TerminateGameRoom();
     state = State::Idle;
-    statusForwarder->SetReady();
 }
 
 void MatchServer::OnFrame() {
+    if (GetWorld().Time().UnscaledDelta() > LateFrame) ++lateFrames;
+    if (leaving) TerminateGameRoom();
     DetectHanging();
     std::erase_if(distrusted, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });
     if (state == State::Ready) WaitForPlayers();
     if (state == State::Idle) ProcessTermination();
-    if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) AbortMatch();
+    if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) {
+        LogMatch("has taken too long and ends");
+        AbortMatch();
+    }
+    TellWhetherItIsFree();
 }
 
 void MatchServer::WaitForPlayers() {
@@ -243,11 +347,14 @@ void MatchServer::StartMatch() {
         peers[size_t(description - descriptions.begin())] = player.peer;
         if (description->consume_energy()) energy.add_player_ids(player.id);
     }
+    LogMatch("begins with {players}", Engine::Join(PlayerIds(), ", "));
+    matchBegan = GetWorld().Time().UnscaledNow();
     ConsumeEnergy(std::move(energy));
     ServerData::Current() = {.router = router,
                              .quenzaServer = quenzaServer,
                              .configs = &configCollection,
                              .collections = &collections,
+                             .matchId = invitations.empty() ? matchId : "",
                              .matchInfo = matchInfo,
                              .peers = std::move(peers),
                              .matchStartTimestamp = NetTime::UnixTime() + matchStartDelay,
@@ -258,7 +365,8 @@ void MatchServer::StartMatch() {
 }
 
 Engine::Task<> MatchServer::ConsumeEnergy(protos::ConsumeEnergyArgs args) {
-    auto call = quenzaServer->Rpc<protos::Response>("matchRemote", "consumeEnergy", args);
+    auto call =
+        quenzaServer->Rpc<protos::Response>("matchRemote", "consumeEnergy", args, invitations.empty() ? matchId : "");
     try {
         co_await call;
     } catch (const std::exception& error) {
@@ -294,8 +402,8 @@ bool MatchServer::EndMatch() {
 }
 
 bool MatchServer::Conclude() {
-    if (!std::exchange(concluding, true) && !EndMatch()) return false;
-    return state == State::Running;
+    if (!std::exchange(concluding, true)) settled = EndMatch();
+    return MatchReports::Current().underWay > 0 || (settled && state == State::Running);
 }
 
 void MatchServer::AbortMatch() {
@@ -310,6 +418,7 @@ void MatchServer::AbortMatch() {
 /// Also when the match isn't over but everybody has left: a bot flies for each of them, and for nobody.
 Engine::Task<> MatchServer::UnloadMatchScene() {
     EndMatch();
+    LogMatch("is over after {seconds} s", int(GetWorld().Time().UnscaledNow() - matchBegan));
     state = State::Unloading;
     matchTimeoutTimer.reset();
     Engine::Scenes& scenes = GetWorld().GetScenes();
@@ -332,11 +441,11 @@ Engine::Task<> MatchServer::Reset(float delay) {
         TerminateGameRoom();
     } else if (OpenPort()) {
         state = State::Idle;
-        statusForwarder->SetReady();
     }
 }
 
 void MatchServer::HandleTerminate() {
+    Logger::GetLogger()->LogInfo("<MatchServer> Was asked to go, and does so after its match");
     if (state == State::Preparing || state == State::Initializing || state == State::Running) {
         for (auto& [id, player] : players) player.peer.SendEvent("forceDisconnect", String(player.matchId));
     }
@@ -354,8 +463,9 @@ void MatchServer::DetectHanging() {
     if (std::exchange(hangingDetectionState, state) != state) hangingDetectionTimer = 0;
     if (state == State::Idle) return;
     hangingDetectionTimer += GetWorld().Time().UnscaledDelta();
-    if (hangingDetectionTimer > settings.hangingDetectionTime && settings.hangingTerminationEnabled) {
-        TerminateGameRoom();
+    if (hangingDetectionTimer > settings.hangingDetectionTime && settings.hangingTerminationEnabled && !leaving) {
+        Fail(Engine::Format("Ends, because it has been {0} for more than {1} s", Engine::EnumName(state),
+                            settings.hangingDetectionTime));
     }
 }
 

@@ -44,10 +44,10 @@ public:
     const RemoteConfigCollection& Configs() const { return configCollection; }
     /// Players get what they have earned so far, and go home. False without a match that counts.
     bool EndMatch();
-    /// The program has to end, and so has the match, as it stands. False once nobody needs the room any more; until
-    /// then call it in every frame.
+    /// The program has to end, and so has the match, as it stands. False once nobody needs the room any more and the
+    /// metagame has all results; until then call it in every frame.
     bool Conclude();
-    /// Ends the program.
+    /// Ends the program, as soon as the metagame has all results.
     void TerminateGameRoom();
     /// It has ended because it could not do its work.
     bool HasFailed() const { return failed; }
@@ -68,9 +68,20 @@ private:
 
     Engine::Task<> Start();
     bool OpenPort();
+    /// Ends the program with this reason.
+    void Fail(const std::string& reason);
+
+    // What others know of the room
+    void TellWhetherItIsFree();
+    Engine::Json Metadata() const;
+    std::string NameOfMatch(const std::string& id) const;
+    template <class... Args>
+    void LogMatch(const std::string& event, const Args&... arguments) const;
 
     // Players
     void HandleReady(const Match::Peer& peer, const ReadyArgs& args);
+    /// Why this player can't come in; empty when he can.
+    std::string ReasonToRefuse(const Match::Peer& peer, const ReadyArgs& args) const;
     bool IsExpected(const ReadyArgs& args) const;
     bool IsInvited(const ReadyArgs& args) const;
     bool IsInMatch(const std::string& playerId) const;
@@ -79,7 +90,7 @@ private:
     // From the first player to the match's scene
     Engine::Task<> LoadMatchInfo();
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
-    void GiveUpMatchInfo();
+    void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
@@ -112,8 +123,11 @@ private:
     float timer = 0;  // seconds in Ready
     std::optional<float> matchTimeoutTimer;
     int matchCount = 0;
+    int lateFrames = 0;
+    double matchBegan = 0;  // when it left Ready
 
-    bool terminating = false, concluding = false;
+    std::optional<bool> canCall, toldFree;  // as last told
+    bool terminating = false, concluding = false, settled = false, leaving = false;
     float terminationTimer = 0;
     State hangingDetectionState = State::Idle;
     float hangingDetectionTimer = 0;

@@ -24,6 +24,7 @@ struct ServerData {
     RemoteConfigCollection* configs = nullptr;
     GameCollections* collections = nullptr;
 
+    std::string matchId;  // as the metagame knows it; empty where players have invitations instead
     protos::MatchInfo matchInfo;
     /// By jet index; none for bots and for players who did not come.
     std::vector<std::optional<Peer>> peers;

@@ -25,7 +25,12 @@ void StatusForwarder::OnFrame() {
     pingTimer += GetWorld().Time().UnscaledDelta();
     if (pingTimer < pingInterval) return;
     pingTimer = std::fmod(pingTimer, pingInterval);
-    forwarder->Ping();
+    Voice().Ping();
+}
+
+IForwarder& StatusForwarder::Voice() {
+    if (metadata) forwarder->SetMetadata(Engine::JsonText(metadata()));
+    return *forwarder;
 }
 
 void StatusForwarder::OnDestroy() {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "engine/base/Event.h"
+#include "engine/base/Json.h"
 #include "engine/world/Entity.h"
 
 namespace Stratolance::Match {
@@ -14,6 +16,8 @@ public:
 
     /// Whether the room was asked to go.
     virtual bool Terminate() const = 0;
+    /// More about the room, as JSON; for the next message.
+    virtual void SetMetadata(std::string) {}
     virtual void Initialize() = 0;
     virtual void Ping() = 0;
     virtual void SetOccupied() = 0;
@@ -27,16 +31,22 @@ public:
     /// The room has to go. Raised once.
     Engine::Event<> OnTerminate;
 
-    void SetOccupied() { forwarder->SetOccupied(); }
-    void SetReady() { forwarder->SetReady(); }
+    /// What else to tell of the room whenever it speaks. May be empty.
+    std::function<Engine::Json()> metadata;
+
+    void SetOccupied() { Voice().SetOccupied(); }
+    void SetReady() { Voice().SetReady(); }
 
     void Describe(Engine::Fields& fields) override { fields("pingInterval", pingInterval); }
     void OnCreate() override;
-    void OnStart() override { forwarder->Initialize(); }
+    void OnStart() override { Voice().Initialize(); }
     void OnFrame() override;
     void OnDestroy() override;
 
 private:
+    /// The forwarder, with the latest metadata.
+    IForwarder& Voice();
+
     float pingInterval = 30;  // seconds
     float pingTimer = 0;
     std::unique_ptr<IForwarder> forwarder;

@@ -54,10 +54,16 @@ void VarnelClient::HandleAnswer(const Engine::WebResponse& response) {
         if (progress == Starting) {
             Logger::LogError("Varnel client failed to initialize 😿 : {endpoint}", options.apiEndpoint);
             progress = Failed;
+        } else if (progress == Started) {
+            Logger::GetLogger()->LogWarning("Lost the room scheduler: {error}", response.error);
+            progress = Lost;
         }
         return;
     }
-    if (std::exchange(progress, Started) != Started) {
+    const auto before = std::exchange(progress, Started);
+    if (before == Lost) {
+        Logger::GetLogger()->LogInfo("The room scheduler answers again");
+    } else if (before != Started) {
         Logger::GetLogger()->LogInfo("Varnel client initialized successfully");
     }
     if (terminating || status == Status::Terminated) return;

@@ -21,11 +21,13 @@ public:
         float pingInterval = 30;  // seconds
         /// Called once.
         std::function<void()> onTerminating;
-        std::string metadata = "{}";  // JSON for the scheduler's own use
+        std::string metadata = "{}";  // see SetMetadata
     };
 
     /// Does nothing when called again.
     void Initialize(Options options);
+    /// For the scheduler's own use, as JSON; the next message takes it along.
+    void SetMetadata(std::string json) { options.metadata = std::move(json); }
     /// Complains in the log when it is not.
     bool IsInitialized() const;
     void Ping();
@@ -39,7 +41,7 @@ private:
     bool initialized = false;
     Options options;
     std::optional<Status> status;
-    enum { Starting, Failed, Started } progress = Starting;
+    enum { Starting, Failed, Started, Lost } progress = Starting;
     bool terminating = false;
     std::shared_ptr<bool> alive = std::make_shared<bool>();
     RequestQueue requests;

@@ -5,10 +5,14 @@
 namespace Stratolance::Match {
 
 void VarnelForwarder::Initialize() {
-    client.Initialize({.apiEndpoint = Environment::Current().varnelUrl, .autoPing = false, .onTerminating = [this] {
-                           client.UpdateStatus(VarnelClient::Status::Terminating);
-                           terminate = true;
-                       }});
+    client.Initialize({.apiEndpoint = Environment::Current().varnelUrl,
+                       .autoPing = false,
+                       .onTerminating =
+                           [this] {
+                               client.UpdateStatus(VarnelClient::Status::Terminating);
+                               terminate = true;
+                           },
+                       .metadata = metadata});
 }
 
 }  // namespace Stratolance::Match

@@ -9,6 +9,10 @@ namespace Stratolance::Match {
 class VarnelForwarder : public IForwarder {
 public:
     bool Terminate() const override { return terminate; }
+    void SetMetadata(std::string json) override {
+        client.SetMetadata(json);
+        metadata = std::move(json);
+    }
     void Initialize() override;
     void Ping() override { client.Ping(); }
     void SetOccupied() override { client.UpdateStatus(VarnelClient::Status::Occupied); }
@@ -17,6 +21,7 @@ public:
 
 private:
     VarnelClient client;
+    std::string metadata = "{}";
     bool terminate = false;
 };
 

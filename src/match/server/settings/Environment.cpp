@@ -39,6 +39,11 @@ std::optional<int32_t> Environment::GetInt(const char* variable) {
     return Engine::ParseInteger(GetString(variable).value_or(""));
 }
 
+std::optional<int32_t> Environment::GetPort(const char* variable) {
+    auto number = GetInt(variable);
+    return number && *number >= 0 && *number <= UINT16_MAX ? number : std::nullopt;
+}
+
 std::optional<bool> Environment::GetBool(const char* variable) {
     std::string text = Engine::Trim(GetString(variable).value_or(""));
     if (Engine::EqualIgnoringCase(text, "true")) return true;

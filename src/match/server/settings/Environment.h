@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/net/ReliableHost.h"
 #include "libs/logging/Logger.h"
@@ -19,6 +20,7 @@ public:
 
     static std::optional<float> GetFloat(const char* variable);
     static std::optional<int32_t> GetInt(const char* variable);
+    static std::optional<int32_t> GetPort(const char* variable);
     /// "true" and "false" only.
     static std::optional<bool> GetBool(const char* variable);
     // A member's name or its number
@@ -27,28 +29,32 @@ public:
     /// Also when it is empty.
     static std::optional<std::string> GetString(const char* variable);
 
+    /// The variables that are set and make no sense.
+    std::vector<std::string> ignored;
+
     // Times are seconds.
 
     /// How long a match waits for players who are missing.
-    float readyTolerance = GetFloat("READY_TOLERANCE_SECONDS").value_or(5.0f);
+    float readyTolerance = Read(GetFloat, "READY_TOLERANCE_SECONDS", 5.0f);
     /// From the end of a match until the room offers itself again.
-    float delayToSetReady = GetFloat("DELAY_TO_SET_READY_SECONDS").value_or(30.0f);
-    float matchTimeout = GetFloat("MAX_MATCH_DURATION_SECONDS").value_or(600.0f);
+    float delayToSetReady = Read(GetFloat, "DELAY_TO_SET_READY_SECONDS", 30.0f);
+    float matchTimeout = Read(GetFloat, "MAX_MATCH_DURATION_SECONDS", 600.0f);
     /// How long an idle room stays after it was asked to go.
-    float delayToTerminate = GetFloat("DELAY_TO_TERMINATE").value_or(60.0f);
+    float delayToTerminate = Read(GetFloat, "DELAY_TO_TERMINATE", 60.0f);
 
     Engine::ThreadPriority netManagerThreadPriority =
-        GetThreadPriority("NET_MANAGER_THREAD_PRIORITY").value_or(Engine::ThreadPriority::Normal);
-    int32_t netManagerMaxConnectedPeers = GetInt("NET_MANAGER_MAX_CONNECTED_PEERS").value_or(6);
+        Read(GetThreadPriority, "NET_MANAGER_THREAD_PRIORITY", Engine::ThreadPriority::Normal);
+    int32_t netManagerMaxConnectedPeers = Read(GetInt, "NET_MANAGER_MAX_CONNECTED_PEERS", 6);
     /// Leaves it to the phones to go after a match.
-    bool disableImmediateDisconnectionOnMatchEnd =
-        GetBool("DISABLE_IMMEDIATE_DISCONNECTION_ON_MATCH_END").value_or(false);
+    bool disableImmediateDisconnectionOnMatchEnd = Read(GetBool, "DISABLE_IMMEDIATE_DISCONNECTION_ON_MATCH_END", false);
 
     /// Whether the room scheduler learns how the room is doing; otherwise the matchmaker does.
-    bool varnelEnabled = GetBool("VARNEL_ENABLED").value_or(true);
+    bool varnelEnabled = Read(GetBool, "VARNEL_ENABLED", true);
     std::string varnelUrl = GetString("VARNEL_URL").value_or("http://localhost:9206");
     std::string matchmakerUrl = GetString("MATCHMAKER_URL").value_or("localhost:9205");
 
+    /// The UDP port for players; 0 lets the system choose.
+    int32_t port = Read(GetPort, "PORT", 8080);
     /// The room's name in the cluster and for the matchmaker.
     std::string serverId = GetString("SERVER_ID").value_or("local");
     std::string etcdPrefix = GetString("ETCD_PREFIX").value_or("stratolance/");
@@ -58,19 +64,27 @@ public:
     std::string stack = GetString("STACK").value_or("default");
 
     /// Lets players use debug commands.
-    bool cheatsEnabled = GetBool("CHEATS_ENABLED").value_or(false);
+    bool cheatsEnabled = Read(GetBool, "CHEATS_ENABLED", false);
 
     /// Watches for a room that stays in one state for longer than hangingDetectionTime.
-    bool hangingDetectionEnabled = GetBool("HANGING_DETECTION_ENABLED").value_or(false);
+    bool hangingDetectionEnabled = Read(GetBool, "HANGING_DETECTION_ENABLED", false);
     /// Ends the process then.
-    bool hangingTerminationEnabled = GetBool("HANGING_TERMINATION_ENABLED").value_or(false);
-    float hangingDetectionTime = GetFloat("HANGING_DETECTION_TIME").value_or(1000.0f);
+    bool hangingTerminationEnabled = Read(GetBool, "HANGING_TERMINATION_ENABLED", false);
+    float hangingDetectionTime = Read(GetFloat, "HANGING_DETECTION_TIME", 1000.0f);
 
     /// Ends the process after so many matches.
-    bool matchesLimitEnabled = GetBool("MAX_MATCHES_LIMIT_ENABLED").value_or(false);
-    int32_t maxAmountOfMatches = GetInt("MAX_MATCHES_LIMIT").value_or(10);
+    bool matchesLimitEnabled = Read(GetBool, "MAX_MATCHES_LIMIT_ENABLED", false);
+    int32_t maxAmountOfMatches = Read(GetInt, "MAX_MATCHES_LIMIT", 10);
 
-    Harrowen::Logging::LogLevel logLevel = GetLogLevel("LOG_LEVEL").value_or(Harrowen::Logging::LogLevel::Information);
+    Harrowen::Logging::LogLevel logLevel = Read(GetLogLevel, "LOG_LEVEL", Harrowen::Logging::LogLevel::Information);
+
+private:
+    template <class T>
+    T Read(std::optional<T> (*get)(const char* variable), const char* variable, T standard) {
+        const std::optional<T> value = get(variable);
+        if (!value && !GetString(variable).value_or("").empty()) ignored.push_back(variable);
+        return value.value_or(standard);
+    }
 };
 
 }  // namespace Stratolance::Networking::Core

@@ -25,6 +25,8 @@ struct PlatformAccountManager::State {
     Engine::Event<const PlayerAccount&> updated;
     Engine::Event<> authenticated;
     Engine::Event<const PlatformAccountError&> failed;
+    /// Who waits for the end of a login.
+    std::vector<Engine::TaskSource<>> waiting;
     Engine::Subscriptions subscriptions;
     std::shared_ptr<Counter> created, creationFailures, logins, loginFailures, switched, switchFailures, associated,
         associationFailures, recovered, recoveryFailures;
@@ -33,6 +35,7 @@ struct PlatformAccountManager::State {
     std::optional<PlayerAccount> StoredAccount() const { return storage.Load(PlayerId()); }
     PlayerAccountData BuildAccountData() const;
     void UpdateCurrentAccount(PlayerAccount value);
+    void EndWaiting();
     enum class AccountSource { Local, AccountRecovery };
     void SwitchAccountInternal(const PlayerAccount& next, const std::vector<ProviderUserInfo>& linked,
                                AccountSource source);

@@ -19,7 +19,8 @@ struct PlatformAccountManager::Requests {
         return ServiceUrl(state.networking.Hosts().AuthenticationHost, path);
     }
 
-    static Engine::Task<> Create(Shared state, std::string accountId, Answer answer) {
+    /// refusedToken: the one by which the service doesn't know the player, if he has one.
+    static Engine::Task<> Create(Shared state, std::string accountId, Answer answer, std::string refusedToken = {}) {
         state->status = AuthenticationStatus::Authenticating;
         const Engine::Json body{{"tenantId", state->identification.TenantId()},
                                 {"id", accountId},
@@ -31,8 +32,14 @@ struct PlatformAccountManager::Requests {
         constexpr int IsThere = 409;
         if (reply.StatusCode == IsThere && !state->isDisposed) {
             // The platform before this one had it made, and its token has come only now.
-            if (auto known = state->storage.Load(accountId)) {
+            auto known = state->storage.Load(accountId);
+            if (known && known->SecurityToken != refusedToken) {
                 Authenticate(state, std::move(*known), std::move(answer));
+                co_return;
+            }
+            const auto finding = FindBySignIn(state, accountId);
+            if (std::optional<PlayerAccount> found = co_await finding) {
+                Succeed(*state, std::move(*found), answer, state->logins.get());
                 co_return;
             }
         }
@@ -41,6 +48,21 @@ struct PlatformAccountManager::Requests {
         } else if (Fail(*state, *error, answer)) {
             state->creationFailures->Add(1, StatusCode(error->Code));
         }
+    }
+
+    /// An account that was made on the player's other device, when he is signed in to what it is linked to.
+    static Engine::Task<std::optional<PlayerAccount>> FindBySignIn(Shared state, std::string accountId) {
+        for (const ProviderType type : ProviderTypes::All) {
+            if (state->isDisposed) break;
+            if (!state->login.IsLogged(type)) continue;
+            const auto looking = state->login.GetAccount(type);
+            const auto found = co_await looking;
+            const auto* linked = std::get_if<LoginController::LinkedAccount>(&found);
+            if (!linked || linked->Account.Id != accountId) continue;
+            if (!state->isDisposed) state->login.UpdateProvidersState(linked->Providers);
+            co_return linked->Account;
+        }
+        co_return std::nullopt;
     }
 
     static Engine::Task<> Authenticate(Shared state, PlayerAccount account, Answer answer) {
@@ -54,6 +76,13 @@ struct PlatformAccountManager::Requests {
         const auto sent = state->networking.SendRequest<Engine::Json>(
             {accounts.empty() ? accounts : accounts + ":authenticate", "POST", {}, Engine::JsonText(body), {}});
         const PlatformNetworkResponse<Engine::Json> reply = co_await sent;
+        constexpr int WrongToken = 401, NoSuchAccount = 404;
+        if ((reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) && !state->isDisposed) {
+            state->logger.LogWarning("The service doesn't know this login. Having the account made anew.");
+            state->loginFailures->Add(1, StatusCode(reply.StatusCode));
+            Create(state, account.Id, std::move(answer), account.SecurityToken);
+            co_return;
+        }
         std::optional<PlatformAccountError> error;
         if (reply.Error) {
             error = ErrorOf(reply);
@@ -103,6 +132,7 @@ struct PlatformAccountManager::Requests {
         if (answer && !state.isDisposed) answer({&state.identification.Player(), {}});
         if (state.isDisposed) return;
         state.status = AuthenticationStatus::Authenticated;
+        state.EndWaiting();
         state.authenticated.Raise();
         if (counter) counter->Add(1);
     }
@@ -112,8 +142,19 @@ struct PlatformAccountManager::Requests {
         if (answer) answer({nullptr, error});
         if (state.isDisposed) return false;
         state.status = AuthenticationStatus::Unauthenticated;
+        state.EndWaiting();
         state.failed.Raise(error);
-        return true;
+        return !state.isDisposed;
+    }
+
+    static Engine::Task<std::optional<PlayerAccount>> Await(Shared state) {
+        if (state->status == AuthenticationStatus::Authenticating) {
+            const Engine::TaskSource<> ended;
+            state->waiting.push_back(ended);
+            const auto login = ended.GetTask();
+            co_await login;
+        }
+        co_return state->account;
     }
 };
 
@@ -159,6 +200,10 @@ void PlatformAccountManager::State::UpdateCurrentAccount(PlayerAccount value) {
     updated.Raise(*account);
 }
 
+void PlatformAccountManager::State::EndWaiting() {
+    for (const auto& one : std::exchange(waiting, {})) one.Complete();
+}
+
 void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& next,
                                                           const std::vector<ProviderUserInfo>& linked,
                                                           AccountSource source) {
@@ -175,6 +220,7 @@ void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& n
 
 PlatformAccountManager::~PlatformAccountManager() {
     state->isDisposed = true;
+    state->EndWaiting();
     state->subscriptions.End();
 }
 
@@ -204,6 +250,11 @@ void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {
         state->logger.LogInfo("Player account not found. Creating a new account.");
         Create(std::move(answer));
     }
+}
+
+Engine::Task<std::optional<PlayerAccount>> PlatformAccountManager::LoggedInAccount() {
+    if (state->status == AuthenticationStatus::Unauthenticated) CreateOrAuthenticate();
+    return Requests::Await(state);
 }
 
 void PlatformAccountManager::Create(Answer answer) {

@@ -73,6 +73,9 @@ public:
     using Answer = std::function<void(const PlatformAuthenticationResult&)>;
     /// Logs the stored account in, or has one made. Does nothing but answer after a login.
     void CreateOrAuthenticate(Answer answer = {});
+    /// For requests that need the player: waits until a login that is under way has ended, and begins one if there is
+    /// none. Gives the account that is logged in then, and also answers when the platform ends.
+    Engine::Task<std::optional<PlayerAccount>> LoggedInAccount();
     /// Has an account made for the current player's id.
     void Create(Answer answer = {});
     /// Logs the stored account in; without one, only the caller hears of the failure.

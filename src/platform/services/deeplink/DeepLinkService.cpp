@@ -6,6 +6,7 @@
 #include "engine/base/Preferences.h"
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
+#include "platform/core/account/WhenAuthenticated.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -59,16 +60,27 @@ void DeepLinkService::OpenUrl(const std::string& url) {
 }
 
 void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
-    Resolve(this, sessionLinks, shortId, api.GetDeepLink(shortId));
+    Resolve(this, sessionLinks, shortId);
 }
 
-Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId,
-                                        Engine::Task<Result<DeepLink>> asked) {
+Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId) {
+    PlatformAccountManager* const accounts = service->services.Accounts;
+    bool isLoggedIn = true;
+    if (accounts) {
+        const auto login = accounts->LoggedInAccount();
+        isLoggedIn = (co_await login).has_value();
+        if (links.expired()) co_return;
+    }
+    const auto asked = service->api.GetDeepLink(shortId);
     const Result<DeepLink> found = co_await asked;
     const auto alive = links.lock();
     if (!alive) co_return;
     if (!found.IsSuccessful()) {
         service->logger.LogDebug("A link could not be resolved");
+        if (isLoggedIn) co_return;
+        const auto login = WhenAuthenticated(*accounts);
+        co_await login;
+        if (!links.expired()) Resolve(service, links, shortId);
         co_return;
     }
     (*alive)[found.Value().ActionId] = found.Value();

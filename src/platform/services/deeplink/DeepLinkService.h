@@ -1,6 +1,7 @@
 #pragma once
 
 #include "libs/settings/ModuleData.h"
+#include "platform/core/account/PlatformAccountManager.h"
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
 #include "platform/core/identification/PlatformIdentification.h"
 #include "platform/core/trackingtransparency/TrackingTransparencyService.h"
@@ -28,6 +29,8 @@ public:
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
+        /// The service tells only players who are logged in what a link means; without this everybody counts as such.
+        PlatformAccountManager* Accounts = nullptr;
     };
     /// Takes the link that started the program, if one did.
     explicit DeepLinkService(const Services& services, DeepLinkConfig config = DeepLinkConfig::Data());
@@ -81,8 +84,7 @@ private:
     }
     using Links = Engine::OrderedMap<std::string, DeepLink>;
     // The links end with the service, and then nobody hears of the answer.
-    static Engine::Task<> Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId,
-                                  Engine::Task<Result<DeepLink>> asked);
+    static Engine::Task<> Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId);
     static Engine::Task<Result<>> NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
                                               Engine::Task<Result<InstallEvent>> sent);
     static Engine::Task<> LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent);

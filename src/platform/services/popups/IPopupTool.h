@@ -34,8 +34,9 @@ public:
     virtual bool IsNetworkEnabled() const = 0;
     virtual void SetNetworkEnabled(bool enabled) = 0;
 
-    /// Now or later; OnShowSuccess tells when. The impression only goes into the analytics.
-    virtual void ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
+    /// Now or later; OnShowSuccess tells when. False when it was refused, as an offer that is sold out. The impression
+    /// only goes into the analytics.
+    virtual bool ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
     virtual void HidePopup() = 0;
     virtual bool PopupVisible() const = 0;
     virtual bool HasPendingPopups() const = 0;

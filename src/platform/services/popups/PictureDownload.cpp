@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/net/WebRequest.h"
+#include "engine/render/PictureFile.h"
 #include "platform/core/networking/PlatformNetworking.h"
 
 namespace Harrowen::Platform::Popups {
@@ -37,6 +38,18 @@ std::string NameOfStatus(int status) {
 
 }  // namespace
 
+std::shared_ptr<const Engine::MovingPicture> DecodePopupPicture(const std::string& file) {
+    const auto bytes = std::as_bytes(std::span(file));
+    if (file.starts_with("GIF8")) {
+        return std::make_shared<Engine::MovingPicture>(Engine::MovingPicture::DecodeGif(bytes));
+    }
+    auto picture = Engine::DecodePicture(bytes);
+    if (!picture) throw std::runtime_error("not a PNG, JPEG or GIF that can be shown");
+    auto still = std::make_shared<Engine::MovingPicture>();
+    still->frames.push_back({std::move(*picture)});
+    return still;
+}
+
 Engine::Task<> DownloadPicture(std::string url, std::filesystem::path file, Engine::CancelToken ended) {
     if (HostOfUrl(url).empty()) throw std::runtime_error("no web address");
     std::string bytes;
@@ -53,7 +66,11 @@ Engine::Task<> DownloadPicture(std::string url, std::filesystem::path file, Engi
     const Engine::WebResponse response = co_await sent;
     if (response.result == Engine::WebResult::ProtocolError) throw std::runtime_error(NameOfStatus(response.status));
     if (!response.Ok()) throw std::runtime_error(response.error);
-    if (!ended.Cancelled()) Engine::ReplaceFile(file, bytes);
+    // Many pages are one large picture: without it they would cover the game and show no way out.
+    const auto whole = std::make_shared<const std::string>(std::move(bytes));
+    const auto checked = Engine::RunOnWorker([whole] { DecodePopupPicture(*whole); });
+    co_await checked;
+    if (!ended.Cancelled()) Engine::ReplaceFile(file, *whole);
 }
 
 }  // namespace Harrowen::Platform::Popups

@@ -88,8 +88,9 @@ Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPop
         if (id == popupId) decided.Complete(std::nullopt);
     });
     answers += tool.OnPopupShowError.Subscribe([=](const std::string& id, const std::string& error) {
-        if (id == popupId && !Popups::ShowPopupErrors::IsOnlyLater(error))
-            decided.Complete(PopupOffersError{500, error});
+        if (id != popupId || Popups::ShowPopupErrors::IsOnlyLater(error)) return;
+        const bool isSettled = Popups::ShowPopupErrors::IsSettled(error);
+        decided.Complete(isSettled ? std::nullopt : std::optional(PopupOffersError{500, error}));
     });
     TryShowingPopup(*found);
     const auto decision = decided.GetTask();

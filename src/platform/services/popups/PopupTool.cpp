@@ -65,22 +65,23 @@ void PopupTool::SetNetworkEnabled(bool enabled) {
     }
 }
 
-void PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
+bool PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
     analytics.SendEvent(AnalyticsEvents::PopupImpressionRequested,
                         {{EventParamKey::PopupId, popupId}, {EventParamKey::Impression, impression}});
-    ShowRequestedPopup(popupId, impression);
+    return ShowRequestedPopup(popupId, impression);
 }
 
-void PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string& impression) {
-    if (!scheduler) return;
+bool PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string& impression) {
+    if (!scheduler) return false;
     try {
-        scheduler->ShowPopup(popupId, impression);
+        return scheduler->ShowPopup(popupId, impression);
     } catch (const std::exception& error) {
         analytics.SendEvent(AnalyticsEvents::ShowPopupsFailed,
                             {{EventParamKey::Reason, ShowPopupErrors::ExceptionThrown},
                              {EventParamKey::PopupId, popupId},
                              {EventParamKey::Exception, error.what()}});
         logger.LogError(std::current_exception(), "Unexpected error trying to show popup " + popupId);
+        return false;
     }
 }
 

@@ -41,9 +41,9 @@ public:
 
     bool IsNetworkEnabled() const override { return isNetworkEnabled; }
     void SetNetworkEnabled(bool enabled) override;
-    void ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
+    bool ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
     /// The same without a word to the analytics, which know of the wish.
-    void ShowRequestedPopup(const std::string& popupId, const std::string& impression);
+    bool ShowRequestedPopup(const std::string& popupId, const std::string& impression);
     void HidePopup() override;
     bool PopupVisible() const override { return services.View.IsVisible(); }
     bool HasPendingPopups() const override { return scheduler && scheduler->HasPendingPopups(); }

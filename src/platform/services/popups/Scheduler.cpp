@@ -65,12 +65,18 @@ bool Scheduler::IsWaiting(const std::string& popupId) const {
     return std::ranges::find(waitingPopupIds, popupId, &WaitingPopup::Id) != waitingPopupIds.end();
 }
 
-void Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
+bool Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
+    Show(popupId, impression);
+    return (current && current->Id == popupId) || IsWaiting(popupId);
+}
+
+void Scheduler::Show(const std::string& popupId, const std::string& impression) {
     if (!CheckRequirementsToShowPopup(popupId, impression)) return;
     if (current && current->Id == popupId) {
         if (current->Controller()->IsLoaded() && !wasCurrentShown) return ShowLoadedPopup(impression);
         SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId,
                   {{EventParamKey::Reason, ShowPopupErrors::AlreadyVisible}, {EventParamKey::Impression, impression}});
+        if (wasCurrentShown) RaiseError(popupId, ShowPopupErrors::AlreadyVisible);
     } else if (IsBusy()) {
         EnqueueRequestToShowPopup(popupId, impression);
     } else if (HasPendingPopups()) {
@@ -100,6 +106,7 @@ bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const s
     IOffersManager* offers = services.Controllers.Offers;
     if (popup && offers && !offers->IsSupplyAvailable(*popup)) {
         logger.LogWarning("Offer supply not available, popup: " + popupId);
+        RaiseError(popupId, ShowPopupErrors::OfferNotAvailable);
         return false;
     }
     if (!VerifyPermissionToShowPopups()) {
@@ -174,6 +181,8 @@ void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
         if (view.IsInitialized()) view.Dispose();
         return;
     }
+    // It would only come back to the queue.
+    if (services.Game && !services.Game->MayGameShowPopups()) return;
     const WaitingPopup next = *found;
     waitingPopupIds.erase(found);
     const double waited = Engine::World::Current().Time().UnscaledNow() - next.Since;

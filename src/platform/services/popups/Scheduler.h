@@ -23,7 +23,8 @@ public:
     explicit Scheduler(const Services& services);
     ~Scheduler();
 
-    void ShowPopup(const std::string& popupId, const std::string& impression);
+    /// False when it won't be shown: it was refused.
+    bool ShowPopup(const std::string& popupId, const std::string& impression);
     void RetryPopups() { DequeueNextPopup({}); }
     void TryHidePopup();
     void SetNetworkEnabled(bool enabled);
@@ -36,6 +37,7 @@ private:
         double Since;
     };
 
+    void Show(const std::string& popupId, const std::string& impression);
     bool CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression);
     bool VerifyPermissionToShowPopups();
     bool IsValidRequestToShowPopup(const std::string& popupId);

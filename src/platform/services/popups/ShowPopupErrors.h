@@ -32,4 +32,9 @@ inline bool IsOnlyLater(std::string_view error) {
     return error == DisabledByGame || error == AlreadyVisibleAndDuplicatedIdInQueue;
 }
 
+/// Whoever asked for the popup need not ask again: the player sees it, or there is nothing left to sell.
+inline bool IsSettled(std::string_view error) {
+    return error == AlreadyVisible || error == OfferNotAvailable;
+}
+
 }  // namespace Harrowen::Platform::Popups::ShowPopupErrors

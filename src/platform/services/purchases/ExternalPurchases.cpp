@@ -8,7 +8,6 @@
 #include "engine/net/WebAddress.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
-#include "platform/services/purchases/PurchasePayload.h"
 
 namespace Harrowen::Platform {
 
@@ -32,14 +31,14 @@ struct CheckoutErrorResponse {
     void Describe(Engine::Fields& fields) { fields("Err", message); }
 };
 
-PurchaseError CheckoutError(const Engine::WebResponse& response) {
+PurchaseError CheckoutError(const PlatformResponse& response) {
     std::string message;
     try {
-        message = Engine::FromJson<CheckoutErrorResponse>(response.body).message;
+        message = Engine::FromJson<CheckoutErrorResponse>(response.RawData).message;
     } catch (const Engine::JsonError& error) {
         message = std::string("failed to deserialize error message ") + error.what();
     }
-    return {PurchaseErrorType::CheckoutUrlRequestFailed, std::to_string(response.status) + ": " + message};
+    return {PurchaseErrorType::CheckoutUrlRequestFailed, std::to_string(response.StatusCode) + ": " + message};
 }
 
 std::string ReportKey(const Purchase& payment) {
@@ -101,22 +100,29 @@ Engine::Task<PurchasesReply<Purchase>> ExternalPurchases::Buy(PurchaseParams par
     return buying.GetTask();
 }
 
+Engine::Task<PlatformResponse> ExternalPurchases::RequestPage(std::string body) const {
+    if (!networking) co_return PlatformResponse{PlatformResponse::Refused, "There is no way to the service", {}};
+    const std::string& host = networking->Hosts().ReceiptsStorageHost;
+    PlatformRequest request{ServiceUrl(host.empty() ? PurchasesData::Data().checkoutService : host,
+                                       {"v1", PathName(), "checkout", "create"}),
+                            "POST"};
+    request.Body = std::move(body);
+    const auto sent = networking->Send(std::move(request));
+    co_return co_await sent;
+}
+
 Engine::Task<> ExternalPurchases::OpenCheckout(std::string transactionId, PurchaseParams params,
                                                PurchaseMetadata customMetadata, BuySource buying) {
     const Engine::Ref self(this);
-    Engine::WebRequest request;
-    request.url = PurchasesData::Data().checkoutService + "/v1/" + PathName() + "/checkout/create";
-    request.method = "POST";
-    request.headers = {{"Content-Type", "application/json"}};
-    request.body = Engine::JsonText(Write({transactionId, params, customMetadata}));
-    const Engine::WebResponse response = co_await SendPatiently(std::move(request));
+    const auto sent = RequestPage(Engine::JsonText(Write({transactionId, params, customMetadata})));
+    const PlatformResponse response = co_await sent;
     if (!self || buying.Done()) co_return;  // cancelled meanwhile
 
     CheckoutResponse page;
     std::optional<PurchaseError> error;
-    if (response.Ok()) {
+    if (!response.Error) {
         try {
-            page = Engine::FromJson<CheckoutResponse>(response.body);
+            page = Engine::FromJson<CheckoutResponse>(response.RawData);
         } catch (const Engine::JsonError&) {
         }
         if (!Engine::Device::Current().OpenUrl(page.url)) {

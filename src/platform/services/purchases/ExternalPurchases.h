@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/world/Ref.h"
 #include "engine/world/Task.h"
+#include "platform/core/networking/PlatformNetworking.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 #include "platform/services/purchases/PurchasesAnalytics.h"
 #include "platform/services/purchases/PurchasesData.h"
@@ -25,8 +26,9 @@ public:
     static void ForgetReport(const Purchase& payment);
 
 protected:
-    ExternalPurchases(StoreType store, const PurchasesIdentity& identity, PurchasesAnalytics& analytics)
-        : store(store), identity(identity), analytics(analytics) {}
+    ExternalPurchases(StoreType store, const PurchasesIdentity& identity, PurchasesAnalytics& analytics,
+                      const std::optional<PlatformNetworking>& networking)
+        : store(store), identity(identity), analytics(analytics), networking(networking) {}
 
     /// What all checkouts ask for.
     struct CheckoutRequest {
@@ -41,6 +43,8 @@ protected:
     const StoreType store;
     const PurchasesIdentity& identity;
     PurchasesAnalytics& analytics;
+    /// To the services that make the pages.
+    const std::optional<PlatformNetworking>& networking;
     /// Otherwise the game does.
     bool serviceMakesTransactionId = false;
 
@@ -48,6 +52,7 @@ private:
     using BuySource = Engine::TaskSource<PurchasesReply<Purchase>>;
     Engine::Task<> OpenCheckout(std::string transactionId, PurchaseParams params, PurchaseMetadata customMetadata,
                                 BuySource buying);
+    Engine::Task<PlatformResponse> RequestPage(std::string body) const;
     std::string Name() const { return std::string(Engine::EnumName(store)); }
     /// As it stands in addresses.
     std::string PathName() const;
@@ -62,8 +67,9 @@ private:
 
 class StripePurchases final : public ExternalPurchases {
 public:
-    StripePurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics)
-        : ExternalPurchases(StoreType::Stripe, identity, analytics) {}
+    StripePurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics,
+                    const std::optional<PlatformNetworking>& networking)
+        : ExternalPurchases(StoreType::Stripe, identity, analytics, networking) {}
 
 private:
     Engine::Json Write(const CheckoutRequest& request) const override;
@@ -71,8 +77,9 @@ private:
 
 class AghanimPurchases final : public ExternalPurchases {
 public:
-    AghanimPurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics)
-        : ExternalPurchases(StoreType::Aghanim, identity, analytics) {
+    AghanimPurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics,
+                     const std::optional<PlatformNetworking>& networking)
+        : ExternalPurchases(StoreType::Aghanim, identity, analytics, networking) {
         serviceMakesTransactionId = true;
     }
 };

@@ -53,7 +53,8 @@ PurchasesIdentity PurchasesIdentity::Of(const PlatformIdentification& who) {
     return {who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()};
 }
 
-Purchases::Purchases(PurchasesIdentity identity) : identity(std::move(identity)), binding(this->identity.deviceId) {
+Purchases::Purchases(PurchasesIdentity identity, std::optional<PlatformNetworking> networking)
+    : identity(std::move(identity)), binding(this->identity.deviceId), networking(std::move(networking)) {
     subscriptions += binding.PendingPurchaseSucceeded.Subscribe(
         [this](const Purchase& purchase) { PendingPurchaseSucceeded.Raise(purchase); });
     for (auto* paid : {&binding.PaymentOk, &stripe.PaymentOk, &aghanim.PaymentOk}) {
@@ -148,7 +149,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
         co_return reply;
     }
     binding.SetPayload(payload);
-    SavePurchasePayload(identity.accountId, params.sku, payload);
+    if (networking) SavePurchasePayload(*networking, identity.accountId, params.sku, payload);
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
     EndSilence(binding, bought);
     const Reply reply = co_await bought;

@@ -10,7 +10,8 @@ namespace Harrowen::Platform {
 /// Sells for real money: tells products and prices, buys and restores. Main thread only.
 class Purchases {
 public:
-    explicit Purchases(PurchasesIdentity identity);
+    /// Without a way to the services only the device sells.
+    explicit Purchases(PurchasesIdentity identity, std::optional<PlatformNetworking> networking = {});
 
     /// Buying works from now on, the rest once this has ended without an error.
     Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
@@ -59,8 +60,9 @@ private:
     PurchasesIdentity identity;
     PurchasesAnalytics analytics{[this] { return GetProductsList(); }};
     PurchasesAndroidBinding binding;
-    StripePurchases stripe{identity, analytics};
-    AghanimPurchases aghanim{identity, analytics};
+    const std::optional<PlatformNetworking> networking;
+    StripePurchases stripe{identity, analytics, networking};
+    AghanimPurchases aghanim{identity, analytics, networking};
     Engine::OrderedMap<std::string, ProductType> productTypes;
     std::shared_ptr<PurchaseMetadata> defaultCustomMetadata = std::make_shared<PurchaseMetadata>();
     bool isInitialized = false, isProcessingPurchase = false, hasEnded = false;

@@ -6,7 +6,8 @@ namespace Harrowen::Platform {
 
 class PlatformIdentification;
 
-/// Where purchases go. Without an address the service is not asked.
+/// Where purchases go, as far as the platform's own settings name no ReceiptsStorageHost (for the checkout) and
+/// ReceiptsStoragePayloadApiHost. Without an address the service is not asked.
 struct PurchasesData : Dravo::ModuleData<PurchasesData> {
     /// The device's class that sells.
     std::string billingClass = "BillingManager";

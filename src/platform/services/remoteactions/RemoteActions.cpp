@@ -160,7 +160,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         eligibleRules[id] = {{"CriteriaMatch", match}, {"RuleEnabled", true}};
         if (!match) continue;
         logger.LogDebug(Engine::Format("Executing rule {0}, trigger = {1}", id, trigger.event_name));
-        if (action.type == ActionTypePopup) ExecutePopupAction(action.id, rule.id);
+        if (action.type == ActionTypePopup && !ExecutePopupAction(action.id, rule.id)) continue;
         executedActions[id] = {{"ActionId", action.id}, {"ActionType", action.type}};
         logger.LogDebug(Engine::Format("remote-actions executed action ({0}) for rule ({1})", action.id, id));
         isOver |= !action.composable;
@@ -203,24 +203,31 @@ void RemoteActions::ReportCriteria(const char* event, const Rule& rule, const Tr
                                                                  {"criteria_id", std::to_string(criteriaId)}});
 }
 
-void RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
+bool RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
     const RemoteActionsPopupAction* action = popupActions.Find(actionId);
-    if (!action) return logger.LogWarning(Engine::Format("Popup action not found with the id:{0}", actionId));
+    if (!action) {
+        logger.LogWarning(Engine::Format("Popup action not found with the id:{0}", actionId));
+        return true;
+    }
     const std::string popupId = action->popupId;
     if (popupId.empty()) {
-        return logger.LogDebug(Engine::Format("Popup id is null or empty action id:{0}", actionId));
+        logger.LogDebug(Engine::Format("Popup id is null or empty action id:{0}", actionId));
+        return true;
     }
-    if (!runningActions.insert(actionId).second) return;
+    if (!runningActions.insert(actionId).second) return true;
     logger.LogDebug("Executing Popup Action id: " + popupId);
     analytics.SendEvent("popupoffers:ra:rule-action-executed-" + std::to_string(ruleId));
     waitingActions[actionId] = popupId;
+    bool isAccepted = true;
     try {
-        popupTool.ShowPopup(popupId);
+        isAccepted = popupTool.ShowPopup(popupId);
     } catch (const std::exception& error) {
         logger.LogError(std::string("Error on show popup: ") + error.what());
         analytics.SendEvent("popupoffers:ra:show-popup-error", {{"message", error.what()}});
     }
     runningActions.erase(actionId);
+    if (!isAccepted) waitingActions.erase(actionId);
+    return isAccepted;
 }
 
 void RemoteActions::OnPopupShown(const std::string& popupId) {

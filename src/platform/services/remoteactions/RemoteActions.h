@@ -51,7 +51,8 @@ private:
     void HandleTrigger(const TriggerEvent& event, const Trigger& trigger);
     bool Holds(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const;
     void ReportCriteria(const char* event, const Rule& rule, const Trigger& trigger, int criteriaId) const;
-    void ExecutePopupAction(int actionId, int ruleId);
+    /// False when the popup was refused: then another rule may have its turn.
+    bool ExecutePopupAction(int actionId, int ruleId);
     void OnPopupShown(const std::string& popupId);
     void SendEvent(const std::string& name, AnalyticsParameters parameters = {}) const;
 

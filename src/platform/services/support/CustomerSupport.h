@@ -29,6 +29,8 @@ public:
     void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) {
         Provider().CreateAndShowTicket(form, tags);
     }
+    /// The player is needed below. What he has written to the support is there when he comes back.
+    void Close() { provider->Close(); }
 
     /// The callback, which may be empty, hears whether it was accepted.
     static void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) {

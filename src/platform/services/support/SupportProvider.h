@@ -29,6 +29,8 @@ public:
     /// The tags say what the new ticket is about.
     virtual void CreateAndShowTicket(const std::vector<std::string>& tags) = 0;
     virtual void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) = 0;
+    /// Gives way to the game, if it covers that.
+    virtual void Close() {}
 };
 
 /// For installations that help on a page of the web: everything leads there.

@@ -137,24 +137,19 @@ void ZendeskSupportProvider::OpenHelpCenter(int64_t sectionOrArticle) {
 }
 
 void ZendeskSupportProvider::ShowSupport() {
-    Run(OpenSupportWindow, [](HelpDeskWindow& shown) {
-        shown.Support().Forms().ShowForms(OfferedForms());
-        shown.ShowNewTicket({});
-    });
+    Run(OpenSupportWindow, [](HelpDeskWindow& shown) { shown.ShowNewTicket(OfferedForms(), {}); });
 }
 
 void ZendeskSupportProvider::CreateAndShowTicket(const std::vector<std::string>& tags) {
-    Run(OpenSupportWindow, [&](HelpDeskWindow& shown) {
-        shown.Support().Forms().Hide();
-        shown.ShowNewTicket(tags);
-    });
+    Run(OpenSupportWindow, [&](HelpDeskWindow& shown) { shown.ShowNewTicket({}, tags); });
 }
 
 void ZendeskSupportProvider::CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) {
-    Run(OpenSupportWindow, [&](HelpDeskWindow& shown) {
-        shown.Support().Forms().ShowForm(form);
-        shown.ShowNewTicket(tags);
-    });
+    Run(OpenSupportWindow, [&](HelpDeskWindow& shown) { shown.ShowNewTicket({form}, tags); });
+}
+
+void ZendeskSupportProvider::Close() {
+    if (window) window->Close();
 }
 
 }  // namespace Dravo::Modules::CustomerSupportModule

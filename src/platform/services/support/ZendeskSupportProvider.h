@@ -25,6 +25,7 @@ public:
     void ShowSupport() override;
     void CreateAndShowTicket(const std::vector<std::string>& tags) override;
     void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) override;
+    void Close() override;
 
 private:
     enum class InitialisationStatus : uint8_t { NotInitialised, Initialised, Failed };

@@ -47,18 +47,23 @@ UserReport::Report UserReport::Send(const std::string& kind, const char* route, 
                       {"email", Engine::ToJson(complaint.Email)}};
     for (auto& [name, value] : reported.items()) body[name] = value;
     body["country"] = reporter.Country;
+    PlatformRequest request{
+        ServiceUrl(networking.Hosts().UserReportHost, {"user-report", route}), "POST", {}, Engine::JsonText(body), {}};
     return Receive(logger, kind,
-                   networking.SendRequest<CreateUserReportResponse>(
-                       {ServiceUrl(networking.Hosts().UserReportHost, {"user-report", route}),
-                        "POST",
-                        {},
-                        Engine::JsonText(body),
-                        {}}));
+                   reporter.Accounts
+                       ? SendAfterLogin(reporter.Accounts->LoggedInAccount(), networking, std::move(request))
+                       : networking.SendRequest<CreateUserReportResponse>(std::move(request)));
 }
 
-UserReport::Report UserReport::Receive(PlatformLogger logger, std::string kind,
-                                       Engine::Task<PlatformNetworkResponse<CreateUserReportResponse>> sent) {
-    const PlatformNetworkResponse<CreateUserReportResponse> response = co_await sent;
+Engine::Task<UserReport::Response> UserReport::SendAfterLogin(Engine::Task<std::optional<PlayerAccount>> login,
+                                                              PlatformNetworking networking, PlatformRequest request) {
+    co_await login;
+    const auto sent = networking.SendRequest<CreateUserReportResponse>(std::move(request));
+    co_return co_await sent;
+}
+
+UserReport::Report UserReport::Receive(PlatformLogger logger, std::string kind, Engine::Task<Response> sent) {
+    const Response response = co_await sent;
     if (response.Error || response.StatusCode != 200) {
         const std::string message = MeaningOfStatus(response.StatusCode);
         logger.LogError("Failed to send " + kind + " report.", {{"exception", message}});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/api/Result.h"
-#include "platform/core/networking/PlatformNetworking.h"
+#include "platform/core/account/PlatformAccountManager.h"
 
 namespace Harrowen::Platform {
 
@@ -38,6 +38,8 @@ public:
         std::function<std::string()> AccountId;
         /// Where he lives, such as "DE".
         std::string Country;
+        /// The service takes reports of players only who are logged in; without this everybody counts as such.
+        PlatformAccountManager* Accounts = nullptr;
     };
     UserReport(const PlatformNetworking& networking, const PlatformLogger& logger, Reporter reporter);
 
@@ -60,8 +62,10 @@ private:
     /// The kind is that of the log, the route that of the service.
     Report Send(const std::string& kind, const char* route, const ReportComplaint& complaint,
                 const Engine::Json& reported) const;
-    static Report Receive(PlatformLogger logger, std::string kind,
-                          Engine::Task<PlatformNetworkResponse<CreateUserReportResponse>> sent);
+    using Response = PlatformNetworkResponse<CreateUserReportResponse>;
+    static Engine::Task<Response> SendAfterLogin(Engine::Task<std::optional<PlayerAccount>> login,
+                                                 PlatformNetworking networking, PlatformRequest request);
+    static Report Receive(PlatformLogger logger, std::string kind, Engine::Task<Response> sent);
 
     const PlatformNetworking& networking;
     const PlatformLogger logger;

@@ -5,6 +5,8 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CameraFocusManager> registered;
+/// The scene's camera leaves it out.
+constexpr int UnseenLayer = 31;
 constexpr uint32_t ThereSound = AudioEvents::CameraForth, BackSound = AudioEvents::CameraBack;
 }  // namespace
 
@@ -13,7 +15,7 @@ void CameraFocusManager::Describe(Engine::Fields& fields) {
     fields("lootboxInventoryCamera", lootboxInventoryCamera);
     fields("lootboxInventoryWithSlot5Camera", lootboxInventoryWithSlot5Camera);
     fields("customizationsCamera", customizationsCamera)("screenshotCamera", screenshotCamera);
-    fields("transitionTime", transitionTime)("animationCurve", animationCurve);
+    fields("shelf", shelf)("transitionTime", transitionTime)("animationCurve", animationCurve);
 }
 
 void CameraFocusManager::OnStart() {
@@ -23,6 +25,12 @@ void CameraFocusManager::OnStart() {
 void CameraFocusManager::ChangeFocusToHangar() {
     ChangeFocusTo(*hangarCamera);
     hangarCamera->ResetFov();
+    ShowShelf(true);
+}
+
+void CameraFocusManager::ChangeFocusToAircrafts() {
+    ChangeFocusToHangar();
+    ShowShelf(false);
 }
 
 void CameraFocusManager::ChangeFocusToCustomizationsDecal() {
@@ -81,6 +89,13 @@ void CameraFocusManager::Activate(const State& state) {
         if (camera) camera->SetEnabled(camera == state.camera.Get());
     }
     state.View().Transitioning = false;
+    const auto* now = state.camera.Get();
+    const bool takesPictures = now == customizationsCamera.Get() || now == screenshotCamera.Get();
+    ShowShelf(!takesPictures);
+}
+
+void CameraFocusManager::ShowShelf(bool visible) {
+    for (auto& entity : shelf) entity->SetLayer(visible ? 0 : UnseenLayer, true);
 }
 
 Engine::Routine CameraFocusManager::Recover(State state) {

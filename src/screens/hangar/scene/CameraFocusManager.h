@@ -13,12 +13,14 @@ public:
     Engine::Ref<LootboxInventoryCamera> lootboxInventoryCamera, lootboxInventoryWithSlot5Camera;
     Engine::Ref<CustomizationsCamera> customizationsCamera;
     Engine::Ref<ScreenshotCamera> screenshotCamera;
+    /// With what belongs to it. Where only the aircraft matters it would stand around like a stage set.
+    std::vector<Engine::Ref<Engine::Entity>> shelf;
     /// Of a way back, in seconds.
     float transitionTime = 1;
     Engine::Curve animationCurve = Engine::Curve::EaseInOut();
 
     void ChangeFocusToHangar();
-    void ChangeFocusToAircrafts() { ChangeFocusToHangar(); }
+    void ChangeFocusToAircrafts();
     /// Then choose the part with UpgradeCamera::SetPartView.
     void ChangeFocusToUpgrades() { ChangeFocusTo(*upgradeCamera); }
     void ChangeFocusToCustomizationsDecal();
@@ -42,6 +44,7 @@ private:
 
     void ChangeFocusTo(MovableCamera& target);
     void Activate(const State& state);
+    void ShowShelf(bool visible);
     Engine::Routine Recover(State state);
 
     /// The way to the present view, which is the last one.

@@ -1,6 +1,7 @@
 #include "screens/hangar/scene/FocusCameras.h"
 
 #include "engine/input/Input.h"
+#include "engine/ui/text/ContentText.h"
 
 namespace Stratolance {
 namespace {
@@ -199,6 +200,8 @@ void UpgradeCamera::SetPartView(const std::string& partName) {
     if (currentExtraPart) currentExtraPart->SetActive(false);
     currentExtraPart = find("ExtraViewProps");
     if (currentExtraPart) currentExtraPart->SetActive(true);
+    // Beside the list of parts, which stands where the player begins to read
+    camOffset.x = std::abs(camOffset.x) * (Engine::ReadsFromRight(GetWorld()) ? -1.0f : 1.0f);
     StopRoutine(move);
     move = StartRoutine(MoveCamera(Ref<Entity>(find("ViewPositions"))));
 }
@@ -211,6 +214,9 @@ void CustomizationsCamera::Describe(Engine::Fields& fields) {
 }
 
 void CustomizationsCamera::Show(Ref<Entity> target) {
+    // The places leave room on the left. Who reads from the right has the panel there.
+    constexpr Vector3 ToTheOtherSide{-5.2f, 0, 2.5f};
+    camOffset = Engine::ReadsFromRight(GetWorld()) ? ToTheOtherSide : Vector3();
     StopRoutine(move);
     StopRoutine(fovChange);
     move = StartRoutine(MoveCamera(target));

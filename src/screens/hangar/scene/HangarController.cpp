@@ -14,7 +14,7 @@ HangarController* HangarController::Find() {
 
 void HangarController::SetLootboxLights(bool on) {
     if (HangarRoom) HangarRoom->SetMainLights(!on);
-    for (auto& slot : LootboxInventory->Slots()) slot->SetSpotlight(on);
+    LootboxInventory->SetSpotlights(on);
 }
 
 void HangarController::OnCreate() {
@@ -23,11 +23,6 @@ void HangarController::OnCreate() {
 
 void HangarController::OnDestroy() {
     Tessal::StopMarker("Hangar");
-}
-
-void HangarController::OnStart() {
-    // Until a screen knows which one the player flies.
-    if (HangarJet->CurrentJetId().empty()) HangarJet->ChangeJet("titan");
 }
 
 }  // namespace Stratolance

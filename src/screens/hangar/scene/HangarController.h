@@ -29,7 +29,6 @@ public:
         fields("aircraftBoothTable", AircraftBoothTable);
     }
     void OnCreate() override;
-    void OnStart() override;
     void OnDestroy() override;
 };
 

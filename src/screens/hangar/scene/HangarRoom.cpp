@@ -1,5 +1,6 @@
 #include "screens/hangar/scene/HangarRoom.h"
 
+#include "art/Props.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
@@ -24,12 +25,16 @@ Vector3 ArchPoint(float share, float z, float inside = 0) {
     return {-std::cos(angle) * (HalfWidth - inside), std::pow(std::sin(angle), 0.8f) * (Height - inside), z};
 }
 
-Engine::Renderer& Show(Engine::Entity& parent, const char* name, const MeshBuilder& shape,
+Engine::Renderer& Show(Engine::Entity& parent, const char* name, std::shared_ptr<Engine::Mesh> mesh,
                        std::shared_ptr<Engine::Material> material) {
     auto& renderer = Engine::Entity::Create(name, &parent).Add<Engine::MeshRenderer>();
-    renderer.mesh = shape.Finish();
+    renderer.mesh = std::move(mesh);
     renderer.SetSharedMaterial(std::move(material));
     return renderer;
+}
+Engine::Renderer& Show(Engine::Entity& parent, const char* name, const MeshBuilder& shape,
+                       std::shared_ptr<Engine::Material> material) {
+    return Show(parent, name, shape.Finish(), std::move(material));
 }
 
 std::shared_ptr<Engine::Material> Paint(float smoothness, float metallic) {
@@ -145,22 +150,67 @@ MeshBuilder FloorLights() {
     return lights;
 }
 
-/// What stands along the walls: cabinets, crates and a stair.
-MeshBuilder Furniture() {
-    MeshBuilder all;
-    const auto put = [&](uint32_t color, Vector3 place, Vector3 size) {
-        all.SetColor(Color::Rgb(color));
-        all.Box(place + Vector3{0, size.y / 2, 0}, size);
-    };
-    for (int i = 0; i < 7; ++i) {
-        const float z = -24 + 8 * float(i);
-        put(i % 3 == 1 ? 0x9C3B2E : 0x2F4A66, {-20.4f, 0, z}, {1.4f, 2.1f, 3});
-        put(0xC9D0D6, {-19.66f, 0.2f, z}, {0.06f, 0.05f, 2.6f});
-        if (std::abs(z + 2) < 12) continue;  // where the boxes have their wall
-        put(i % 2 ? 0x3E5A3C : 0x6B6F45, {20.2f, 0, z + 2}, {1.8f, 1.2f, 2.2f});
-        if (i % 2) put(0x5A6B3C, {20.1f, 1.2f, z + 1.6f}, {1.4f, 1, 1.3f});
+/// A mechanic's chest on wheels, its drawers towards the aircraft.
+void AddToolChest(MeshBuilder& all, Vector3 place, uint32_t color) {
+    constexpr float Width = 2.6f, Depth = 1.1f, Foot = 0.28f, Height = 1.7f;
+    constexpr int Drawers = 5, Columns = 2;
+    const Vector3 middle = place + Vector3{0, Foot + Height / 2, 0};
+    all.SetColor(Color::Rgb(0x23282E));
+    all.Box(middle, {Depth, Height, Width});
+    for (float x : {-0.4f, 0.4f}) {
+        for (float z : {-1.1f, 1.1f}) all.Box(place + Vector3{x, Foot / 2, z}, {0.2f, Foot, 0.12f});
     }
-    return all;
+    all.Box(middle + Vector3{0, Height / 2 + 0.03f, 0}, {Depth + 0.1f, 0.06f, Width + 0.1f});
+    constexpr float High = Height / Drawers, Wide = Width / Columns, Gap = 0.06f;
+    for (int i = 0; i < Drawers * Columns; ++i) {
+        const Vector3 front = place + Vector3{Depth / 2, Foot + High * (float(i / Columns) + 0.5f),
+                                              Wide * (float(i % Columns) - 0.5f * (Columns - 1))};
+        all.SetColor(Color::Rgb(color));
+        all.Box(front, {0.08f, High - Gap, Wide - Gap});
+        all.SetColor(Color::Rgb(0xC9D0D6));
+        all.Box(front + Vector3{0.07f, High * 0.22f, 0}, {0.05f, 0.05f, Wide * 0.6f});
+    }
+}
+
+/// Two doors with slits, taller than a man.
+void AddLocker(MeshBuilder& all, Vector3 place, uint32_t color) {
+    constexpr float Width = 2.4f, Depth = 1, Height = 2.5f;
+    all.SetColor(Color::Rgb(0x2B323A));
+    all.Box(place + Vector3{0, Height / 2, 0}, {Depth, Height, Width});
+    for (float side : {-0.5f, 0.5f}) {
+        const Vector3 door = place + Vector3{Depth / 2, Height / 2 + 0.03f, side * Width / 2};
+        all.SetColor(Color::Rgb(color));
+        all.Box(door, {0.07f, Height - 0.2f, Width / 2 - 0.08f});
+        all.SetColor(Color::Rgb(0x161B21));
+        for (float y : {0.78f, 0.88f, 0.98f}) all.Box(door + Vector3{0.03f, y, 0}, {0.05f, 0.035f, 0.6f});
+        all.SetColor(Color::Rgb(0xC9D0D6));
+        all.Box(door + Vector3{0.07f, 0, -side * 0.9f}, {0.06f, 0.34f, 0.06f});
+    }
+}
+
+/// What stands along the walls: tools, lockers and crates.
+std::shared_ptr<Engine::Mesh> Furniture() {
+    MeshBuilder all;
+    constexpr int Places = 7;
+    for (int i = 0; i < Places; ++i) {
+        const Vector3 place{-20.4f, 0, -24 + 8 * float(i)};
+        i % 3 == 1 ? AddToolChest(all, place, 0xA8382A) : AddLocker(all, place, 0x3E5C7A);
+    }
+    auto mesh = all.Finish();
+    const Art::Crate olive = Art::MakeCrate(Color::Rgb(0x5E6B3C), Color::Rgb(0xB9AE6A)),
+                     grey = Art::MakeCrate(Color::Rgb(0x59636D), Color::Rgb(0xC9A24A));
+    const auto put = [&](const Art::Crate& crate, Vector3 place, float turn, float size) {
+        const auto heading = Engine::Quaternion::Euler(0, turn, 0);
+        Append(*mesh, *crate.box, place, heading, size);
+        Append(*mesh, *crate.lid, place + heading * crate.hinge * size, heading, size);
+    };
+    for (int i = 0; i < Places; ++i) {
+        const float z = -22 + 8 * float(i);
+        if (std::abs(z) < 12) continue;  // where the boxes have their wall
+        put(i % 2 ? olive : grey, {20.2f, 0, z}, 90, 1.25f);
+        if (i % 2) put(grey, {20.1f, 1.8f, z - 0.3f}, 82, 0.9f);
+    }
+    return mesh;
 }
 
 }  // namespace

@@ -5,14 +5,16 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "engine/generate/MeshBuilder.h"
-#include "engine/generate/StableMath.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Tween.h"
 #include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/hangar/scene/BoxRoom.h"
+#include "screens/lootbox/StageLight.h"
 
 namespace Stratolance {
 namespace {
@@ -30,45 +32,6 @@ Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilde
     renderer.mesh = shape.Finish();
     renderer.SetSharedMaterial(std::move(material));
     return renderer;
-}
-
-/// A part of the wall that only those in front of it see: the camera also flies behind it, around the aircraft.
-void AddFront(Engine::MeshBuilder& wall, float x, float width, float bottom, float top, float z) {
-    const float left = x + width / 2, right = x - width / 2;
-    wall.Quad(Engine::Vector3{left, bottom, z}, {left, top, z}, {right, top, z}, {right, bottom, z});
-}
-
-/// What the boxes stand out against: panels, bright behind the boxes and dark above them, with lights between them, as
-/// high and wide as the camera sees.
-void ShowWall(Engine::Entity& shelf, int slotCount) {
-    constexpr float Distance = 3, Bottom = 0.4f, Height = 7.6f, LightHeight = 4.4f, Beside = 2;
-    constexpr int Rows = 128;  // so fine that the light fades without steps
-    const Engine::Color dark = Engine::Color::Rgb(0x0B1220), bright = Engine::Color::Rgb(0x354C74);
-    Engine::MeshBuilder wall, lights;
-    wall.SetColor(dark);
-    AddFront(wall, 0, SlotDistance * (float(slotCount) + 2 * Beside), 0, Height, -Distance);
-    lights.SetColor(Engine::Color::Black);
-    const float first = -float(slotCount - 1) / 2 - Beside;
-    for (int i = 0; i < slotCount + 2 * int(Beside); ++i) {
-        const float x = SlotDistance * (first + float(i));
-        for (int row = 0; row < Rows; ++row) {
-            const float from = Engine::Lerp(Bottom, Height, float(row) / Rows);
-            const float to = Engine::Lerp(Bottom, Height, float(row + 1) / Rows);
-            const float light = 1 - Engine::Stable::SmoothStep(1.6f, 5.6f, from);
-            wall.SetColor(Lerp(dark, bright, light * (i % 2 ? 1 : 0.86f)));
-            AddFront(wall, x, SlotDistance - 0.3f, from, to, -Distance + 0.1f);
-        }
-        AddFront(lights, x + SlotDistance / 2, 0.05f, Bottom, LightHeight, -Distance + 0.1f);
-    }
-    auto paint = Engine::Material::Create("Lit");
-    paint->Set("_Smoothness", 0.35f);
-    // Bright in the evening, too
-    paint->Set("_BaseColor", BrightSpotlight);
-    ShowStandPart(shelf, wall, paint).castShadows = false;
-    auto glow = Engine::Material::Create("Lit");
-    glow->SetKeyword("_EMISSION", true);
-    glow->Set("_EmissionColor", Engine::Color::Rgb(0x5FB4FF) * 0.9f);
-    ShowStandPart(shelf, lights, glow).castShadows = false;
 }
 
 }  // namespace
@@ -98,6 +61,11 @@ void LootboxSlot::OnCreate() {
     boxPosition = &Engine::Entity::Create("Box", &Owner());
     boxPosition->SetLocalPosition({0, StandHeight + 0.08f, 0});
     boxPosition->SetLocalScale({BoxScale, BoxScale, BoxScale});
+    // From the lamp above it
+    beam = &Engine::Entity::Create("Beam", &Owner()).Add<StageLight>();
+    beam->Owner().SetLocalPosition({0, 3.1f, -0.3f});
+    beam->Owner().SetLocalScale({1.1f, 2.7f, 1});
+    beam->SetColor(Engine::Color::Rgb(0x9CC8FF).WithAlpha(0.35f));
     ShowSpotlight();
 }
 
@@ -110,6 +78,7 @@ void LootboxSlot::ShowSpotlight() {
     const Engine::Color color = lit ? BrightSpotlight : FaintSpotlight;
     stand->Set("_BaseColor", color);
     for (auto* part : boxPosition->GetAllInChildren<Engine::Renderer>()) part->OwnMaterial().Set("_BaseColor", color);
+    beam->Owner().SetActive(lit && current);
 }
 
 void LootboxSlot::SetupVisor(State newState) {
@@ -127,6 +96,7 @@ void LootboxSlot::OnFrame() {
 void LootboxSlot::SetupModel(const Lootbox* lootbox) {
     if (lootbox == current) return;
     current = lootbox;
+    ShowSpotlight();
     StopRoutine(loading);  // of a box that is no longer wanted
     while (boxPosition->ChildCount()) boxPosition->Child(0).DestroyNow();
     handle.Dispose();
@@ -148,12 +118,25 @@ Engine::Routine LootboxSlot::LoadModel() {
 // LootboxInventory
 
 void LootboxInventory::OnCreate() {
-    ShowWall(Owner(), slotCount);
     SetPlaces(slotCount);
     clickable = &Owner().Add<ClickableObject>();
     clickable->SetBounds({0, 1.1f, 0}, {SlotDistance * float(slotCount), 2.2f, StandWidth});
     clicks += clickable->Clicked.Subscribe([this] { Clicked(); });
     SetupOverview();
+}
+
+void LootboxInventory::SetSpotlights(bool on) {
+    for (auto& slot : slots) slot->SetSpotlight(on);
+    nearby = on;
+    if (on) {
+        if (!room) room = &MakeBoxRoom(Owner(), slotCount, SlotDistance);
+        return room->SetActive(true);
+    }
+    // The camera still sees it when it leaves.
+    constexpr float UntilOutOfSight = 0.5f;
+    Engine::CallLater(*this, UntilOutOfSight, [this] {
+        if (room && !nearby) room->SetActive(false);
+    });
 }
 
 void LootboxInventory::AddSlot() {

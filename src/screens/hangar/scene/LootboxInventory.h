@@ -14,6 +14,7 @@ class GameCollections;
 class Lootbox;
 class MetagameCacheCollection;
 class RemoteConfigCollection;
+class StageLight;
 
 /// One place of the shelf: a lit stand, and the box on it.
 class LootboxSlot final : public Engine::Component {
@@ -41,6 +42,7 @@ private:
     const Lootbox* current = nullptr;
     AddressableAssetHandle<Engine::EntityTemplate> handle;
     Engine::Ref<Engine::Entity> boxPosition;
+    Engine::Ref<StageLight> beam;
     std::shared_ptr<Engine::Material> light, stand;
     bool lit = false;
     Engine::RoutineHandle loading;
@@ -62,6 +64,8 @@ public:
                 const GameCollections& collections);
     void SetupOverview() { Setup(false); }
     void SetupCloseUp() { Setup(true); }
+    /// Also the room around it, which is there only for who stands before it.
+    void SetSpotlights(bool on);
     /// As many places as the player has, over the same width, so that each stands above its text on the screen.
     void SetPlaces(int count);
     const std::vector<Engine::Ref<LootboxSlot>>& Slots() const { return slots; }
@@ -82,6 +86,8 @@ private:
 
     Engine::Ref<ClickableObject> clickable;
     std::vector<Engine::Ref<LootboxSlot>> slots;
+    Engine::Ref<Engine::Entity> room;
+    bool nearby = false;
     Engine::Subscriptions observers, clicks;
 };
 

@@ -13,7 +13,8 @@ const Engine::RegisterComponents<MilitaryContractsCharacter, MilitaryContractsSl
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 
-constexpr uint32_t Uniform = 0x3E5A86, UniformDark = 0x2B3C58, Skin = 0xC98F6B, Gold = 0xE0B04A, Leather = 0x15181D;
+// Under a light that makes all of them more than twice as bright
+constexpr uint32_t Uniform = 0x3E5A86, UniformDark = 0x2B3C58, Skin = 0x7A5540, Gold = 0x9C7A33, Leather = 0x15181D;
 
 /// One cut through a body that stands along the y axis.
 struct Cut {

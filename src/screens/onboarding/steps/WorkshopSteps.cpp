@@ -89,12 +89,14 @@ void IntroduceUpgradesStep::Show() {
 
 Engine::Button* UpgradePartStep::Target() const {
     if (!screen || !screen->View()) return nullptr;
+    Engine::Button* first = nullptr;
     for (auto& row : screen->View()->parts) {
-        if (row && row->actionButton->Owner().ActiveInHierarchy() && row->actionButton->CanInteract()) {
-            return row->actionButton.Get();
-        }
+        Engine::Button& button = *row->actionButton;
+        if (!button.Owner().ActiveInHierarchy() || !button.CanInteract()) continue;
+        if (row->badgeObject->Owner().ActiveSelf()) return &button;
+        if (!first) first = &button;
     }
-    return nullptr;
+    return first;
 }
 
 void UpgradePartStep::Unlight() {

@@ -49,7 +49,8 @@ private:
 /// Base of the steps that point at the button of a part.
 class UpgradePartStep : public ScreenStep<UpgradeStoreViewController> {
 protected:
-    /// Of the first part that something can be done for; null when there is none.
+    /// Of the part that has arrived, else the first that the player can pay, else the first at all; null when there is
+    /// none.
     Engine::Button* Target() const;
     void Unlight();
     /// Buying or receiving an improvement.

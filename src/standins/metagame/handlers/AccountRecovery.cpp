@@ -44,12 +44,16 @@ protos::PlayerInfoResponse GetPlayerByProvider(Request& request, const protos::G
 
 protos::AssociateAccountResponse AssociateAccount(Request& request, const protos::AssociateAccountToPlayerArgs& args) {
     const Account& player = request.Player();
-    if (args.provider_name().empty() || args.provider_user_id().empty()) {
+    constexpr size_t Longest = 200;
+    const auto isName = [](const std::string& name) { return !name.empty() && name.size() <= Longest; };
+    if (!isName(args.provider_name()) || !isName(args.provider_user_id())) {
         throw Refusal(Codes::BadRequest, "There is no identity to link");
     }
     const LinkedPlayer linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
     if (!linked.isFree && linked.account != &player)
         throw Refusal(Codes::BadRequest, "The identity belongs to another player");
+    // One of each provider
+    request.database.Run("DELETE FROM identity WHERE provider = ? AND player = ?", args.provider_name(), player.Id());
     request.database.Run("INSERT OR REPLACE INTO identity(provider, user, secret, player) VALUES(?, ?, ?, ?)",
                          args.provider_name(), args.provider_user_id(), SecretOf(args.provider_user_token()),
                          player.Id());

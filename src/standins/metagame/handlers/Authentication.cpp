@@ -2,6 +2,7 @@
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/Turns.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/login/HookContainer.h"
 #include "protocol/platform/login/authenticate_args.pb.h"
@@ -49,7 +50,7 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
 void JoinServer(const ServerContent& content, Account& account) {
     if (!content.clientConfig.new_economy().enabled() || account.player.has_server_data()) return;
     protos::SplitServer& server = *account.player.mutable_server_data();
-    server.set_id(1);
+    server.set_id(ServerId);
     server.set_is_active(true);
     server.set_creation_timestamp_unix(account.CreatedAtUnix());
     server.set_liveops_reference_unix(account.CreatedAtUnix());
@@ -183,6 +184,8 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
     Account* account = request.Find(playerId);
     if (!account) throw Refusal(Codes::NotLoggedIn, "The account can't be read");
     if (account->record.disabled()) throw Refusal(Codes::AccountDeleted, "The account was deleted");
+    request.shutOut.Check(playerId);
+    Engine::Turns::Current()->CountFor(playerId);
     return *account;
 }
 

@@ -7,16 +7,19 @@ namespace {
 
 /// Those of which the client has no copy or an old one.
 protos::v1::GetConfigsResponse GetConfigs(Request& request, const protos::v1::GetConfigsArgs& args) {
-    CheckIdentity(request, args.id(), args.security_token());
+    const Account& player = CheckIdentity(request, args.id(), args.security_token());
     protos::v1::GetConfigsResponse reply;
-    for (auto& wanted : args.configs()) {
-        for (auto& document : request.content.documents) {
-            if (document.name != wanted.name() || document.hash == wanted.hash()) continue;
-            auto& config = *reply.add_updated_configs();
-            config.set_name(document.name);
-            config.set_data(document.data);
-            config.set_hash(document.hash);
+    for (auto& document : request.content.documents) {
+        // However often it is named.
+        const auto wanted = std::ranges::find(args.configs(), document.name, [](auto& one) { return one.name(); });
+        if (wanted == args.configs().end() || document.hash == wanted->hash()) continue;
+        if (!request.budget.Allows(&ServerLimits::configurations, player.Id())) {
+            throw Refusal(Codes::BadRequest, "The player has had the configuration often enough");
         }
+        auto& config = *reply.add_updated_configs();
+        config.set_name(document.name);
+        config.set_data(document.data);
+        config.set_hash(document.hash);
     }
     return reply;
 }

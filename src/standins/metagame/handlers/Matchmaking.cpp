@@ -72,7 +72,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
     player->record.set_owes_fuel(PilotOf(push.match_info(), player->Id())->consume_energy());
-    if (player->record.owes_fuel()) request.lobby.takeOffs[player->Id()] = UnixNow() + SecondsToTakeOff;
+    if (player->record.owes_fuel()) request.lobby.takeOffs[player->Id()] = SteadyUnixNow() + SecondsToTakeOff;
     *player->record.mutable_match() = push.match_info();
     player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
@@ -129,20 +129,21 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     Account& player = request.Player();
     protos::EndLocalMatchResponse reply;
     reply.mutable_rewards();
-    const protos::PlayerEndMatchResult* result = FindResult(args.result(), player.Id());
-    if (!result || !player.record.has_match() || player.record.match().gamemode_key() != args.result().game_mode()) {
+    if (!FindResult(args.result(), player.Id()) || !player.record.has_match() ||
+        player.record.match().gamemode_key() != args.result().game_mode()) {
         Engine::Log(Engine::LogLevel::Warning,
                     "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
-    const auto checked = CheckResult(request.content, player.record, args.result(), *result);
-    if (!checked) {
+    const auto report = CheckReport(request.content, player.record, args.result());
+    const protos::PlayerEndMatchResult* result = report ? FindResult(*report, player.Id()) : nullptr;
+    if (!result) {
         Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
         return reply;
     }
     TakeFuel(request, player);
     player.record.clear_match();
-    const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *checked);
+    const protos::EndMatchResponseItem earned = SettleMatch(request, player, *report, *result);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
     if (earned.has_lootbox()) {
         protos::SimpleReward& box = *reply.mutable_rewards()->add_reward_list();
@@ -272,7 +273,7 @@ void StartMatches(Request& request, const std::string& gameMode) {
 }
 
 bool HasWaitedLongEnough(const Lobby::Search& search) {
-    return search.since + SecondsToFindSomebody <= UnixNow();
+    return search.since + SecondsToFindSomebody <= SteadyUnixNow();
 }
 
 /// Or there is nobody else here.
@@ -305,7 +306,7 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
         request.Push(player->Id(), "client.matchmakingHandler.matchAwait", push);
     }
     const std::string gameMode = pilots.front().wishes.game_mode();
-    request.lobby.searches.push_back({std::move(pilots), UnixNow()});
+    request.lobby.searches.push_back({std::move(pilots), SteadyUnixNow()});
     if (IsFull(request.lobby, gameMode)) StartMatches(request, gameMode);
 }
 
@@ -328,13 +329,13 @@ void StayOnTheGround(Request& request, Account& player) {
 }
 
 bool HasTakenOff(const Lobby& lobby) {
-    return std::ranges::any_of(lobby.takeOffs, [](auto& one) { return one.second <= UnixNow(); });
+    return std::ranges::any_of(lobby.takeOffs, [](auto& one) { return one.second <= SteadyUnixNow(); });
 }
 
 void TakeFuelOfThoseInTheAir(Request& request) {
     const auto takeOffs = request.lobby.takeOffs;
     for (auto& [playerId, time] : takeOffs) {
-        if (time > UnixNow()) continue;
+        if (time > SteadyUnixNow()) continue;
         request.lobby.takeOffs.erase(playerId);
         if (Account* player = request.Find(playerId)) TakeFuel(request, *player);
     }

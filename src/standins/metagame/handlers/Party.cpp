@@ -77,6 +77,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     protos::JoinPartyResponse reply;
     Lobby::Party* party = request.lobby.FindParty(args.party_id());
     if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
+    if (party->sentAway.contains(player.Id())) throw Refusal(Codes::BadRequest, "The leader has sent the player away");
     if (party != request.lobby.PartyOf(player.Id())) {
         if (party->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
@@ -99,6 +100,7 @@ protos::Response KickPartyMember(Request& request, const protos::KickPartyMember
         throw Refusal(Codes::BadRequest, "Only the leader sends members away");
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
+    OwnParty(request).sentAway.insert(args.member_id());
     LeavePartyAndTell(request, args.member_id(), &request.Player());
     request.Push(args.member_id(), UpdatePartyRoute, protos::UpdatePartyPush());
     return {};
@@ -149,7 +151,7 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
 }
 
 bool HasMissedLongEnough(int64_t since) {
-    return since + SecondsToComeBack <= UnixNow();
+    return since + SecondsToComeBack <= SteadyUnixNow();
 }
 
 }  // namespace
@@ -163,7 +165,7 @@ void ForgetReadiness(Request& request, const std::string& playerId) {
 
 void MissInParty(Request& request, const std::string& playerId) {
     Lobby::Party& party = *request.lobby.PartyOf(playerId);
-    request.lobby.missing[playerId] = UnixNow();
+    request.lobby.missing[playerId] = SteadyUnixNow();
     for (auto& member : *party.state.mutable_members()) {
         if (member.player_id() == playerId) member.clear_ready_data();
     }

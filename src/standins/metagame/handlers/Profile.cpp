@@ -9,6 +9,7 @@
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Neighbours.h"
+#include "standins/metagame/PlayedMatches.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
@@ -43,10 +44,10 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
 }
 
 /// Neighbours fly where nobody sees it.
-std::vector<localserver::PlayedMatch> MatchesOf(Request& request, const Account& account) {
+std::vector<localserver::PlayedMatch> MatchesOf(Request& request, Account& account) {
     auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
     if (neighbour.Next()) return Neighbours::LastMatches(account);
-    return {account.record.matches().begin(), account.record.matches().end()};
+    return PlayedMatches::Of(request, account);
 }
 
 protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHistoryArgs& args) {
@@ -107,6 +108,7 @@ protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args
 
 /// Nobody reads them here but who looks into the log.
 protos::Response CreateReport(Request& request, const protos::CreateReportArgs& args) {
+    if (!request.budget.Allows(&ServerLimits::reports, request.Player().Id())) return {};
     Engine::Log(Engine::LogLevel::Info,
                 "[LocalServer] " + request.Player().Id() + " reports " + Protocol::ToText(args));
     return {};

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "libs/persistence/FilePersistency.h"
+#include "standins/platform/LocalEvents.h"
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalNews.h"
 #include "standins/platform/LocalPlaytests.h"
@@ -48,6 +49,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalStore>(folder, *wallets));
     services.push_back(std::move(wallets));
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
+    services.push_back(std::make_unique<LocalEvents>(folder));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
     services.push_back(std::make_unique<LocalPlaytests>(folder));
     services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));

@@ -61,6 +61,7 @@ void CrosshairView::DisableCrosshair() {
 
 void CrosshairView::Press(bool down) {
     if (down && focused && KeyNavigation::CanBePressed(*focused)) {  // it may have moved since
+        Engine::InterfaceInput::Of(GetWorld()).EndSettling();
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
         virtualMouse.Move(place, place - virtualMouse.State().position);
     }
@@ -198,16 +199,16 @@ void CrosshairView::ShowFocus() {
 void CrosshairView::Scroll(Engine::Vector2 steps) {
     const Engine::Vector2 place = virtualMouse.State().position;
     const Engine::Entity* under = Engine::InterfaceRaycaster::Top(place);
-    Engine::ScrollArea* list = nullptr;
+    auto* list = under ? under->GetInParents<Engine::ScrollArea>() : nullptr;
+    // A stick glides everywhere at the same speed, also where the wheel takes large steps.
+    if (list) return virtualMouse.Scroll(steps * (Engine::ScrollArea::UsualSensitivity / list->scrollSensitivity));
     // Who stands on a button beside a list means the list.
-    if (!under || !under->GetInParents<Engine::ScrollArea>()) {
-        const bool isAcross = std::abs(steps.x) > std::abs(steps.y);
-        list = KeyNavigation::FindScrollable(GetWorld(), place,
-                                             isAcross ? Engine::Vector2{steps.x, 0} : Engine::Vector2{0, steps.y});
-    }
+    const bool isAcross = std::abs(steps.x) > std::abs(steps.y);
+    list = KeyNavigation::FindScrollable(GetWorld(), place,
+                                         isAcross ? Engine::Vector2{steps.x, 0} : Engine::Vector2{0, steps.y});
     if (!list) return virtualMouse.Scroll(steps);
     Engine::PointerData wheel;
-    wheel.scroll = steps;
+    wheel.scroll = steps * (Engine::ScrollArea::UsualSensitivity / list->scrollSensitivity);
     list->OnScroll(wheel);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
+#include "engine/ui/Pointer.h"
 #include "ui/framework/Overlays.h"
 
 namespace Stratolance {
@@ -108,13 +109,16 @@ void GenericPopupView::OnEnable() {
     auto& actions = controllerInputManager->PlayerInputActions().GameplayUI;
     auto presses = [this](Engine::InputAction& action, const Engine::Ref<Engine::Button>& button) {
         gameplayUIActions += action.OnPerformed.Subscribe([this, button](const Engine::InputAction&) {
-            if (button && button->Owner().ActiveInHierarchy() && !IsCovered()) button->Click();
+            // An arrow that was pressed a moment ago was to steer.
+            const bool isMeant = !IsCovered() && !Engine::InterfaceInput::Of(GetWorld()).IsSettling(Owner());
+            if (isMeant && button && button->Owner().ActiveInHierarchy()) button->Click();
         });
     };
     presses(actions.TakeUIAction, oneButtonComponent);
     presses(actions.TakeUIAction_Alternative, settingsButton);
     presses(actions.SelectLeft, leftButtonComponent);
     presses(actions.SelectRight, rightButtonComponent);
+    presses(*controllerInputManager->PlayerInputActions().Asset.FindMap("Gameplay-UI")->Find("Back"), closeButton);
 }
 
 void GenericPopupView::OnDisable() {

@@ -143,5 +143,24 @@ TEST_F(PageViewTest, LongWordsAndManyOfThemStopNoFrame) {
     EXPECT_LT(longest, std::chrono::seconds(2)) << "of which most is what sanitizers cost";
 }
 
+TEST_F(PageViewTest, PlayersWithoutAPointerFindLinksAmongTheButtons) {
+    std::string followed;
+    view->Container().LinkClicked.Add([&](HtmlLinkClickedEventArgs& args) {
+        followed = args.link;
+        args.handled = true;
+    });
+    Show("<p style='height: 200px'>x</p><a href=season>All about the season</a><p style='height: 3000px'>x</p>");
+    view->Area().SetVerticalPosition(1 - 100 / 3000.0f);
+    Frame();
+    const std::vector<Control*> links = world.FindAll<Control>();
+    const auto link = std::ranges::find_if(links, [](Control* control) { return control->Owner().Name() == "Link"; });
+    ASSERT_NE(link, links.end());
+    const auto corners = (*link)->GetRect().WorldCorners();
+    Do(MouseMove{{(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2}});
+    Do(MouseButtonChange{MouseButton::Left, true});
+    Do(MouseButtonChange{MouseButton::Left, false});
+    EXPECT_EQ(followed, "season");
+}
+
 }  // namespace
 }  // namespace Html

@@ -86,13 +86,25 @@ TEST_F(ClientMatchTest, TellsWhoDestroyedWhomAndBringsThemBack) {
     EXPECT_TRUE(client.match->GetJet(1)->healthComponent->IsAlive());
 }
 
-TEST_F(ClientMatchTest, WhoGivesUpLeavesThePodiumToTheBestOfTheOthers) {
-    Begin("freeForAll");
-    client.Destroy(1, 0);
-    client.Destroy(2, 4);
-    client.match->GiveUp();
-    ASSERT_TRUE(client.result);
-    EXPECT_THAT(client.result->winners, ElementsAre(4, 3));
+TEST(GiveUpTest, WhoGivesUpKeepsTheVictoryThatHeLeadsTo) {
+    struct Case {
+        const char* mode;
+        /// Who is shot down by whom before.
+        std::vector<std::pair<int, int>> falls;
+        std::vector<int> winners;
+    };
+    for (auto& [mode, falls, winners] : {Case{"deathmatch", {{1, 0}}, {0}},
+                                         {"deathmatch", {{0, 1}}, {1}},
+                                         {"deathmatch", {}, {1}},
+                                         {"freeForAll", {{1, 0}, {2, 4}}, {0, 4, 3}}}) {
+        ClientMatch match;
+        match.Practise(mode);
+        match.Start();
+        for (auto [victim, killer] : falls) match.Destroy(victim, killer);
+        match.match->GiveUp();
+        ASSERT_TRUE(match.result);
+        EXPECT_THAT(match.result->winners, testing::ElementsAreArray(winners)) << mode << falls.size();
+    }
 }
 
 TEST_F(ClientMatchTest, StaysQuietOnceThePlayerHasLeft) {

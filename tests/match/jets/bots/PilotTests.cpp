@@ -212,7 +212,7 @@ FakeShip& AddShip(Vector3 position) {
 
 TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     AddShip({0, 2000, 900});
-    AddEnemy({300, 2000, 500}).healthComponent->SetForceInvulnerable(true);
+    AddEnemy({300, 2000, 1500}).healthComponent->SetForceInvulnerable(true);
 
     struct Case {
         const char* gamemode;
@@ -224,11 +224,16 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
                                            {"skirmish", Team::TeamId2, true},
                                            {"deathmatch", Team::TeamId1, false}}) {
         auto& bot = AddBot(gamemode, team, {0, 2000, -500});
+        auto& wingman = AddBot(gamemode, team, {200, 2000, -500});
         arena.Tick(2);
         auto target = bot.Get<JetAISystem>()->CurrentTarget();
         ASSERT_TRUE(target);
         EXPECT_EQ(target->id == 50, attacks) << gamemode << int(team);
-        bot.Owner().DestroyNow();
+        // One of them always hunts jets.
+        auto hunted = wingman.Get<JetAISystem>()->CurrentTarget();
+        ASSERT_TRUE(hunted);
+        EXPECT_TRUE(hunted->idComponent) << gamemode << int(team);
+        for (auto* jet : {&bot, &wingman}) jet->Owner().DestroyNow();
     }
 }
 
@@ -236,6 +241,7 @@ TEST_F(PilotTest, LeavesJetsAloneOnceShipsComeBack) {
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);
     auto& bot = AddBot("skirmish", Team::TeamId1, {0, 2000, -500});
+    AddBot("skirmish", Team::TeamId1, {200, 2000, -500});
     auto& ai = *bot.Get<JetAISystem>();
     arena.Tick(2);
     ASSERT_EQ(ai.CurrentTarget(), enemy.Get<TargetableComponent>());

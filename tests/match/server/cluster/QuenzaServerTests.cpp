@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Crypto.h"
+#include "engine/net/WebRequest.h"
 #include "libs/logging/EngineLogger.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/base.pb.h"
@@ -120,6 +122,27 @@ TEST_F(QuenzaServerTest, ForgetsServersThatLeaveOrFallSilent) {
     WaitFor("No metagame servers available");
 }
 
+TEST_F(QuenzaServerTest, AsksAnotherServerWhenOneIsGone) {
+    MetagamePeer& alive = AddPeer("alive");
+    // It crashed a moment ago, and its registration has still to lapse.
+    const Engine::Json crashed{
+        {"key", Engine::Base64("stratolance/servers/metagame/crashed")},
+        {"value", Engine::Base64(R"({"id": "crashed", "metadata": "{\"stack\": \"default\"}"})")}};
+    Engine::WebRequest put{
+        .url = servers.EtcdUrl() + "/v3/kv/put", .method = "POST", .body = Engine::JsonText(crashed)};
+    ASSERT_TRUE(Support::Await(world, put.Send()).Ok());
+    StartRoom();
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(ConsumeEnergy(), "");
+    EXPECT_TRUE(room->CanCall());
+
+    alive.Owner().Destroy();
+    WaitFor("No metagame servers available");
+    EXPECT_FALSE(room->CanCall());
+    AddPeer("crashed");
+    Support::RunUntil(world, [&] { return room->CanCall(); });
+    EXPECT_EQ(ConsumeEnergy(), "");
+}
+
 TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {
     AddPeer("metagame-1");
     StartRoom();
@@ -127,7 +150,8 @@ TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {
     servers.nats.Stop();
     servers.etcd.Stop();
     // The room's connection waits; the metagame server's gives up soon and is made anew.
-    WaitFor("The server did not answer in time");
+    WaitFor("There is no connection to the message bus");
+    EXPECT_FALSE(room->CanCall());
     servers.etcd.Start();
     servers.nats.Start();
     WaitFor("");

@@ -276,9 +276,28 @@ TEST_F(MatchControllerTest, AMatchThatHasEndedStaysSo) {
     EXPECT_EQ(NetTime::Now().tick, 0);
 }
 
-TEST_F(MatchControllerTest, ReportsTheResultAgainOnlyIfNobodyGotIt) {
+TEST_F(MatchControllerTest, LeavesOnlyWhenTheMetagameHasTheResult) {
+    StartMatch();
+    endMatchFailures.assign(1000, std::make_exception_ptr(NQuenza::NotDelivered("gone")));
+    Controller()->EndMatch({Team::TeamId1});
+    Pass(10);
+    WaitFor(State::Unloading);  // nobody waits for what he has earned
+    EXPECT_THAT(events, testing::Contains("serverEndMatch"));
+    room->TerminateGameRoom();
+    EXPECT_TRUE(room->Conclude());
+    Pass(1);
+    EXPECT_FALSE(world.Quitting());
+    endMatchFailures.clear();
+    Support::RunUntil(world, [&] { return !room->Conclude(); });
+    EXPECT_TRUE(result);
+    Pass(0.1f);
+    EXPECT_TRUE(world.Quitting());
+}
+
+TEST_F(MatchControllerTest, ReportsTheResultUntilSomebodyAnswers) {
     StartMatch();
     endMatchFailures = {std::make_exception_ptr(NQuenza::NotDelivered("gone")),
+                        std::make_exception_ptr(NQuenza::NotAnswered("late")),
                         std::make_exception_ptr(std::runtime_error("no answer"))};
     testing::internal::CaptureStdout();
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
@@ -286,7 +305,7 @@ TEST_F(MatchControllerTest, ReportsTheResultAgainOnlyIfNobodyGotIt) {
     for (auto& phone : phones) phone->match.Disconnect();  // the scene is gone before the report is
     WaitFor(State::Unloading);
     Pass(10);
-    EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 2);
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 3);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::AllOf(testing::HasSubstr("Could not notify match end: no answer"),
                                testing::HasSubstr(R"("playerId":"Ann")")));

@@ -1,9 +1,28 @@
 #include "match/server/room/GameRoomLogger.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
 
 using namespace Stratolance::Match;
 using Harrowen::Logging::LogLevel;
+
+TEST(GameRoomLogger, GoesOnWhenNobodyReadsIt) {
+    int pipe[2];
+    ASSERT_EQ(::pipe(pipe), 0);
+    const int before = ::dup(STDOUT_FILENO);
+    ::dup2(pipe[1], STDOUT_FILENO);
+    GameRoomLogger logger;
+    const std::string line(1000, 'x');
+    for (int i = 0; i < 200; ++i) logger.LogError(line);
+    std::string read(1 << 20, ' ');
+    read.resize(size_t(::read(pipe[0], read.data(), read.size())));
+    logger.LogError("again");
+    read.resize(1 << 20);
+    read.resize(size_t(::read(pipe[0], read.data(), read.size())));
+    ::dup2(before, STDOUT_FILENO);
+    for (int file : {before, pipe[0], pipe[1]}) ::close(file);
+    EXPECT_THAT(read, testing::MatchesRegex("\n[0-9]+ lines are missing here: nobody read them\nagain\n"));
+}
 
 TEST(GameRoomLogger, WritesOneLineForEachMessageOfItsLevel) {
     GameRoomLogger logger;

@@ -280,6 +280,32 @@ TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
     EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "getMatchInfo m1", "getMatchInfo m1"));
 }
 
+TEST_F(MatchServerTest, OffersItselfOnlyWhileItReachesAMetagameServer) {
+    Start();
+    QuenzaServer& metagame = *room->Get<QuenzaServer>();
+    metagame.UseLocalMetagame({});  // nobody answers
+    Support::RunUntil(world, [&] { return Statuses().size() == 2; });
+    world.RunFrame(60);
+    metagame.UseLocalMetagame([this](std::string, std::string bytes) { return Answer("getMatchInfo", bytes); });
+    Support::RunUntil(world, [&] { return Statuses().size() == 3; });
+    EXPECT_THAT(Statuses(), ElementsAre("resyncRoom", "startMatch", "resyncRoom"));
+}
+
+TEST_F(MatchServerTest, TellsTheStoryOfItsMatches) {
+    Logger::SetLogLevel(Harrowen::Logging::LogLevel::Information);
+    testing::internal::CaptureStdout();
+    StartMatch();
+    ExpectRefused(Join("Eve"));
+    phones[0]->match.Disconnect();
+    phones[1]->match.Disconnect();
+    WaitFor(State::Unloading);
+    const std::string log = testing::internal::GetCapturedStdout();
+    for (const char* line : {"Match m1: Ann asks for it", "Match m1: is payload on desert for 2 players",
+                             "Match m1: begins with Ann, Ben", "Match m1: refuses Eve", "Match m1: is over after"}) {
+        EXPECT_THAT(log, testing::HasSubstr(line));
+    }
+}
+
 TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
     room->invitations = {{"Ann", "key/hers"}, {"Ben", "key/his"}};
     Start();
@@ -323,7 +349,7 @@ TEST_F(MatchServerTest, GoesWhenItHangs) {
     world.RunFrame(49);
     EXPECT_FALSE(world.Quitting());
     world.RunFrame(2);
-    EXPECT_TRUE(world.Quitting());
+    EXPECT_TRUE(world.Quitting() && room->HasFailed());
 }
 
 TEST_F(MatchServerTest, GoesAfterItsLastMatch) {

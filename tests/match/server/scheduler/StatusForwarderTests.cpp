@@ -79,8 +79,10 @@ TEST_F(StatusForwarderTest, MakesUpForAFailedStartAndGoesWhenTheSchedulerSaysSo)
     Start(true);
     int terminations = 0;
     auto subscription = room->OnTerminate.Subscribe([&] { ++terminations; });
+    room->metadata = [] { return Engine::Json{{"port", 8080}}; };
     room->SetReady();
     WaitForRequests(2);
+    EXPECT_EQ(Engine::ParseJson(server.Requests()[1].body)["metadata"]["port"], 8080);
     world->RunFrame(65);  // longer than two intervals
     WaitForRequests(3);
     EXPECT_EQ(terminations, 0);

@@ -37,6 +37,18 @@ TEST_F(EnvironmentVariables, ReadsEachKindOrNothing) {
     EXPECT_EQ(Environment::GetString("STRATOLANCE_TEST"), std::nullopt);
 }
 
+TEST_F(EnvironmentVariables, NamesThoseThatMakeNoSense) {
+    setenv("VARNEL_ENABLED", "0", 1);
+    setenv("PORT", "70000", 1);
+    setenv("LOG_LEVEL", "", 1);
+    Engine::World world;
+    const Environment& settings = Environment::Current();
+    EXPECT_EQ(settings.ignored, (std::vector<std::string>{"VARNEL_ENABLED", "PORT"}));
+    EXPECT_TRUE(settings.varnelEnabled);
+    EXPECT_EQ(settings.port, 8080);
+    for (const char* variable : {"VARNEL_ENABLED", "PORT", "LOG_LEVEL"}) unsetenv(variable);
+}
+
 TEST_F(EnvironmentVariables, AreReadOncePerWorld) {
     Engine::World world;
     EXPECT_EQ(Environment::Current().readyTolerance, 5);

@@ -38,7 +38,7 @@ TEST_F(PopupDownloadTest, FetchesPicturesAgainOnlyWhenThePopupChanged) {
     Restart();
     Download({"news", "old"});
     EXPECT_THAT(done, ElementsAre("news", "old"));
-    EXPECT_EQ(File("news/back.png"), "picture of news");
+    EXPECT_EQ(File("news/back.png"), pictures["/news.png"]);
     EXPECT_EQ(File("news/index.html"), "<img src=\"back.png\">\n");
 
     Restart();
@@ -55,7 +55,7 @@ TEST_F(PopupDownloadTest, FetchesPicturesAgainOnlyWhenThePopupChanged) {
     Restart();
     Download({"news"});
     EXPECT_EQ(File("news/index.html"), "<img src=\"new.png\">\n");
-    EXPECT_EQ(File("news/new.png"), "picture of news") << "for the same page";
+    EXPECT_EQ(File("news/new.png"), pictures["/news.png"]) << "for the same page";
 }
 
 TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
@@ -67,6 +67,18 @@ TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
     EXPECT_FALSE(resources->IsResourcesAvailable("news"));
     EXPECT_EQ(analytics->Count("image-download-failed", "NotFound"), 1);
 
+    AddPopup("news");
+    Download({"news"});
+    EXPECT_THAT(done, ElementsAre("news"));
+}
+
+TEST_F(PopupDownloadTest, TakesOnlyPicturesThatCanBeShown) {
+    AddPopup("news");
+    pictures["/news.png"] = "<html>Come back later</html>";
+    Restart();
+    Download({"news"});
+    EXPECT_THAT(failed, ElementsAre("news"));
+    EXPECT_EQ(analytics->Count("image-download-failed"), 1);
     AddPopup("news");
     Download({"news"});
     EXPECT_THAT(done, ElementsAre("news"));

@@ -47,6 +47,8 @@ TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
     EXPECT_EQ(analytics->Count("impression-requested"), 1);
     EXPECT_THAT(analytics->Last("impression-requested", "popup_category"),
                 testing::Pointee(std::string("CATEGORY_ANNOUNCEMENTS")));
+    const auto again = popupOffers->TryShowingPopupById("news");
+    EXPECT_EQ(Support::Await(world, again), std::nullopt) << "the player sees it already";
     popupOffers.reset();
     world.RunFor(5);
 }

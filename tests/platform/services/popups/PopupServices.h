@@ -5,6 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/net/HttpListener.h"
+#include "engine/render/PictureFile.h"
 #include "platform/core/Support.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/PopupTool.h"
@@ -117,7 +118,8 @@ struct PopupServices {
     int CallsOf(const std::string& path) const { return int(std::ranges::count(calls, path, &Engine::HttpCall::path)); }
     /// An announcement with one picture.
     Engine::Json& AddPopup(const std::string& id) {
-        pictures["/" + id + ".png"] = "picture of " + id;
+        const std::vector<std::byte> png = Engine::EncodePng(Engine::Picture(4, 2, 0xFF0000FF));
+        pictures["/" + id + ".png"] = std::string(reinterpret_cast<const char*>(png.data()), png.size());
         return popups[id] = {{"id", id},
                              {"hashHtml", "1"},
                              {"html", "<img src=\"{{background-image}}\">"},

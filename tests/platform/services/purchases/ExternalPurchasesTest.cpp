@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpListener.h"
 #include "libs/analytics/SentEvents.h"
@@ -14,9 +13,6 @@ using testing::ElementsAre;
 class ExternalPurchasesTest : public testing::Test {
 protected:
     ExternalPurchasesTest() {
-        std::filesystem::create_directories(world.Options().data / "settings");
-        Engine::ReplaceFile(world.Options().data / "settings/PurchasesData.json",
-                            R"({"checkoutService": "http://127.0.0.1:)" + std::to_string(service.Port()) + "\"}");
         Engine::Device::Current().SetBrowser([this](const std::string& url) {
             opened.push_back(url);
             return true;
@@ -32,18 +28,27 @@ protected:
 
     Engine::World world;
     Support::SentEvents events;
-    std::string asked;
+    std::string asked, player;
     Engine::Json body;
     Engine::HttpAnswer answer;
     Engine::HttpListener service{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
                                      asked = call.path;
+                                     player = call.Header(PlatformHeaders::PlayerId);
                                      body = Engine::ParseJson(call.body);
                                      return answer;
                                  }};
     PurchasesIdentity identity{.accountId = "me", .deviceId = "phone", .bundleId = {}, .tenantId = {}};
     PurchasesAnalytics analytics;
-    StripePurchases stripe{identity, analytics};
-    AghanimPurchases aghanim{identity, analytics};
+    PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
+    std::optional<PlatformNetworking> network{std::in_place, Hosts(), logger};
+    StripePurchases stripe{identity, analytics, network};
+    AghanimPurchases aghanim{identity, analytics, network};
+
+    PlatformServiceHosts Hosts() const {
+        PlatformServiceHosts hosts;
+        hosts.ReceiptsStorageHost = "http://127.0.0.1:" + std::to_string(service.Port());
+        return hosts;
+    }
     std::vector<std::string> opened, paid;
 };
 
@@ -51,11 +56,13 @@ TEST_F(ExternalPurchasesTest, OpensAPageAndHearsOfThePayment) {
     EXPECT_EQ(Support::Await(world, stripe.Buy({.sku = "pack"}, {})).error->error, PurchaseErrorType::NotInitialized);
     stripe.Initialize();
     aghanim.Initialize();
+    network->SetPlatformHeader(PlatformHeaders::PlayerId, "me");
 
     answer.body = R"({"url": "https://pay.example.com/1", "transaction_id": "t1"})";
     const auto atStripe = Support::Await(world, stripe.Buy({.sku = "pack"}, {{"offer", "spring"}}));
     ASSERT_TRUE(atStripe);
     EXPECT_EQ(asked, "/v1/stripe/checkout/create");
+    EXPECT_EQ(player, "me");
     EXPECT_EQ(body["transaction_id"], atStripe->orderId);
     EXPECT_EQ(body["custom_metadata"]["offer"], "spring");
     const auto atAghanim = Support::Await(world, aghanim.Buy({.sku = "pack"}, {}));

@@ -30,11 +30,13 @@ struct FakePopupTool final : Popups::IPopupTool {
     explicit FakePopupTool(IAnalytics& analytics) : analytics(analytics) {}
     IAnalytics& analytics;
     std::vector<std::string> wanted, asked;
+    std::string soldOut;
     bool IsNetworkEnabled() const override { return true; }
     void SetNetworkEnabled(bool) override {}
-    void ShowPopup(const std::string& id, const std::string&) override {
+    bool ShowPopup(const std::string& id, const std::string&) override {
         asked.push_back(id);
         analytics.SendEvent("impression-requested", {}, false);
+        return id != soldOut;
     }
     void HidePopup() override {}
     bool PopupVisible() const override { return false; }
@@ -117,6 +119,14 @@ TEST_F(RemoteActionsTest, ShowsAPopupOnceADay) {
     Start();
     EXPECT_THAT(Enter("HangarView"), ElementsAre("winter", "more")) << "after a restart, too";
     EXPECT_EQ(analytics->loggers.size(), 1u) << "the old one is gone";
+}
+
+TEST_F(RemoteActionsTest, GoesOnToTheNextRuleWhenAPopupIsRefused) {
+    Start();
+    tool.soldOut = "summer";
+    EXPECT_THAT(Enter("HangarView"), ElementsAre("summer", "more", "winter", "more"));
+    EXPECT_THAT(analytics->last["popupoffers:ra:actions-executed"].at("actions"),
+                testing::Not(testing::HasSubstr(R"("ActionId":12)")));
 }
 
 TEST_F(RemoteActionsTest, ForgetsNoPopupWhenTheProgramEnds) {

@@ -69,10 +69,11 @@ TEST(Tickets, AskWhatTheirCategoryNeeds) {
     server.Answer(Route, {.body = "{}"});
     Player player(server);
     player.support.ShowSupport();
-    EXPECT_TRUE(player.Sees("problemText"));  // before the first try
+    EXPECT_FALSE(player.Sees("problemText"));  // before the first try
     player.Introduce();
     player.Input("messageField").SetText("Where is my plane?");
     player.Click("sendButton");
+    EXPECT_TRUE(player.Sees("problemText"));
     ASSERT_THAT(player.Choices(), testing::SizeIs(1));  // no category yet
     player.Choices()[0]->SetValue(1);
     EXPECT_FALSE(player.Sees("problemText"));
@@ -200,4 +201,22 @@ TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
     EXPECT_EQ(unused, 0);
     player.PressBack();
     EXPECT_EQ(unused, 1);
+}
+
+TEST(Tickets, KeepWhatWasWrittenUntilTheyAreSent) {
+    const Support::HttpServer server;
+    Player player(server);
+    player.support.ShowSupport();
+    player.Choices()[0]->SetValue(1);
+    player.Input("messageField").SetText("My account is gone");
+    player.PressBack();
+    player.support.ShowSupport();
+    EXPECT_EQ(player.Choices()[0]->Value(), 1);
+    EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
+    player.support.Close();  // a battle begins
+    EXPECT_FALSE(player.Sees("sendButton"));
+    player.support.ShowSupport();
+    EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
+    player.support.CreateAndShowTicket({"ban_appeal"});
+    EXPECT_EQ(player.Input("messageField").GetText(), "") << "about something else";
 }

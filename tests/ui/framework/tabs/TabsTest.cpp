@@ -126,6 +126,7 @@ TEST_F(TabsTest, TabsAreMadeWhenTheyAreFirstChosen) {
     clan = std::make_unique<Clan>(journal);
     clan->PresentImplementation(false);
     EXPECT_THAT(Take(), ElementsAre("makes InfoTab"));
+    world->RunFor(0.6);
     Touch("Wars");
     EXPECT_THAT(Shown(), ElementsAre("WarsTab"));
     Touch("Info");

@@ -3,7 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/net/WebAddress.h"
-#include "engine/render/PictureFile.h"
+#include "engine/ui/VideoPlayer.h"
 #include "platform/core/networking/PlatformServiceHosts.h"
 #include "platform/services/popups/PictureDownload.h"
 #include "platform/services/popups/PopupCache.h"
@@ -33,19 +33,6 @@ void CollectImages(const std::list<ObjectConfig>& objects, std::vector<ImageConf
         }
         CollectImages(object.Objects, images);
     }
-}
-
-/// Null for what is no picture. Throws for a damaged GIF.
-std::shared_ptr<const Engine::MovingPicture> Decode(const std::string& file) {
-    const auto bytes = std::as_bytes(std::span(file));
-    if (file.starts_with("GIF8")) {
-        return std::make_shared<Engine::MovingPicture>(Engine::MovingPicture::DecodeGif(bytes));
-    }
-    auto picture = Engine::DecodePicture(bytes);
-    if (!picture) return nullptr;
-    auto still = std::make_shared<Engine::MovingPicture>();
-    still->frames.push_back({std::move(*picture)});
-    return still;
 }
 
 }  // namespace
@@ -101,9 +88,19 @@ struct NativeViewController::Page {
             if (isNew) {
                 const auto bytes = Engine::ReadFile(pictures.at(image->Location));
                 if (!bytes) throw std::runtime_error(NoSuchPicture + image->Location);
-                place->second = Decode(*bytes);
+                place->second = Read(image->Location, *bytes);
             }
             image->Data = place->second;
+        }
+    }
+    /// What can't be shown goes, so that it is fetched again.
+    std::shared_ptr<const Engine::MovingPicture> Read(const std::string& location, const std::string& bytes) const {
+        try {
+            return DecodePopupPicture(bytes);
+        } catch (const std::exception& error) {
+            std::error_code ignored;
+            std::filesystem::remove(pictures.at(location), ignored);
+            throw std::runtime_error("Unable to show " + location + ": " + error.what());
         }
     }
 };
@@ -170,10 +167,29 @@ void NativeViewController::Render(const Page& page) {
                                  [this](const std::string& link) { OnMessageReceived(WebViewMessage::Of(link)); });
     root->Add<BackButton>().Initialize([this] { OnExternalCloseCalled(); });
     turns = std::exchange(Engine::Screen::Current().turns, Engine::Screen::Turns::None());
+    WatchFilms();
+}
+
+/// A page of nothing but films that can't be played is a dark screen without a way out.
+void NativeViewController::WatchFilms() {
+    films.End();
+    if (root->GetInChildren<Engine::MovingImage>(true) || root->GetInChildren<Engine::Text>(true)) return;
+    for (Engine::VideoPlayer* film : root->GetAllInChildren<Engine::VideoPlayer>(true)) {
+        films += film->OnError.Subscribe([this](const auto&, const std::string& problem) {
+            const bool isAnyLeft = std::ranges::any_of(
+                root->GetAllInChildren<Engine::VideoPlayer>(true),
+                [](const auto* other) { return other->GetState() != Engine::VideoPlayer::State::Failed; });
+            if (isAnyLeft) return;
+            logger.LogError("the page's film can't be played: " + problem);
+            OnPageFailedToLoad(problem);
+        });
+    }
 }
 
 void NativeViewController::Show() {
-    if (root) root->SetActive(true);
+    if (!root) return;
+    root->SetActive(true);
+    Engine::InterfaceInput::Of(root->GetWorld()).LetSettle(*root);
 }
 
 void NativeViewController::Hide() {

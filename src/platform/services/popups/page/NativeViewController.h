@@ -28,6 +28,7 @@ private:
     static Engine::Task<> DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended);
     Engine::Task<> Open(std::shared_ptr<Page> page);
     void Render(const Page& page);
+    void WatchFilms();
     /// The page that is there.
     void Discard();
     /// That, and one that is still loading.
@@ -41,6 +42,7 @@ private:
     Engine::Ref<Engine::Entity> root;
     /// As they were before the page.
     std::optional<Engine::Screen::Turns> turns;
+    Engine::Subscriptions films;
 };
 
 }  // namespace Harrowen::Platform::Popups

@@ -36,9 +36,9 @@ void HelpDeskWindow::ShowHelpCenter(int64_t sectionOrArticle) {
     helpCenter->ShowArticle(sectionOrArticle);
 }
 
-void HelpDeskWindow::ShowNewTicket(std::vector<std::string> tags) {
+void HelpDeskWindow::ShowNewTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags) {
     before = shown == Page::HelpCenter ? shown : Page::None;
-    support->BeginTicket(std::move(tags));
+    support->BeginTicket(std::move(forms), std::move(tags));
     Open(Page::Ticket);
 }
 
@@ -47,12 +47,19 @@ void HelpDeskWindow::Back() {
     Open(shown == Page::Ticket ? std::exchange(before, Page::None) : Page::None);
 }
 
+void HelpDeskWindow::Close() {
+    before = Page::None;
+    Open(Page::None);
+}
+
 void HelpDeskWindow::Open(Page page) {
     if (page == shown) return;
     const Page hidden = std::exchange(shown, page);
     helpCenter->Owner().SetActive(page == Page::HelpCenter);
     support->Owner().SetActive(page == Page::Ticket);
-    Engine::InterfaceInput::Of(GetWorld()).Select(page == Page::None ? nullptr : &Owner());
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    if (page != Page::None) input.LetSettle(Owner());
+    input.Select(page == Page::None ? nullptr : &Owner());
     if (hidden != Page::None) OnShown(hidden, false);
     if (page != Page::None) OnShown(page, true);
 }

@@ -14,9 +14,11 @@ public:
     /// Makes the pages.
     void Initialize(HelpDesk& desk, bool userCanResetIdentity);
     void ShowHelpCenter(int64_t sectionOrArticle = 0);
-    void ShowNewTicket(std::vector<std::string> tags);
+    void ShowNewTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags);
     /// To where the player came from.
     void Back();
+    /// What he has written stays for the next time.
+    void Close();
     SupportView& Support() { return *support; }
 
     /// A page came up, or went.

@@ -51,8 +51,13 @@ void SupportView::Initialize(HelpDesk& helpDesk, bool userCanResetIdentity) {
     });
 }
 
-void SupportView::BeginTicket(std::vector<std::string> newTags) {
-    tags = std::move(newTags);
+void SupportView::BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags) {
+    Subject next{.tags = std::move(tags)};
+    for (const ZendeskForm& form : forms) next.forms.push_back(form.Id);
+    const bool wasSent = !ticketId.empty();
+    if (!wasSent && subject == next) return;
+    subject = std::move(next);
+    formSelection->ShowForms(std::move(forms));
     ticketId.clear();
     answerPanel->SetActive(false);
     messageField->Setup({.Label = MessageLabel, .Type = FieldType::MultiLineText, .Required = true});
@@ -84,7 +89,7 @@ void SupportView::Submit() {
     const ZendeskForm* form = formSelection->SelectedForm();
     Ticket ticket{.id = Engine::NewUuid(),
                   .formId = form ? form->Id : DefaultForm().Id,
-                  .tags = tags,
+                  .tags = subject->tags,
                   .name = nameField->Value(),
                   .email = emailField->Value(),
                   .text = messageField->Value(),

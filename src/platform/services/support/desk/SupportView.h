@@ -9,11 +9,11 @@ namespace Dravo::Modules::CustomerSupportModule {
 class SupportView final : public Engine::Component {
 public:
     void Initialize(HelpDesk& helpDesk, bool userCanResetIdentity);
-    /// An empty page for a ticket with these tags.
-    void BeginTicket(std::vector<std::string> newTags);
+    /// A page for a ticket with these tags, about one of these forms. Without any somebody else has said what it is
+    /// about. What the player has written about the same, and not sent, is still there.
+    void BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags);
     /// Go with every ticket.
     void SetHiddenFields(const Metadata& fields) { hiddenFields = fields; }
-    ZendeskFormSelectionView& Forms() { return *formSelection; }
     /// What covers the page after a ticket was sent. False when nothing does.
     bool CloseAnswer();
 
@@ -36,7 +36,13 @@ private:
 
     Engine::Ref<HelpDesk> desk;
     bool canResetIdentity = true;
-    std::vector<std::string> tags;
+    struct Subject {
+        std::vector<int64_t> forms;
+        std::vector<std::string> tags;
+        bool operator==(const Subject&) const = default;
+    };
+    /// Of the page as it is; none at first.
+    std::optional<Subject> subject;
     Metadata hiddenFields;
     /// What the answer is about; empty while the player still writes.
     std::string ticketId;

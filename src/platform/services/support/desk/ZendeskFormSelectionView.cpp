@@ -17,6 +17,17 @@ void ZendeskFormSelectionView::Describe(Engine::Fields& fields) {
 
 void ZendeskFormSelectionView::ShowForms(std::vector<ZendeskForm> newForms) {
     forms = std::move(newForms);
+    Owner().SetActive(!forms.empty());
+    if (forms.size() > 1) {
+        AskForForm();
+    } else if (!forms.empty()) {
+        formField->Setup({.Label = forms[0].Label, .Type = FieldType::Choice});
+        formField->SetLocked(true);
+    }
+    ShowQuestions();
+}
+
+void ZendeskFormSelectionView::AskForForm() {
     ZendeskField field{.Label = {"Please select the Category of the issue you want to talk about", "usdk_form_label"},
                        .Type = FieldType::Choice,
                        .Required = true};
@@ -24,22 +35,6 @@ void ZendeskFormSelectionView::ShowForms(std::vector<ZendeskForm> newForms) {
     formField->Setup(std::move(field));
     formField->SetLocked(false);
     choice = formField->OnChosen.Subscribe([this] { ShowQuestions(); });
-    Owner().SetActive(true);
-    ShowQuestions();
-}
-
-void ZendeskFormSelectionView::ShowForm(ZendeskForm form) {
-    formField->Setup({.Label = form.Label, .Type = FieldType::Choice});
-    formField->SetLocked(true);
-    forms = {std::move(form)};
-    Owner().SetActive(true);
-    ShowQuestions();
-}
-
-void ZendeskFormSelectionView::Hide() {
-    forms.clear();
-    Owner().SetActive(false);
-    ShowQuestions();
 }
 
 const ZendeskForm* ZendeskFormSelectionView::SelectedForm() const {
@@ -52,7 +47,6 @@ void ZendeskFormSelectionView::ShowQuestions() {
     for (auto& question : std::exchange(questions, {})) question->Owner().DestroyNow();
     const ZendeskForm* form = SelectedForm();
     messageButton->Owner().SetActive(false);
-    formField->Check();  // says at once that there must be a category
     if (!form) return;
     for (const ZendeskField& field : form->Fields) {
         TicketField& question = *questionTemplate->Owner().Clone(questionHolder.Get()).Get<TicketField>();

@@ -8,12 +8,8 @@ namespace Dravo::Modules::CustomerSupportModule {
 /// Lets the player choose what his ticket is about, and asks what the help desk wants to know of that.
 class ZendeskFormSelectionView final : public Engine::Component {
 public:
-    /// Of these one can be chosen; none is yet.
+    /// Of several one can be chosen; none is yet. A single one is chosen already. Hidden when there is none.
     void ShowForms(std::vector<ZendeskForm> forms);
-    /// The ticket is about this.
-    void ShowForm(ZendeskForm form);
-    /// Somebody else has said what it is about.
-    void Hide();
 
     /// Null while there is none.
     const ZendeskForm* SelectedForm() const;
@@ -25,6 +21,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
+    void AskForForm();
     void ShowQuestions();
 
     Engine::Ref<TicketField> formField, questionTemplate;

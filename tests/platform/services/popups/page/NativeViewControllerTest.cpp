@@ -70,6 +70,7 @@ TEST_F(NativeViewControllerTest, ShowsAPage) {
     EXPECT_FALSE(view->IsVisible());
     EXPECT_EQ(Engine::Screen::Of(world).turns, Engine::Screen::Turns::None());
     view->Show();
+    world.RunFor(0.6);
     world.RunFrame(0.01);
     EXPECT_TRUE(view->IsVisible());
 
@@ -125,6 +126,16 @@ TEST_F(NativeViewControllerTest, KeepsTouchesAndTheBackKeyFromTheScreenBehindIt)
     EXPECT_EQ(backKeys, 1);
 }
 
+TEST_F(NativeViewControllerTest, FailsWhenItsOnlyFilmCantBePlayed) {
+    const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>";
+    for (const std::string& words : {std::string(), std::string("<p>news</p>")}) {
+        ASSERT_EQ(Load(film + words), "loaded");
+        view->Show();
+        world.RunFor(1);
+        EXPECT_EQ(events.size(), words.empty() ? 2u : 1u);
+    }
+}
+
 TEST_F(NativeViewControllerTest, TellsWhyAPageCantBeShown) {
     Engine::ReplaceFile(Folder() / "secret.png", pictures["/art/far.png"]);
     EXPECT_EQ(Load("<img src=missing.png>"), "Unable to load local resource: missing.png");
@@ -132,6 +143,9 @@ TEST_F(NativeViewControllerTest, TellsWhyAPageCantBeShown) {
     EXPECT_EQ(Load("<img src='" + Url() + "/index.html'>"), "Unable to load local resource: " + Url() + "/index.html")
         << "the page itself stays";
     EXPECT_EQ(Load("<img src='" + Url() + "/gone.png'>"), "NotFound");
+    Engine::ReplaceFile(Folder() / "news/page.webp", "not for us");
+    EXPECT_THAT(Load("<img src=page.webp>"), testing::StartsWith("Unable to show page.webp"));
+    EXPECT_FALSE(std::filesystem::exists(Folder() / "news/page.webp")) << "it can be fetched again";
     EXPECT_EQ(Load(""), "the page is empty");
     EXPECT_EQ(Load("<p>news</p>"), "loaded");
     view.reset();

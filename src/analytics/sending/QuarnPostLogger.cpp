@@ -1,0 +1,140 @@
+#include "analytics/sending/QuarnPostLogger.h"
+
+#include <algorithm>
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
+#include "engine/net/WebRequest.h"
+#include "engine/world/World.h"
+#include "libs/installation/GDPRHelper.h"
+
+namespace Dravo {
+namespace {
+
+constexpr size_t MostWaiting = 5000, LongestBundle = 500, LongestEvent = 16 << 10;
+constexpr int LongestPause = 15 * 60;  // seconds
+constexpr const char* OnceKey = "Dravo.Analytics.Once.";
+
+bool MayCollect() {
+    return GDPRHelper::GetCurrentConsentStatus() != ConsentStatus::ConsentNotGranted;
+}
+bool MaySend() {
+    return MayCollect() && !GDPRHelper::ShouldAskForConsent();
+}
+
+}  // namespace
+
+QuarnPostLogger::QuarnPostLogger(const std::string& host)
+    : url(host + (host.ends_with('/') ? "events" : "/events")),
+      file(Engine::World::Current().Options().data / "analytics_events.txt") {
+    const std::string kept = Engine::ReadFile(file).value_or("");
+    for (std::string& line : Engine::Split(kept, "\n")) {
+        if (!line.empty()) waiting.push_back(std::move(line));
+    }
+    paused = Engine::World::Current().OnPause.Subscribe([this](bool isPaused) {
+        if (isPaused) Keep();
+    });
+}
+
+QuarnPostLogger::~QuarnPostLogger() {
+    end.Cancel();
+    Keep();
+}
+
+void QuarnPostLogger::Initialize(const std::string& key, int64_t eventThreshold, int64_t uploadInterval,
+                                 bool isDebugBuild) {
+    QuarnConsoleLogger::Initialize(key, eventThreshold, uploadInterval, isDebugBuild);
+    appKey = key;
+    PostAgainAndAgain();
+}
+
+void QuarnPostLogger::SetHeaderModifier(const std::string& key, const std::string& value) {
+    QuarnConsoleLogger::SetHeaderModifier(key, value);
+    header[key] = value;
+}
+
+void QuarnPostLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
+    QuarnConsoleLogger::LogEvent(eventId, parameters, oneTime);
+    if (!MayCollect()) return;
+    Engine::World& world = Engine::World::Current();
+    if (oneTime) {
+        if (world.GetPreferences().Has(OnceKey + eventId)) return;
+        world.GetPreferences().SetInt(OnceKey + eventId, 1);
+    }
+    // By its id the service knows an event that comes twice, because an answer was lost.
+    std::string event = Engine::JsonText({{"id", Engine::NewUuid()},
+                                          {"event", eventId},
+                                          {"time", world.Time().UtcNow().ToUnixMilliseconds()},
+                                          {"parameters", Engine::ToJson(parameters)},
+                                          {"header", Engine::ToJson(header)}});
+    if (event.size() > LongestEvent) return;
+    waiting.push_back(std::move(event));
+    isChanged = true;
+    if (waiting.size() > MostWaiting) Drop(MostWaiting / 10);
+    if (EventCountThreshold > 0 && int64_t(waiting.size()) == EventCountThreshold) Post();
+}
+
+void QuarnPostLogger::TriggerAllEventsUpload() {
+    Post();
+}
+
+Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
+    const Engine::CancelToken ended = end.Token();
+    const int usual = std::max(int(PeriodicUploadInterval), 1);
+    for (int pause = usual;;) {
+        const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(pause), ended);
+        co_await waited;
+        const auto posted = Post();
+        const bool isTaken = co_await posted;
+        if (ended.Cancelled()) co_return;
+        Keep();
+        pause = isTaken ? usual : std::min(pause * 2, LongestPause);
+    }
+}
+
+Engine::Task<bool> QuarnPostLogger::Post() {
+    if (!MayCollect()) Drop(waiting.size());
+    if (waiting.empty() || !MaySend() || std::exchange(isPosting, true)) co_return true;
+    const Engine::CancelToken ended = end.Token();
+    const size_t count = std::min(waiting.size(), LongestBundle);
+    const std::string last = waiting[count - 1];
+    std::string events;
+    for (size_t i = 0; i < count; ++i) events += (i == 0 ? "" : ",") + waiting[i];
+    Engine::WebRequest request{.url = url, .method = "POST", .headers = {{"Content-Type", "application/json"}}};
+    request.body = R"({"appKey":)" + Engine::JsonText(appKey) + R"(,"installation":)" +
+                   Engine::JsonText(FirstInstallId()) + R"(,"events":[)" + events + "]}";
+    request.timeout = Engine::TimeSpan::FromSeconds(30);
+    const auto sent = request.Send();
+    const Engine::WebResponse response = co_await sent;
+    if (ended.Cancelled()) co_return false;
+    isPosting = false;
+    constexpr int BadRequest = 400, TooLarge = 413;
+    const bool isRefused = response.status == BadRequest || response.status == TooLarge;
+    if (isRefused)
+        Engine::Log(Engine::LogLevel::Warning, "The service for analytics refuses events: " + response.error);
+    if (!response.Ok() && !isRefused) co_return false;
+    // Of too many some may have gone meanwhile.
+    const auto found = std::ranges::find(waiting, last);
+    if (found != waiting.end()) Drop(size_t(found - waiting.begin()) + 1);
+    co_return true;
+}
+
+void QuarnPostLogger::Drop(size_t count) {
+    if (count == 0) return;
+    waiting.erase(waiting.begin(), waiting.begin() + ptrdiff_t(count));
+    isChanged = true;
+}
+
+void QuarnPostLogger::Keep() const {
+    if (!std::exchange(isChanged, false)) return;
+    std::string lines;
+    for (const std::string& event : waiting) lines += event + "\n";
+    try {
+        Engine::ReplaceFile(file, lines, Engine::PrivateFile);
+    } catch (const std::system_error& error) {
+        Engine::Log(Engine::LogLevel::Warning, std::string("Events can't be kept: ") + error.what());
+    }
+}
+
+}  // namespace Dravo

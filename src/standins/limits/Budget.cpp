@@ -1,0 +1,40 @@
+#include "standins/limits/Budget.h"
+
+#include <algorithm>
+
+namespace Stratolance {
+
+double& Budget::LeftFor(Kind kind, const std::string& who) {
+    constexpr size_t MostRemembered = 10'000;
+    const int64_t now = clock();
+    const auto refill = [now](const Allowance& allowance, Account& account) {
+        const double passed = double(now - std::exchange(account.since, now)) / 3600;
+        account.left = std::min(allowance.atOnce, account.left + passed * allowance.anHour);
+    };
+    if (accounts.size() > MostRemembered) {
+        for (auto& [key, account] : accounts) refill(*key.first, account);
+        std::erase_if(accounts, [](auto& entry) { return entry.second.left >= entry.first.first->atOnce; });
+    }
+    const Allowance& allowance = limits.*kind;
+    Account& account = accounts.try_emplace({&allowance, who}, Account{allowance.atOnce, now}).first->second;
+    refill(allowance, account);
+    return account.left;
+}
+
+bool Budget::Allows(Kind kind, const std::string& who, double amount) {
+    std::lock_guard guard(lock);
+    double& left = LeftFor(kind, who);
+    if (left < amount) return false;
+    left -= amount;
+    return true;
+}
+
+double Budget::Share(Kind kind, const std::string& who, double wanted) {
+    std::lock_guard guard(lock);
+    double& left = LeftFor(kind, who);
+    const double given = std::clamp(wanted, 0.0, std::max(left, 0.0));
+    left -= given;
+    return given;
+}
+
+}  // namespace Stratolance

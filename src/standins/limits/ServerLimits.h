@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstddef>
+
+namespace Stratolance {
+
+/// So much at once, and as much more within each hour.
+struct Allowance {
+    double atOnce = 0, anHour = 0;
+};
+
+/// What a server has for all, and what it does for one before the others come first. Games in use, also on a long
+/// evening, stay far below.
+struct ServerLimits {
+    // At the same time, of all
+    size_t players = 500, matches = 30, chatters = 200;
+    /// Of each room of the chat.
+    size_t keptMessages = 100;
+
+    /// Of one address: every account stays for ever, but friends may share an address.
+    Allowance newAccounts{30, 30};
+    /// Tickets and reports, also from players who can't log in.
+    Allowance callsForHelp{20, 20};
+
+    // Of one account
+    Allowance reports{10, 10};
+    Allowance chatMessages{6, 1800};
+    /// Documents of some hundred kilobytes, which games keep.
+    Allowance configurations{40, 60};
+    /// The best pilot earns less, and who reports victories without flying no more.
+    Allowance experience{40'000, 80'000};
+    /// Bytes by which the database grows for him.
+    Allowance storage{4 << 20, 8 << 20};
+    Allowance logLines{200, 600};
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,60 @@
+#include "standins/metagame/PlayedMatches.h"
+
+#include "standins/metagame/Request.h"
+
+namespace Stratolance::Local::PlayedMatches {
+namespace {
+
+void KeepWhatIsShown(protos::PlayerEndMatchResult& result) {
+    // The first one tells who made the match's first kill.
+    if (result.kill_log_size() > 1) result.mutable_kill_log()->DeleteSubrange(1, result.kill_log_size() - 1);
+    for (auto& kill : *result.mutable_kill_log()) {
+        const int32_t time = kill.time();
+        kill.Clear();
+        kill.set_time(time);
+    }
+    result.clear_objective_log();
+    result.clear_consumables_used();
+    result.clear_kill_by_missiles();
+    result.clear_won_with_condition();
+    result.clear_played_match_with_condition();
+}
+
+void Insert(Request& request, const std::string& playerId, localserver::PlayedMatch match) {
+    KeepWhatIsShown(*match.mutable_entry()->mutable_player_result());
+    for (auto& team : *match.mutable_report()->mutable_teams()) {
+        for (auto& player : *team.mutable_players()) KeepWhatIsShown(player);
+    }
+    request.database.Run("INSERT INTO played(player, played) VALUES(?, ?)", playerId, Protocol::Encode(match));
+}
+
+/// Accounts of earlier versions hold their matches.
+void MoveOut(Request& request, Account& player) {
+    auto& matches = *player.record.mutable_matches();
+    for (auto match = matches.rbegin(); match != matches.rend(); ++match) Insert(request, player.Id(), *match);
+    matches.Clear();
+}
+
+}  // namespace
+
+void Add(Request& request, Account& player, localserver::PlayedMatch match) {
+    constexpr int64_t Remembered = 20;
+    MoveOut(request, player);
+    Insert(request, player.Id(), std::move(match));
+    request.database.Run(
+        "DELETE FROM played WHERE player = ? AND number <= "
+        "(SELECT number FROM played WHERE player = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
+        player.Id(), player.Id(), Remembered);
+}
+
+std::vector<localserver::PlayedMatch> Of(Request& request, Account& player) {
+    MoveOut(request, player);
+    std::vector<localserver::PlayedMatch> matches;
+    auto rows = request.database.Run("SELECT played FROM played WHERE player = ? ORDER BY number DESC", player.Id());
+    while (rows.Next()) {
+        if (auto match = Protocol::Decode<localserver::PlayedMatch>(rows.Text(0))) matches.push_back(std::move(*match));
+    }
+    return matches;
+}
+
+}  // namespace Stratolance::Local::PlayedMatches

@@ -1,0 +1,76 @@
+#include "analytics/sending/QuarnPostLogger.h"
+
+#include <set>
+
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "engine/net/HttpListener.h"
+#include "libs/installation/GDPRHelper.h"
+#include "support/Await.h"
+
+using namespace Dravo;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct QuarnPostLoggerTest : testing::Test {
+    Engine::World world;
+    int status = 200;
+    std::vector<std::string> taken;
+    std::set<std::string> known;
+    Engine::HttpListener service{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
+                                     if (status == 200) {
+                                         const Engine::Json body = Engine::ParseJson(call.body);
+                                         for (const auto& event : body["events"]) {
+                                             // What comes twice has lost its answer.
+                                             if (!known.insert(event["id"].get<std::string>()).second) continue;
+                                             taken.push_back(event["header"]["DravoPlayerId"].get<std::string>() + " " +
+                                                             event["event"].get<std::string>());
+                                         }
+                                     }
+                                     return Engine::HttpAnswer{.status = status, .body = "{}"};
+                                 }};
+    std::unique_ptr<QuarnPostLogger> logger;
+
+    /// As at a start of the game.
+    void Start() {
+        logger.reset();
+        logger = std::make_unique<QuarnPostLogger>("http://127.0.0.1:" + std::to_string(service.Port()));
+        logger->Initialize("app", 30, 30, false);
+        logger->SetHeaderModifier("DravoPlayerId", "ann");
+    }
+};
+
+}  // namespace
+
+TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceHasThem) {
+    GDPRHelper::GrantConsent();
+    status = 503;
+    Start();
+    logger->LogEvent("First", {{"jet", "Falcon"}}, true);
+    world.RunFor(40);
+    Start();
+    logger->LogEvent("First", {}, true);
+    logger->LogEvent("Second", {}, false);
+    status = 200;
+    Support::RunUntil(world, [&] {
+        world.RunFor(1);
+        return taken.size() > 1;
+    });
+    Start();
+    world.RunFor(40);
+    EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
+}
+
+TEST_F(QuarnPostLoggerTest, ForgetsEventsOfAPlayerWhoDoesNotAgree) {
+    Start();
+    logger->LogEvent("Early", {}, false);
+    GDPRHelper::RevokeConsent();
+    logger->LogEvent("Late", {}, false);
+    world.RunFor(40);
+    Start();
+    EXPECT_THAT(taken, IsEmpty());
+    EXPECT_EQ(Engine::ReadFile(world.Options().data / "analytics_events.txt").value_or(""), "");
+}

@@ -1,0 +1,57 @@
+#include "engine/net/Turns.h"
+
+#include <chrono>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/world/World.h"
+
+using namespace Engine;
+
+namespace {
+
+void WorkFor(int milliseconds) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+}
+
+TEST(TurnsTest, WhoeverAsksMuchWaitsForTheOthers) {
+    World world;
+    const auto turns = Turns::Current();
+    // Over two connections, on one of which he first has to say who he is
+    const auto first = turns->Open("greedy"), second = turns->Open("10.0.0.1"), modest = turns->Open("modest");
+    turns->Add(second, [&] { turns->CountFor("greedy"); });
+    turns->Add(first, [] { WorkFor(2); });
+    while (turns->IsBusy()) world.RunFrame();
+
+    std::string order;
+    const auto ask = [&](const auto& line, char name) { turns->Add(line, [&order, name] { order += name; }); };
+    for (const char name : {'a', 'b', 'c'}) ask(first, name);
+    ask(second, 'x');
+    for (const char name : {'1', '2', '3'}) ask(modest, name);
+    while (turns->IsBusy()) world.RunFrame();
+    EXPECT_EQ(order, "123axbc");
+}
+
+TEST(TurnsTest, AFrameHasTimeForOtherThings) {
+    World world;
+    const auto turns = Turns::Current();
+    const auto line = turns->Open("somebody");
+    int done = 0;
+    for (int i = 0; i < 20; ++i) {
+        turns->Add(line, [&] {
+            WorkFor(2);
+            ++done;
+        });
+    }
+    turns->Add(line, [] { throw std::runtime_error("a bug"); });
+    turns->Add(line, [&] { EXPECT_EQ(turns->WhoseTurn(), "somebody"); });
+    world.RunFrame();
+    EXPECT_GT(done, 0);
+    EXPECT_LT(done, 20);
+    while (turns->IsBusy()) world.RunFrame();
+    EXPECT_EQ(done, 20);
+    EXPECT_EQ(turns->WhoseTurn(), "");
+}
+
+}  // namespace

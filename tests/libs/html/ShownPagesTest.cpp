@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include "Screen.h"
+
+namespace Html {
+namespace {
+
+/// Pieces of pages as people write them today. Each "~" is a word that readers must see, each "^" one that they must
+/// not.
+constexpr const char* Pieces[] = {
+    "<div class=row><div class=card><h3>~ ~</h3><p>~ ~ ~</div><div class=card><h3>~</h3><p>~ ~</p></div></div>",
+    "<nav style='display:flex;gap:1rem'><a href=/a>~</a><a href=/b>~</a><a href=/c>~</a></nav>",
+    "<section style='display:grid;grid-template-columns:1fr 1fr'><article>~ ~</article><article>~</article></section>",
+    "<p>~ <span style='display:inline-flex'><b>~</b></span> ~</p>",
+    "<script>for (let i=0; i<n; i++) document.write('<p>^</p>')</script><p>~ ~</p>",
+    "<script type='application/json'>{\"^\": \"a<b\"}</script><noscript>~</noscript>",
+    "<div class=wide>~ ~</div><div class=narrow>^</div><div class=both>~</div>",
+    "<table><caption>~ ~</caption><tr><th>~<th>~<tr><td>~<td>~ ~<tr><td colspan=2>~</table>",
+    "<table><thead><tr><th>~<tbody><tr><td>~<tbody><tr><td>~<tfoot><tr><td>~</table>",
+    "<table>~ ~<tr><td>~</td><td>~</td></tr></table>",
+    "<ol><li>~<li>~ ~<ul><li>~<li>~</ul><li>~</ol>",
+    "<dl><dt>~<dd>~ ~<dt>~<dd>~</dl>",
+    "<p>~ ~<p>~<h2>~</h2>~<hr>~",
+    "</div></span></div><p>~</p></b></section>~ ~",
+    "<p>~<br><b>~</b><br><i>~ ~</i><br><br>~</p>",
+    "<header><div class=hero><h1>~ ~</h1><div class=over>~ ~</div></div></header>",
+    "<figure><img src=a.png alt=''><figcaption>~ ~</figcaption></figure><footer>~</footer>",
+    "<div style='display:table'><div style='display:table-cell'>~</div><div style='display:table-cell'>~</div></div>",
+    "<div style='display:table-row'><span>~</span></div><div style='display:table-cell'>~ ~</div>",
+    "<p>~ 2 < 3 ~, <a title='a > b' href=x>~</a> ~</p>",
+    "<template><p>^</p></template><p hidden>^</p><details><summary>~</summary>~ ~</details>",
+    "<a class=button href=/buy>~ ~</a><a class='button big' href=/more>~</a><p>~</p>",
+    "<ul class=menu><li><a href=a>~</a><li><a href=b>~</a></ul>",
+    "<center><table width=300><tr><td align=center><font size=5>~</font><table><tr><td>~</table></table></center>~",
+    "<div style='display:inline-block;width:200px'><h4>~</h4><p>~ ~</p></div> <div class=button><p>~</p></div>",
+};
+
+constexpr const char* Heads[] = {
+    "<!doctype html><html><head><meta charset=utf-8><title>^</title>",
+    "<!DOCTYPE html><title>^</title><meta name=viewport content='width=device-width'>",
+    "<?xml version='1.0'?><html lang=en><head><title>^</title></head><body>",
+    "<html><body style='color: var(--text)'>",
+};
+
+constexpr const char* SheetText = R"(<style media=print>p, div { display: none }</style><style>
+    :root { --text: rgba(0, 0, 0, .87); font-size: 100% }
+    body { margin: 0; color: var(--text); font: 1rem/1.5 system-ui, sans-serif }
+    .row { display: flex; flex-wrap: wrap; gap: 1rem }
+    .card { flex: 1 1 20rem; padding: 1rem; background: #fff; border-radius: .5rem }
+    .over { position: absolute; bottom: 0; left: 0 }
+    .button { display: inline-block; padding: 12px 20px; background: linear-gradient(90deg, #06c, #08f); color: #fff }
+    .menu { display: -webkit-box; list-style: none }
+    .narrow { display: none }
+    @media only screen and (max-width: 300px) { .wide, .card, nav { display: none } .narrow { display: block } }
+    @media print { .both { display: none } }
+    @media (min-width: 20em) and (orientation: landscape) { .narrow { display: none } }
+    @supports (display: grid) { .row { display: grid } }
+</style>)";
+
+/// What a reader finds on a page.
+struct Reading {
+    explicit Reading(CssBox& root) { Add(root); }
+
+    std::string text;
+    /// The first two that lie upon each other.
+    std::string overlap;
+    std::vector<const CssRect*> words;
+
+private:
+    void Add(const CssBox& box) {
+        if (box.Display() == "none") return;
+        for (const auto& word : box.Words()) {
+            if (word->IsImage() || word->IsLineBreak()) continue;
+            for (const CssRect* other : words) {
+                const RRect common = RRect::Intersect(other->Rectangle(), word->Rectangle());
+                if (common.width > 1 && common.height > 1 && overlap.empty()) {
+                    overlap = other->Text() + " and " + word->Text();
+                }
+            }
+            words.push_back(word.get());
+            if (word->Text().starts_with("word")) text += word->Text().substr(0, 7) + " ";
+        }
+        for (const auto& child : box.Boxes()) Add(*child);
+    }
+};
+
+TEST(ShownPagesTest, KeepAllTheirWords) {
+    constexpr size_t Pages = 100, PiecesOnEach = 6;
+    for (size_t page = 0; page < Pages; ++page) {
+        std::string html = std::string(Heads[page % std::size(Heads)]) + SheetText, expected;
+        for (size_t i = 0; i < PiecesOnEach; ++i) html += Pieces[(page * 7 + i * (page / 25 + 1)) % std::size(Pieces)];
+        for (size_t i = html.find_first_of("~^"), count = 100; i != html.npos;
+             i = html.find_first_of("~^", i), ++count) {
+            const std::string word = (html[i] == '~' ? "word" : "hidden") + std::to_string(count);
+            if (html[i] == '~') expected += word + " ";
+            html.replace(i, 1, word);
+        }
+        Screen screen(html, 1000);
+        const Reading reading(*screen.container.Root());
+        EXPECT_EQ(reading.text, expected) << html;
+        EXPECT_EQ(reading.overlap, "") << html;
+        EXPECT_EQ(screen.errors, "") << html;
+        if (HasFailure()) return;
+    }
+}
+
+TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"a line break after bold text", "a<br><b>b</b><br>c", "a@0,0 b@0,20 c@0,40 "},
+        {"no dots in menus", "<ul style='margin: 0; list-style: none'><li>a</ul>", "a@0,0 "},
+        {"rows with a background", "<table><tr style='background: #fff url(a.png)'><td>a</table>",
+         "fillFFFFFFFF:0,0,10,20 a@0,0 "},
+        {"the first colour of a gradient", "<p style='background: linear-gradient(90deg,rgba(1,2,3,1),#fff 50%)'>a",
+         "fillFF010203:0,0,400,20 a@0,0 "},
+        {"a centred newsletter", "<table align=center width=200><tr><td>a</table>", "a@100,0 "},
+        {"a centred column", "<div style='max-width: 200px; margin: 0 auto'>a</div>", "a@100,0 "},
+        {"one class of several",
+         "<style>.card b { color: #fff; background: #123 }</style>"
+         "<div class='card wide'><b>a</b></div>",
+         "fillFF112233:0,0,10,20 a@0,0 "},
+        {"lengths by the page's font", "<style>html { font-size: 10px }</style><p style='padding: 2rem'>a</p>",
+         "a@20,20 "},
+        {"room around buttons", "<a style='display: inline-block; padding: 5px 0'>a</a><p>b</p>", "a@0,5 b@0,30 "},
+        {"a caption above its table", "<table><caption>a</caption><tr><td>b</table>", "a@0,0 b@0,20 "},
+    };
+    for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
+}
+
+TEST(ShownPagesTest, PicturesFitAndHaveWords) {
+    Screen screen(
+        "<div style='padding: 0 50px'><img id=wide src=a.png style='width: 100%; height: 30px'></div>"
+        "<p><img src=b.png alt='a &amp; b'> c</p>");
+    screen.Painted();
+    ASSERT_EQ(screen.adapter.images.size(), 2u);
+    screen.adapter.images[0].second(std::make_shared<PlainImage>(200, 100), "");
+    screen.adapter.images[1].second(nullptr, "gone");
+    screen.container.PerformLayout();
+    EXPECT_EQ(screen.errors.find("layout"), std::string::npos) << screen.errors;
+    EXPECT_EQ(screen["wide"].Words()[0]->Width(), 300);
+    EXPECT_EQ(screen["wide"].Words()[0]->Height(), 30);
+    EXPECT_NE(screen.Words().find("a@10,30 &@30,30 b@50,30 c@70,30"), std::string::npos) << screen.Words();
+}
+
+TEST(ShownPagesTest, LinksLeadToPlacesThatCoverNothing) {
+    Screen screen(
+        "<p>a</p><a id=cups></a><p>b</p><table><tr><td>c<tr id=row><td>d</table>"
+        "<a id=own href=x style='display: block'>e</a>");
+    EXPECT_EQ(screen.container.GetElementRectangle("cups")->y, 20);
+    EXPECT_EQ(screen.container.GetElementRectangle("row")->y, 60);
+    EXPECT_EQ(screen.container.GetLinkAt({300, 90}), "x");
+}
+
+}  // namespace
+}  // namespace Html

@@ -249,8 +249,9 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         TellProblem(LocalizationManager::GetLocalizedString("tooManyAccountsMessage"), retry);
     } else if (error.code == MetagameClientErrors::UpdateRequired) {
         Logger::LogError("GameInitializer: Update Required");
-        PresentOnTop(
-            game.factory.CreateForceUpdatePopup([] { Engine::Device::Current().OpenUrl(StorePage::Data().address); }));
+        const std::string& address = StorePage::Data().address;
+        const auto getIt = [address] { Engine::Device::Current().OpenUrl(address); };
+        PresentOnTop(game.factory.CreateForceUpdatePopup(address.empty() ? std::function<void()>() : getIt));
     } else if (error.code == MetagameClientErrors::Forbidden) {
         OnAccountBanned(error.metadata);
     } else if (error.code == MetagameClientErrors::AccountDeleted) {

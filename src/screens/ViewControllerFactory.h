@@ -460,6 +460,7 @@ private:
     /// As they are now.
     ScreenServices Services();
     GameplayServices MatchServices();
+    bool OpenHelp(const std::string& address);
 
     RemoteConfigCollection& configCollection;
     GameCollections& collections;

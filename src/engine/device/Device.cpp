@@ -60,6 +60,7 @@ void Device::SendMessage(std::string entity, std::string method, Json argument) 
 }
 
 bool Device::OpenUrl(const std::string& url) {
+    if (ownPages && ownPages(url)) return true;
     bool web = StartsWithIgnoringCase(url, "http://") || StartsWithIgnoringCase(url, "https://");
     bool clean = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7f; });
     if (web && clean) return browser(url);

@@ -51,6 +51,8 @@ public:
     /// display.
     bool OpenUrl(const std::string& url);
     void SetBrowser(std::function<bool(const std::string& url)> value) { browser = std::move(value); }
+    /// Asked before the browser: for addresses of pages that the program shows itself, and of which it returns true.
+    void SetOwnPages(std::function<bool(const std::string& url)> value) { ownPages = std::move(value); }
 
     struct Dialog {
         std::string title, message;
@@ -88,7 +90,7 @@ private:
     World& world;
     mutable std::mutex lock;
     std::map<std::string, DeviceClass, std::less<>> classes;
-    std::function<bool(const std::string& url)> browser;
+    std::function<bool(const std::string&url)> browser, ownPages;
     std::function<void(const Dialog& dialog, const Answer& answer)> dialogs;
     std::function<void(const Invitation& invitation)> shareSheet;
     std::function<void(const std::string& text)> clipboard;

@@ -1,6 +1,7 @@
 #include "metagame/chat/ChatClient.h"
 
 #include "core/environment/EnvironmentChooser.h"
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ChatData.h"
 #include "data/social/ChatPassword.h"
@@ -134,9 +135,12 @@ void ChatClient::SendMessage(const std::string& text, ChatTopic topic, ChatMessa
     if (const auto& answer = sent ? onSuccess : onFailure) answer();
 }
 
-const std::vector<ChatMessage>& ChatClient::GetMessages(ChatTopic topic) const {
-    static const std::vector<ChatMessage> none;
-    return chatManager ? chatManager->GetMessages(topic) : none;
+std::vector<ChatMessage> ChatClient::GetMessages(ChatTopic topic) const {
+    if (!chatManager) return {};
+    std::vector<ChatMessage> messages = chatManager->GetMessages(topic);
+    const auto muted = EnvPlayerPrefs::GetMutedPlayers();
+    std::erase_if(messages, [&](auto& one) { return one.player && muted.contains(one.player->publicID); });
+    return messages;
 }
 
 int ChatClient::GetUnreadMessagesCount() const {
@@ -154,7 +158,6 @@ void ChatClient::MarkMessagesAsRead(ChatTopic topic) {
 
 void ChatClient::MutePlayer(const std::string& playerId, const std::string& playerName) {
     ChatUtils::MutePlayer(playerId, playerName);
-    if (chatManager) chatManager->FilterInvalidMessages();
 }
 
 }  // namespace Stratolance

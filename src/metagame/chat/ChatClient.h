@@ -35,7 +35,8 @@ public:
                      const std::function<void()>& onSuccess = {}, const std::function<void()>& onFailure = {});
 
     /// The oldest first.
-    const std::vector<ChatMessage>& GetMessages(ChatTopic topic) const;
+    /// Without those of muted players, who are heard again as soon as they aren't muted any more.
+    std::vector<ChatMessage> GetMessages(ChatTopic topic) const;
     int GetUnreadMessagesCount() const;
     int GetUnreadMessagesCountByTopic(ChatTopic topic) const;
     void MarkMessagesAsRead(ChatTopic topic);

@@ -151,7 +151,7 @@ Engine::Task<> ChatManager::GetChatHistory(ChatTopic topic, std::string name, En
         const auto time = Engine::DateTime::Parse(entry.timestamp);
         if (!message || !time) continue;
         message->timestamp = time->ToUnixSeconds();
-        if (message->IsValid()) AddMessage(topic, std::move(*message), false);
+        if (message->IsReadable()) AddMessage(topic, std::move(*message), false);
     }
     Announce(topic);
     events.UpdatedChatMessageList(topic);
@@ -165,7 +165,7 @@ void ChatManager::OnMessageReceived(MqttLib::PublishArrivedArgs& arrived) {
     if (room == rooms.end() || !message) return;
     if (message->IsAuthorAndIsBlocked(configuration.playerId)) {
         message->type = ChatMessageType::Redacted;
-    } else if (!message->IsValid()) {
+    } else if (!message->IsReadable()) {
         return;
     }
     arrived.accepted = true;
@@ -178,6 +178,7 @@ void ChatManager::AddMessage(ChatTopic topic, ChatMessage message, bool isLive) 
     Room& room = RoomOf(topic);
     if (!room.messages.Add(message)) return;
     room.messages.Trim(MessageMaxStorageCount);
+    if (message.IsFromMutedPlayer()) return;
     if (EnvPlayerPrefs::LastSeenChatMessageTimestamp < message.timestamp) ++room.unread;
     if (isLive) Announce(topic, std::move(message));
 }
@@ -191,12 +192,6 @@ void ChatManager::ClearMessages(ChatTopic topic) {
 void ChatManager::MarkAllAsRead(ChatTopic topic) {
     RoomOf(topic).unread = 0;
     Announce(topic);
-}
-
-void ChatManager::FilterInvalidMessages() {
-    for (Room& room : contents) {
-        room.messages.RemoveIf([](const ChatMessage& message) { return !message.IsValid(); });
-    }
 }
 
 void ChatManager::Announce(ChatTopic topic, std::optional<ChatMessage> message) {

@@ -53,8 +53,6 @@ public:
     const std::vector<ChatMessage>& GetMessages(ChatTopic topic) const { return RoomOf(topic).messages.Messages(); }
     int GetUnreadMessagesCount(ChatTopic topic) const { return RoomOf(topic).unread; }
     void MarkAllAsRead(ChatTopic topic);
-    /// After somebody was muted.
-    void FilterInvalidMessages();
 
 private:
     struct Room {

@@ -45,8 +45,12 @@ bool ChatMessage::IsTypeValid() const {
     }
 }
 
-bool ChatMessage::IsValid() const {
-    return !blocked && IsTypeValid() && !(player && ChatUtils::IsMuted(player->publicID));
+bool ChatMessage::IsReadable() const {
+    return !blocked && IsTypeValid();
+}
+
+bool ChatMessage::IsFromMutedPlayer() const {
+    return player && ChatUtils::IsMuted(player->publicID);
 }
 
 bool ChatMessage::IsAuthorAndIsBlocked(const std::string& ownerId) const {

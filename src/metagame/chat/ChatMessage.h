@@ -61,8 +61,11 @@ struct ChatMessage {
 
     /// Whether it has what its type needs.
     bool IsTypeValid() const;
-    /// Whether players see it: no moderator has blocked it, and its author isn't muted.
-    bool IsValid() const;
+    /// Whether there is something to read that no moderator has blocked.
+    bool IsReadable() const;
+    bool IsFromMutedPlayer() const;
+    /// Whether the player sees it.
+    bool IsValid() const { return IsReadable() && !IsFromMutedPlayer(); }
     bool IsAuthorAndIsBlocked(const std::string& ownerId) const;
     /// What its author reads in place of a blocked message, with markup.
     std::string GetRedactedMessageWithSuffix() const;
@@ -75,10 +78,6 @@ public:
     bool Add(ChatMessage message);
     /// Forgets the oldest until there are at most so many.
     void Trim(size_t most);
-    template <class Condition>
-    void RemoveIf(Condition condition) {
-        std::erase_if(messages, condition);
-    }
     const std::vector<ChatMessage>& Messages() const { return messages; }
 
 private:

@@ -52,8 +52,15 @@ MetagameClanRequestor::MetagameClanRequestor(const MetagameServices& services) :
 /// The player is a member now.
 void MetagameClanRequestor::EnterClan(protos::Clan clan) {
     clan.set_has_clan(true);
+    if (clan.id() != caches.player->ClanId()) caches.clanWars->ForgetWars();
     caches.player->UpdateClanId(clan.id());
     caches.clan->UpdateCache(clan);
+}
+
+void MetagameClanRequestor::ForgetClan() {
+    caches.clan->ClearCache();
+    caches.player->UpdateClanId("");
+    caches.clanWars->ForgetWars();
 }
 
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
@@ -61,8 +68,7 @@ void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
                                 [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
     if (isMember) return EnterClan(clan);
     if (!caches.clan->HasClan() || clan.id() != caches.clan->ClanId()) return;
-    caches.clan->ClearCache();
-    caches.player->UpdateClanId("");
+    ForgetClan();
 }
 
 void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::string& tag, OnSuccess<> success,
@@ -150,7 +156,6 @@ void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::strin
         if (reply.clan().has_clan()) {  // else he waits for the leaders' answer
             EnterClan(reply.clan());
             caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
-            caches.clanWars->InvalidateHistory();
         }
         if (success) success(reply);
     };
@@ -165,8 +170,7 @@ void MetagameClanRequestor::CancelJoinClan(const std::string& clanId, OnSuccess<
     Request("metagame.clanHandler.cancelJoinClan", args, std::move(success), std::move(failure));
 }
 void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
-    caches.clan->ClearCache();
-    caches.player->UpdateClanId("");
+    ForgetClan();
     auto left = [=, this] {
         caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
         if (success) success();

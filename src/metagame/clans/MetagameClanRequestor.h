@@ -62,6 +62,7 @@ public:
 
 private:
     void EnterClan(protos::Clan clan);
+    void ForgetClan();
     void HandleClanStatus(const protos::Clan& clan);
 
     Engine::Subscription clanStatus;

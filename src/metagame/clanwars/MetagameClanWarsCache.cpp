@@ -72,6 +72,7 @@ MetagameClanWarsHistoryEntry::MetagameClanWarsHistoryEntry(const protos::ClanWar
 const MetagameClanWar& MetagameClanWarsCache::UpdateCache(const protos::ClanWarInfo& message) {
     MetagameClanWar& war = wars[message.war_id()] = MetagameClanWar(message);
     UpdateReferences(war);
+    if (IsMissingInHistory(war)) InvalidateHistory();
     refreshedAt = AppDateTime::UtcNow();
     NotifyObservers();
     return war;
@@ -87,6 +88,22 @@ void MetagameClanWarsCache::UpdateReferences(const MetagameClanWar& war) {
         nextWarId = war.warId;
     }
     if (CurrentWar() && NextWar() && *CurrentWar() == *NextWar()) nextWarId.reset();
+}
+
+bool MetagameClanWarsCache::IsMissingInHistory(const MetagameClanWar& war) const {
+    const bool isOver = war.status == ClanWarStatus::Victory || war.status == ClanWarStatus::Defeat;
+    return isOver && historyEntries &&
+           std::ranges::find(*historyEntries, war.warId, &MetagameClanWarsHistoryEntry::warId) == historyEntries->end();
+}
+
+void MetagameClanWarsCache::ForgetWars() {
+    wars.clear();
+    currentWarId.reset();
+    nextWarId.reset();
+    historyEntries.reset();
+    Invalidate();
+    InvalidateHistory();
+    NotifyObservers();
 }
 
 void MetagameClanWarsCache::UpdateHistoryCache(const protos::ClanWarsHistory& message) {

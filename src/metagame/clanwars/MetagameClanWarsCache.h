@@ -75,6 +75,8 @@ public:
     /// The clan's own, or an older one that somebody looks at.
     const MetagameClanWar& UpdateCache(const protos::ClanWarInfo& message);
     void UpdateHistoryCache(const protos::ClanWarsHistory& message);
+    /// The player has left the clan, or joined another one: nothing here is his any more.
+    void ForgetWars();
 
     // Null when there is none. Good until the next change.
 
@@ -106,6 +108,8 @@ public:
 private:
     bool IsTooOld(Engine::DateTime date) const;
     void UpdateReferences(const MetagameClanWar& war);
+    /// It is over, and the past wars were fetched before that.
+    bool IsMissingInHistory(const MetagameClanWar& war) const;
 
     const RemoteConfigCollection& configs;
     Engine::OrderedMap<std::string, MetagameClanWar> wars;

@@ -31,7 +31,8 @@ void MetagameClanWarsRequestor::ExecuteOnTick() {
 
 void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) {
     if (!caches.clan->HasClan()) return;
-    auto received = [=, this](const protos::ClanWarInfo& reply) {
+    auto received = [=, this, clanId = caches.clan->ClanId()](const protos::ClanWarInfo& reply) {
+        if (clanId != caches.clan->ClanId()) return;  // he has another one since
         caches.clanWars->UpdateCache(reply);
         if (success) success();
     };
@@ -54,7 +55,8 @@ void MetagameClanWarsRequestor::UpdateInfoById(const std::string& warId, OnSucce
 
 void MetagameClanWarsRequestor::GetHistory(OnSuccess<> success, OnFailure failure) {
     if (!caches.clan->HasClan()) return;
-    auto received = [=, this](const protos::ClanWarsHistory& reply) {
+    auto received = [=, this, clanId = caches.clan->ClanId()](const protos::ClanWarsHistory& reply) {
+        if (clanId != caches.clan->ClanId()) return;
         caches.clanWars->UpdateHistoryCache(reply);
         if (success) success();
     };

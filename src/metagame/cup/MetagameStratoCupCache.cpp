@@ -47,8 +47,11 @@ std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindAct
             found.schedule.startUnix =
                 found.schedule.GetStartUnix() + server->creation_timestamp_unix() - server->liveops_reference_unix();
         }
-        const bool isOn = found.schedule.IsActive(AppDateTime::UtcNow()) || found.schedule.CanClaim();
-        if (isOn || found.schedule.IsStarting()) return found;
+        // In the order in which they come: the clock goes on between the questions.
+        if (found.schedule.IsStarting() || found.schedule.IsActive(AppDateTime::UtcNow()) ||
+            found.schedule.CanClaim()) {
+            return found;
+        }
     }
     return std::nullopt;
 }

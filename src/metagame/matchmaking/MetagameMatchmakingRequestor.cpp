@@ -19,6 +19,8 @@ namespace Stratolance {
 namespace {
 
 constexpr Preference<std::string> UnreportedMatch{"unreportedMatch"};
+/// Who flies a match that costs fuel and that this device runs. Empty for nobody.
+constexpr Preference<std::string> PilotInTheAir{"pilotInTheAir"};
 
 bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId) {
     return std::ranges::any_of(result.teams(), [&](auto& team) {
@@ -47,6 +49,11 @@ MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameService
     subscribe("matchLocal", OnMatchLocal);
     subscribe("matchError", OnMatchError);
     subscribe("matchEnded", OnMatchEnded);
+    pushes += OnMatchLocal.Subscribe([this](const protos::MatchLocalPush& push) {
+        const std::string& id = caches.player->PlayerId();
+        const auto paysFuel = [&](auto& pilot) { return pilot.id() == id && pilot.consume_energy(); };
+        if (std::ranges::any_of(push.match_info().players(), paysFuel)) PilotInTheAir = id;
+    });
 }
 
 void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, const std::string& gameMode,
@@ -66,6 +73,7 @@ void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, cons
 }
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
+    PilotInTheAir = "";
     Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
             LogMatchmakingFailure("cancel match", std::move(failure)));
 }
@@ -83,6 +91,7 @@ void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure 
 void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& result,
                                                 OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure) {
     UnreportedMatch = Engine::Base64(Protocol::Encode(result));
+    PilotInTheAir = "";
     Report(result, std::move(success), std::move(failure), {});
 }
 
@@ -98,6 +107,12 @@ void MetagameLocalMatchRequestor::EndEarlierMatch(
     };
     // A refusal changes nothing that the game shows.
     Report(*result, told, {}, {.shouldHandleError = false});
+}
+
+bool MetagameLocalMatchRequestor::TakeBrokenOffMatch() {
+    const std::string pilot = PilotInTheAir;
+    if (!pilot.empty()) PilotInTheAir = "";
+    return !pilot.empty() && pilot == caches.player->PlayerId();
 }
 
 void MetagameLocalMatchRequestor::Report(const protos::EndMatchArgs& result,

@@ -55,6 +55,8 @@ public:
     /// Tells the server what an earlier run could not. The callback doesn't run when there is nothing to tell, or when
     /// the server knew it already.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);
+    /// Whether the player flew a match of his own that nobody has ended. Asked once, it is forgotten.
+    bool TakeBrokenOffMatch();
 
 private:
     void Report(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure,

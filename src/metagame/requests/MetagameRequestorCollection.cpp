@@ -20,6 +20,7 @@
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/events/MetagameCalendar.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/leagues/MetagameLeagueRequestor.h"
@@ -105,6 +106,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       stratoConquest(new MetagameStratoConquestRequestor(services)),
       armsRace(new MetagameArmsRaceRequestor(services)),
       arena(new MetagameArenaRequestor(services)),
+      calendar(new MetagameCalendar(services)),
       authentication(new MetagameAuthenticationClient(client, AuthFile::GetAuthFilePersistency())),
       configuration(new MetagameConfigurationClient(client, AuthFile::GetConfigFilePersistency())),
       accountSync(new LoginController(requestHandler, LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {

@@ -27,6 +27,7 @@ class MetagameAircraftRequestor;
 class MetagameArenaRequestor;
 class MetagameArmsRaceRequestor;
 class MetagameBattlePassRequestor;
+class MetagameCalendar;
 class MetagameClanRequestor;
 class MetagameClanWarsRequestor;
 class MetagameConsumableRequestor;
@@ -100,6 +101,7 @@ public:
     const Engine::Owned<MetagameStratoConquestRequestor> stratoConquest;
     const Engine::Owned<MetagameArmsRaceRequestor> armsRace;
     const Engine::Owned<MetagameArenaRequestor> arena;
+    const Engine::Owned<MetagameCalendar> calendar;
 
     /// Fills the caches and the configuration.
     const Engine::Owned<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

@@ -107,6 +107,8 @@ void InboxViewController::Present() {
     subscriptions += view->OnInboxClaimClick.Subscribe([this](const std::string& id) { HandleInboxRewardsClaim(id); });
     subscriptions += caches.inbox->AddCacheObserverCallback([this](const auto&) { RefreshInbox(); });
     ShowCommunity();
+    // A season may just have ended, and left something.
+    if (requestors) requestors->inbox->GetAll();
 }
 
 void InboxViewController::RefreshInbox() {

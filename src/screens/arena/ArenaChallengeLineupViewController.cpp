@@ -47,10 +47,12 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 }
 
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
-    if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
-        return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
-    }
     if (!requestors) return;
+    if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
+        // These opponents were those of the last season. The page below shows the next one.
+        requestors->arena->GetArena();
+        return Close();
+    }
     ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
     requestors->arena->SimulateMatch(
         opponent.id, WhileAlive([this] { PresentViewController(factory.CreateArenaMatchViewController()); }),

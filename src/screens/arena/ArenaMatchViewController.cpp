@@ -44,9 +44,11 @@ void ArenaMatchViewController::Present() {
     ArenaReports::ArenaBattleStarted(*caches.arena);
     for (ArenaPlayerEntry* entry : {&match->winner, &match->loser}) {
         entry->SetupRankAndFlag(collections.flags, configs.Ranks());
-        // The places after the fight would tell its end.
+        // Places and trophies after the fight would tell its end.
         for (auto* before : {&caches.arena->LocalPlayerBeforeLastMatch(), &caches.arena->OpponentBeforeLastMatch()}) {
-            if (*before && (*before)->id == entry->id) entry->position = (*before)->position;
+            if (!*before || (*before)->id != entry->id) continue;
+            entry->position = (*before)->position;
+            entry->trophies = (*before)->trophies;
         }
     }
     const bool winnerFirst = !match->squads.empty() && match->winner.id == match->squads.front().playerId;

@@ -3,6 +3,8 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "metagame/arena/ArenaReports.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/arena/ArenaChallengeLineupViewController.h"
 #include "screens/arena/ArenaLocalizer.h"
 #include "screens/arena/ArenaRewardsPopupViewController.h"
@@ -27,6 +29,9 @@ void ArenaView::Describe(Engine::Fields& fields) {
 
 void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ranking,
                                          const ArenaPlayerEntry* localPlayer) {
+    ownRowNotifier.reset();
+    for (auto& row : rows) row->Owner().DestroyNow();
+    rows.clear();
     trophiesPanel->SetActive(localPlayer && localPlayer->hasTrophies);
     for (ArenaLineupEntry* row : {topPinnedRow.Get(), bottomPinnedRow.Get()}) row->SetClickListener(&OnPlayerClicked);
     if (localPlayer) {
@@ -44,6 +49,7 @@ void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ra
     }
     for (size_t i = std::size(best); i < ranking.size(); ++i) {
         ArenaLineupEntry& row = AddOfferCard(*rowTemplate, rankingScroll->Content()->Owner());
+        rows.emplace_back(&row);
         const bool isOwn = localPlayer && ranking[i].id == localPlayer->id;
         row.SetClickListener(&OnPlayerClicked);
         row.Setup(ranking[i], int(i) + 1, localPlayer && ranking[i].position < localPlayer->position);
@@ -75,13 +81,13 @@ void ArenaViewController::Present() {
     subscriptions += view->OnPlayerClicked.Subscribe([this](const std::string& playerId) {
         PresentViewController(factory.CreatePlayerProfileViewController(playerId));
     });
-    if (const ArenaInfo* arena = caches.arena->ArenaInfo()) ShowRanking(*arena);
     OnArenaCacheChanged(*caches.arena);
     ArenaReports::ArenaEntered(*caches.arena);
     TopBarViewControllerImplementation::Present();
 }
 
 void ArenaViewController::ShowRanking(const ArenaInfo& arena) {
+    shownSeason = arena.seasonEndDate;
     std::vector<ArenaPlayerEntry> ranking = arena.ranking;
     for (ArenaPlayerEntry& entry : ranking) entry.SetupRankAndFlag(collections.flags, configs.Ranks());
     const auto own = std::ranges::find(ranking, caches.player->PlayerId(), &ArenaPlayerEntry::id);
@@ -90,6 +96,7 @@ void ArenaViewController::ShowRanking(const ArenaInfo& arena) {
 
 void ArenaViewController::OnArenaCacheChanged(const MetagameArenaCache& arena) {
     if (!arena.ArenaInfo()) return;
+    if (shownSeason != arena.ArenaInfo()->seasonEndDate) ShowRanking(*arena.ArenaInfo());
     const SquadInfo& squad = arena.ArenaInfo()->squad;
     view->squadSlots->UpdateSquad(*this, squad);
     view->squadPowerText->SetText(ArenaLocalizer::PowerWithIcon(squad.CalculateSquadPower(configs, caches)));
@@ -103,11 +110,20 @@ void ArenaViewController::ShowAttempts() {
     if (!count.CanPlay()) view->attemptsCountdown->SetupWithTimer(count.expirationTime, [this] { ShowAttempts(); });
 }
 
+/// It has begun already, as a rule, and this page shows it when it comes.
+void ArenaViewController::FetchNextSeason() {
+    const OnSuccess<> tellIfThereIsNone = WhileAlive([this] {
+        const ArenaInfo* arena = caches.arena->ArenaInfo();
+        if (arena && !arena->IsCurrentSeasonOver()) return;
+        PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
+    });
+    if (!requestors) return tellIfThereIsNone();
+    requestors->arena->GetArena(tellIfThereIsNone);
+}
+
 void ArenaViewController::OnArenaChallengeLineUpClicked() {
     const ArenaInfo* arena = caches.arena->ArenaInfo();
-    if (!arena || arena->IsCurrentSeasonOver()) {
-        return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
-    }
+    if (!arena || arena->IsCurrentSeasonOver()) return FetchNextSeason();
     if (caches.arena->AvailableChallengersCount() < 1) {
         return PresentViewController(factory.CreateArenaNoChallengersAvailablePopup());
     }

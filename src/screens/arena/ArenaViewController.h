@@ -35,6 +35,7 @@ private:
     Engine::Ref<ArenaLineupEntry> rowTemplate;
     /// The player's row while the list shows places below or above it.
     Engine::Ref<ArenaLineupEntry> topPinnedRow, bottomPinnedRow;
+    std::vector<Engine::Ref<ArenaLineupEntry>> rows;
     std::unique_ptr<ScrollElementPositionNotifier> ownRowNotifier;
 };
 
@@ -51,6 +52,10 @@ private:
     void OnArenaCacheChanged(const MetagameArenaCache& arena);
     void ShowAttempts();
     void OnArenaChallengeLineUpClicked();
+    void FetchNextSeason();
+
+    /// When the season ends whose ranking is shown.
+    Engine::DateTime shownSeason;
 };
 
 }  // namespace Stratolance

@@ -30,12 +30,12 @@ std::string ChatPreview::NameOf(ChatTopic room) const {
 void ChatPreview::Show() {
     element->Owner().SetActive(chat && chat->IsConnected());
     if (!chat) return;
-    const ChatMessage* last = nullptr;
+    std::optional<ChatMessage> last;
     ChatTopic room = ChatTopic::Global;
     for (ChatTopic topic : ChatTopics) {
         for (const ChatMessage& message : chat->GetMessages(topic)) {
             if (message.type != ChatMessageType::User || (last && message.timestamp <= last->timestamp)) continue;
-            last = &message;
+            last = message;
             room = topic;
         }
     }

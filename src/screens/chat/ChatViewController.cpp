@@ -199,6 +199,7 @@ void ChatViewController::HandleParty() {
     view->partyTopicButton->Owner().SetActive(hasParty);
     view->partyWidget->Setup(*caches.party);
     if (hasParty || chat.Topic() != ChatTopic::Party) return;
+    view->inputField->SetText("");  // it was meant for friends, not for the room that comes now
     if (chat.IsConnected()) return view->SetActiveTopic(ChatTopic::Global);
     chat.ChangeCurrentTopic(ChatTopic::Global);
 }
@@ -345,12 +346,9 @@ void ChatViewController::ShowOptions(const ChatMessage& message) {
 
 void ChatViewController::ShowClan(const std::string& clanId) {
     CloseChatView();
-    if (caches.clan->HasClan() && clanId == caches.clan->ClanId()) {
-        return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
+    if (ViewController* screen = wireframe.CurrentViewController()) {
+        OpenClan(screen->TopPresentedViewController(), *this, clanId);
     }
-    requestors->clan->GetClan(clanId, WhileAlive([this](const protos::Clan& clan) {
-                                  wireframe.PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
-                              }));
 }
 
 void ChatViewController::JoinClan() {

@@ -86,6 +86,11 @@ void ClanViewController::Present() {
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
     subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& cache) {
+        // A leader may let him in while he looks on.
+        if (foreignClan && cache.HasClan() && cache.ClanId() == foreignClan->id) {
+            view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowOwnClan(); }));
+            return;
+        }
         // Whoever is in no clan any more has no page of his own.
         if (foreignClan || cache.HasClan()) return ShowClan();
         // Not before this screen itself has been presented.
@@ -315,6 +320,11 @@ void ClanViewController::ShowButtons() {
                                                                           joinRank->AbbreviationDisplayNoGrade()));
 }
 
+void ClanViewController::ShowOwnClan() {
+    if (std::exchange(entered, true)) return;
+    wireframe.PresentViewController(factory.CreatePlayerClanViewController());
+}
+
 void ClanViewController::HandleJoinClan() {
     waiting = true;
     ShowButtons();
@@ -324,7 +334,7 @@ void ClanViewController::HandleJoinClan() {
         if (!reply.success()) return ShowClanError(*this);
         MMPAttributionManager::OnRequestedToJoinClan();
         AudioManager::SendAudioEvent(JoinedSound);
-        if (reply.approved()) return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
+        if (reply.approved()) return ShowOwnClan();
         // He waits for the leaders' answer.
         MetagameClanMemberApplication own;
         own.playerId = caches.player->PlayerId();

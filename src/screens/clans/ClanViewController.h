@@ -82,6 +82,8 @@ private:
     void ShowMemberOptions(const MetagameClanMember& member);
     void AskToKick(const std::string& playerId);
     void HandleAccept(ClanMemberItemView& row);
+    /// In place of this page, as the player has become a member.
+    void ShowOwnClan();
     void HandleJoinClan();
     void HandleCancelJoinClan();
     void HandleLeaveClan();
@@ -89,7 +91,7 @@ private:
     std::optional<MetagameClan> foreignClan;
     std::optional<Rows> members, applicants;
     bool hasSearched = false;
-    bool waiting = false;
+    bool waiting = false, entered = false;
 };
 
 /// A popup that says no more than that it failed.

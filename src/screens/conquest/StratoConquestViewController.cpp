@@ -68,6 +68,8 @@ void StratoConquestViewController::HandleOnCardClick(int card) {
 void StratoConquestViewController::StartFlipCardSequence(int card) {
     MetagameStratoConquestCache& conquest = *caches.stratoConquest;
     if (conquest.LostOnWithdraw()) {
+        // He asked to leave before he knew. Now there is nothing to claim, but the run can go on.
+        if (abortQuestion) DismissPresentedViewController();
         view->cardSelectionView->SetupMine(card);
         view->StartFlipUnsuccessfulCardSequence(card, [this](int mineIndex) { PresentContinueRunPopup(mineIndex); });
         return;
@@ -143,7 +145,9 @@ void StratoConquestViewController::Back() {
     if (TheTower().status != StratoConquestTowerCache::StateWaitingEndDecision) PresentAbortRunPopup();
 }
 void StratoConquestViewController::PresentAbortRunPopup() {
-    PresentViewController(factory.CreateStratoConquestAbortRunPopupViewController(towerId, TheTower().rewards));
+    auto question = factory.CreateStratoConquestAbortRunPopupViewController(towerId, TheTower().rewards);
+    abortQuestion = question.get();
+    PresentViewController(std::move(question));
 }
 
 }  // namespace Stratolance

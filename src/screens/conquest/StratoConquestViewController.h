@@ -45,6 +45,8 @@ private:
     /// As it was at first, for when the server takes it away.
     StratoConquestTowerCache towerAtFirst;
     bool continuedRun;
+    /// Whether to leave the run, as long as it is open.
+    Engine::Ref<ViewController> abortQuestion;
 };
 
 }  // namespace Stratolance

@@ -1,5 +1,6 @@
 // The factory itself and the screens of the framework.
 #include "core/IAppDelegate.h"
+#include "engine/device/Device.h"
 #include "platform/services/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/chat/ChatViewController.h"
@@ -18,8 +19,19 @@ ViewControllerFactory::ViewControllerFactory(RemoteConfigCollection& configColle
       appDelegate(appDelegate),
       customerSupport(std::make_unique<Dravo::Modules::CustomerSupportModule::CustomerSupport>()) {
     customerSupport->Initialize();
+    Engine::Device::Current().SetOwnPages([this](const std::string& address) { return OpenHelp(address); });
 }
-ViewControllerFactory::~ViewControllerFactory() = default;
+ViewControllerFactory::~ViewControllerFactory() {
+    Engine::Device::Current().SetOwnPages({});
+}
+
+/// Rules and the like are articles of the help centre: stratolance-help://NUMBER, whatever follows.
+bool ViewControllerFactory::OpenHelp(const std::string& address) {
+    constexpr std::string_view Scheme = "stratolance-help://";
+    if (!address.starts_with(Scheme) || !customerSupport->Initialized()) return false;
+    customerSupport->ShowHelpCenterArticle(std::atoll(address.c_str() + Scheme.size()));
+    return true;
+}
 
 void ViewControllerFactory::Inject(Harrowen::MetagameBase::IMetagameClient* newClient, SceneWireframe& newWireframe,
                                    MetagameCacheCollection& newCaches, MetagameRequestorCollection* newRequestors) {

@@ -2,6 +2,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/DivAduzData.h"
+#include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
@@ -92,6 +93,10 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateMaintenancePopup(Actio
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateForceUpdatePopup(Action onUpdate) {
+    if (!onUpdate) {  // nowhere to get it from
+        return Answer({PopupCaption("forceUpdateTitle"), PopupText("forceUpdateMessage")}, PopupColor::Yellow, "ok",
+                      [] { Engine::World::Current().Quit(); });
+    }
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupSingleButton({PopupCaption("forceUpdateTitle"), PopupText("forceUpdateMessage")},
                              {PopupColor::Green, PopupCaption("update"), std::move(onUpdate)}, {});

@@ -62,9 +62,9 @@ std::vector<std::string> HangarView::Reminders() const {
 }
 
 void HangarView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {
-    if (!jetRush || !jetRush->IsAvailable()) return;
-    workshopButtonEventOverlay->SetActive(true);
-    workshopButtonTagText->SetText(EventUtils::GetCompactJetRushTagText(jetRush));
+    const bool isOn = jetRush && jetRush->IsAvailable();
+    workshopButtonEventOverlay->SetActive(isOn);
+    if (isOn) workshopButtonTagText->SetText(EventUtils::GetCompactJetRushTagText(jetRush));
 }
 
 void HangarView::SetSideWidgetsVisible(bool visible) {

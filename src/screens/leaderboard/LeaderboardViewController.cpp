@@ -160,7 +160,10 @@ void LeaderboardViewController::Present() {
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerChange(); }, true);
     subscriptions += caches.leaderboards->AddCacheObserverCallback(
         [this](const auto&) {
-            if (waitingForData) OpenTab(currentLeaderboard);
+            // Others than the one that is missing come too.
+            if (waitingForData && !caches.leaderboards->IsCacheInvalidated(currentLeaderboard)) {
+                OpenTab(currentLeaderboard);
+            }
         },
         true);
 }
@@ -180,22 +183,25 @@ void LeaderboardViewController::SetupTabs() {
 
 void LeaderboardViewController::SetupLeague() {
     league = caches.player->League();
+    weekEnds = configs.Leagues().GetLeagueEndDateTime();
     const LeagueData* looks = collections.leagues.GetById(league.tierId);
     if (!looks) return;
     const Engine::Sprite picture(looks->Sprite());
     view->leagueTab->SetIcon(picture);
     view->leagueDetailsPanel->Setup(league, picture,
-                                    Engine::Sprite(collections.leagues.GetDivisionSprite(league.division)),
-                                    configs.Leagues().GetLeagueEndDateTime(),
+                                    Engine::Sprite(collections.leagues.GetDivisionSprite(league.division)), weekEnds,
                                     configs.Scores().MinMatchFinishedSoftCurrencyReward(caches.player->Tier(), true));
 }
 
 void LeaderboardViewController::HandlePlayerChange() {
-    if (league == caches.player->League()) return;
+    const bool isSameWeek = weekEnds == configs.Leagues().GetLeagueEndDateTime();
+    const bool hasResult = caches.player->LeagueChanged();
+    const bool isNewResult = !std::exchange(knewResult, hasResult) && hasResult;
+    if (isSameWeek && !isNewResult && league == caches.player->League()) return;
     SetupLeague();
     if (currentLeaderboard != LeaderboardType::League) return;
     OpenTab(LeaderboardType::League);
-    // The board is still that of the old one.
+    // The board is still that of the old league, or of last week.
     waitingForData = true;
 }
 
@@ -215,6 +221,7 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
         type = economy && economy->IsPowerLeaderboardEnable() ? LeaderboardType::Power : LeaderboardType::Global;
     }
     currentLeaderboard = type;
+    if (type == LeaderboardType::League) SetupLeague();
     view->globalTab->SetIsSelected(type == LeaderboardType::Global || type == LeaderboardType::Power);
     view->regionalTab->SetIsSelected(type == LeaderboardType::Regional);
     view->leagueTab->SetIsSelected(type == LeaderboardType::League);

@@ -59,6 +59,9 @@ private:
     bool clanRowClickDisabled = false;
     /// As shown.
     League league;
+    Engine::DateTime weekEnds;
+    /// The page has shown the result of the player's last week.
+    bool knewResult = false;
 };
 
 }  // namespace Stratolance

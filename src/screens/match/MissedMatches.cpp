@@ -45,6 +45,7 @@ MissedMatches::MissedMatches(MetagameRequestorCollection& requestors, MetagameCa
 MissedMatches::~MissedMatches() = default;
 
 void MissedMatches::ReportEarlierMatch() {
+    brokeOff = requestors.localMatch->TakeBrokenOffMatch();
     requestors.localMatch->EndEarlierMatch(
         [this](const protos::EndMatchArgs& result, const protos::EndLocalMatchResponse& reply) {
             ended = std::make_unique<protos::MatchEndedPush>();
@@ -76,8 +77,16 @@ void MissedMatches::SetPaid(const std::string& matchId) {
 }
 
 void MissedMatches::Tell(ViewController& hangar) {
+    requestors.localMatch->TakeBrokenOffMatch();  // who has left it himself knows
+    if (std::exchange(brokeOff, false)) TellThatItDoesntCount(hangar);
     if (!ended) return;
     const std::string matchId(ended->match_id());
+    if (ended->has_result() && !ended->has_earned()) {
+        ended.reset();
+        if (matchId == LastSeenMatch.Get()) return;
+        SetSeen(matchId);
+        return TellThatItDoesntCount(hangar);
+    }
     if (!std::exchange(credited, true) && matchId != LastPaidMatch.Get()) Credit();
     SetPaid(matchId);
     if (!ended->has_result() || matchId == LastSeenMatch.Get()) return ended.reset();
@@ -93,6 +102,17 @@ void MissedMatches::Tell(ViewController& hangar) {
         ended.reset();
         auto popup = std::make_unique<GenericPopupViewController>();
         popup->SetupNoButton(style, [] {});
+        hangar.PresentViewController(std::move(popup));
+    }));
+}
+
+void MissedMatches::TellThatItDoesntCount(ViewController& hangar) {
+    hangar.View()->StartRoutine(hangar.WaitUntilNoViewIsPresented([&hangar] {
+        auto popup = std::make_unique<GenericPopupViewController>();
+        popup->SetupNoButton({Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                  "battleBrokenOff", Dravo::LocalizationPreprocess::AllUpperCase),
+                              Dravo::LocalizationManager::GetLocalizedString("battleBrokenOffText")},
+                             [] {});
         hangar.PresentViewController(std::move(popup));
     }));
 }

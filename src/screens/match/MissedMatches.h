@@ -25,7 +25,8 @@ public:
                   const RemoteConfigCollection& configs, const GameCollections& collections);
     ~MissedMatches();
 
-    /// Asks what the last match brought, if an earlier run of the game ended before the server knew how it went.
+    /// Asks what the last match brought, if an earlier run of the game ended before the server knew how it went. One
+    /// in the middle of which that run ended has brought nothing.
     void ReportEarlierMatch();
 
     /// There is something to tell.
@@ -39,6 +40,7 @@ public:
     static void SetPaid(const std::string& matchId);
 
 private:
+    void TellThatItDoesntCount(ViewController& hangar);
     void Credit();
     void CreditResult();
     std::string DescribeEarnings() const;
@@ -53,6 +55,8 @@ private:
     bool credited = false;
     /// He has flown it to its end.
     bool wasThere = false;
+    /// An earlier run of the game ended while he flew.
+    bool brokeOff = false;
     Engine::Subscription pushes;
 };
 

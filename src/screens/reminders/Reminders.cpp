@@ -12,6 +12,7 @@
 #include "libs/installation/DeviceInfo.h"
 #include "libs/installation/GDPRHelper.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/news/MailboxWrapper.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/account/AccountSyncViewController.h"
 #include "screens/account/GdprViewController.h"
@@ -172,20 +173,26 @@ class NewNewsContentReminder final : public Reminder {
 
     void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
         whileOnScreen += caches.inbox->AddCacheObserverCallback([check](const auto&) { check(); });
+        if (newsMailbox) whileOnScreen += newsMailbox->OnMailboxUpdated.Subscribe(check);
     }
     bool CanBeShown(int timesShown) const override {
         constexpr int FewestBattles = 3, FewestSessions = 2;
-        const auto seen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
         return timesShown == 0 && caches.player->TotalBattles() >= FewestBattles &&
-               EnvPlayerPrefs::SessionCount >= FewestSessions &&
-               std::ranges::any_of(caches.inbox->InboxMessages(),
-                                   [&](auto& message) { return message.createdAt > seen; });
+               EnvPlayerPrefs::SessionCount >= FewestSessions && (HasNewLetters() || HasUnreadNews());
     }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         auto inbox = factory.CreateInboxViewController();
-        inbox->SetInitialTab(InboxView::InboxTab);
+        inbox->SetInitialTab(HasUnreadNews() ? InboxView::NewsTab : InboxView::InboxTab);
         return inbox;
     }
+
+private:
+    bool HasNewLetters() const {
+        const auto seen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
+        return std::ranges::any_of(caches.inbox->InboxMessages(),
+                                   [&](auto& message) { return message.createdAt > seen; });
+    }
+    bool HasUnreadNews() const { return newsMailbox && newsMailbox->UnreadCount() > 0; }
 };
 
 /// Tells of the ace club, whose members it leaves alone.

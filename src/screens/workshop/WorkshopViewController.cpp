@@ -43,9 +43,9 @@ void WorkshopView::ChangeTab(const std::string& tabId) {
 }
 
 void WorkshopView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {
-    if (!jetRush || !jetRush->IsAvailable()) return;
-    upgradesTabEventOverlay->SetActive(true);
-    upgradesTabTagText->SetText(EventUtils::GetJetRushTagText(jetRush, false, false));
+    const bool isOn = jetRush && jetRush->IsAvailable();
+    upgradesTabEventOverlay->SetActive(isOn);
+    if (isOn) upgradesTabTagText->SetText(EventUtils::GetJetRushTagText(jetRush, false, false));
 }
 
 WorkshopViewController::WorkshopViewController(const ScreenServices& services)
@@ -67,9 +67,10 @@ WorkshopViewController::WorkshopViewController(const ScreenServices& services)
 void WorkshopViewController::Present() {
     TopBarViewControllerImplementation::Present();
     subscriptions += view->OnTabSelected.Subscribe([this](const std::string& tabId) { HandleTabSelected(tabId); });
-    if (caches.player->HasCompletedOnboardingStep("HighlightClaimUpgradeStep")) {
-        view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
-    }
+    subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
+        if (!player.HasCompletedOnboardingStep("HighlightClaimUpgradeStep")) return;
+        view->SetEventTags(configs.Events().JetRushConfig(player.Server()));
+    });
     subscriptions += caches.aircrafts->AddCacheObserverCallback(
         [this](const MetagameAircraftsCache& aircrafts) { HandleAircraftUpdated(aircrafts); }, true);
     view->ChangeTab(view->initialTab);

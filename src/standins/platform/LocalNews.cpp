@@ -15,6 +15,20 @@ bool IsName(const std::string& text) {
     return !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
 }
 
+/// With the words in place of their keys.
+template <class Words>
+std::string Fill(std::string_view page, const Words& words) {
+    std::string filled;
+    for (;;) {
+        const size_t open = page.find("{{"), close = page.find("}}", open);
+        if (open == page.npos || close == page.npos) return filled += page;
+        filled += page.substr(0, open);
+        const auto word = words.find(page.substr(open + 2, close - open - 2));
+        if (word != words.end()) filled += word->second;
+        page.remove_prefix(close + 2);
+    }
+}
+
 }  // namespace
 
 std::optional<HttpAnswer> LocalNews::Answer(const ServiceCall& call) {
@@ -22,7 +36,7 @@ std::optional<HttpAnswer> LocalNews::Answer(const ServiceCall& call) {
     if (path.size() < 3 || path[0] != "public") return std::nullopt;
     if (path[2] == "news") return HttpAnswer{.body = Engine::ReadFile(folder / "news.json").value_or("[]")};
     if (path[2] == "html") {
-        return Page(Engine::ToLower(call.http.Query("language")).substr(0, 2), path.size() > 3 ? path[3] : "index");
+        return Page(Engine::ToLower(call.http.Query("language")), path.size() > 3 ? path[3] : "index");
     }
     if (path[2] == "pictures" && path.size() == 4 && pictures) {
         std::string picture = pictures(path[3]);
@@ -40,12 +54,30 @@ HttpAnswer LocalNews::ShippedPicture(const std::string& name) const {
 }
 
 HttpAnswer LocalNews::Page(const std::string& language, const std::string& name) const {
-    if (!IsName(name)) return Refuse(404, "no such page");
-    std::optional<std::string> page;
-    if (IsName(language)) page = Engine::ReadFile(folder / language / (name + ".html"));
-    if (!page) page = Engine::ReadFile(folder / "en" / (name + ".html"));
+    const auto page = IsName(name) ? Engine::ReadFile(folder / (name + ".html")) : std::nullopt;
     if (!page) return Refuse(404, "no such page");
-    return {.body = std::move(*page), .contentType = "text/html; charset=utf-8"};
+    return {.body = Fill(*page, WordsIn(language)), .contentType = "text/html; charset=utf-8"};
+}
+
+LocalNews::Words LocalNews::WordsIn(const std::string& language) const {
+    std::string chosen = "en-US";
+    for (auto& known : std::filesystem::directory_iterator(texts)) {
+        const std::string name = known.path().filename().string(), lower = Engine::ToLower(name);
+        const bool isClose = language.size() >= 2 && lower.substr(0, 2) == language.substr(0, 2);
+        if (!known.is_directory() || !isClose) continue;
+        chosen = name;
+        if (lower == language) break;
+    }
+    Words words;
+    for (auto& file : std::filesystem::directory_iterator(texts / chosen)) {
+        const Engine::Json table = Engine::ParseJson(Engine::ReadFile(file.path()).value_or("{}"), "texts");
+        for (auto& [key, text] : table.items()) {
+            if (text.is_string()) words[key] = text.get<std::string>();
+        }
+    }
+    words["language"] = chosen;
+    words["direction"] = chosen == "ar" ? "rtl" : "ltr";
+    return words;
 }
 
 }  // namespace Stratolance

@@ -34,12 +34,13 @@ struct Talker {
         return data / "zorv-cert.crt";
     }
 
-    std::vector<std::string> Texts(ChatTopic topic) const {
+    std::vector<std::string> Texts(ChatTopic topic) {
+        const Engine::World::Use use(world);  // whom he has muted stands there
         std::vector<std::string> texts;
         for (const ChatMessage& message : chat.GetMessages(topic)) texts.push_back(message.message.value_or(""));
         return texts;
     }
-    bool Has(ChatTopic topic, const std::string& text) const { return testing::Matches(Contains(text))(Texts(topic)); }
+    bool Has(ChatTopic topic, const std::string& text) { return testing::Matches(Contains(text))(Texts(topic)); }
     void Do(const std::function<void()>& action) {
         Engine::World::Use use(world);
         action();
@@ -96,6 +97,7 @@ TEST_F(ChatTest, PlayersMeetInTheRooms) {
     ben.Do([&] { EXPECT_TRUE(ChatUtils::IsMuted(annasId)); });
     ben.Do([] { ChatUtils::UnmuteAll(); });
     ben.Do([&] { EXPECT_FALSE(ChatUtils::IsMuted(annasId)); });
+    EXPECT_TRUE(ben.Has(ChatTopic::Global, " <b>hello</b> ")) << "heard again, with what she has said";
 }
 
 TEST_F(ChatTest, ThePartysRoomComesAndGoesWithIt) {

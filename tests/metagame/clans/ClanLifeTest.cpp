@@ -25,7 +25,8 @@ struct Pilot {
         Engine::World::Use use(world);
         action();
     }
-    bool Hears(const std::string& text) const {
+    bool Hears(const std::string& text) {
+        const Engine::World::Use use(world);  // whom he has muted stands there
         return std::ranges::any_of(chat.GetMessages(ChatTopic::Clan),
                                    [&](const ChatMessage& message) { return message.message == text; });
     }

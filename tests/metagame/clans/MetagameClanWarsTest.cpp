@@ -4,6 +4,7 @@
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/social/get_clan.pb.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -52,6 +53,42 @@ TEST_F(MetagameClanWarsTest, FollowTheirClansWars) {
     requestors.clanWars->ClaimRewards("w0");
     Answer(rewards);
     EXPECT_EQ(caches.player->SoftCurrency(), 11);
+}
+
+TEST_F(MetagameClanWarsTest, BelongToThePresentClanAndCountWhenTheyAreOver) {
+    const auto enter = [&](const char* id) {
+        protos::GetClanResponse push;
+        push.mutable_clan()->set_id(id);
+        push.mutable_clan()->add_members()->set_player_id(caches.player->PlayerId());
+        client.Push("client.clanHandler.clanStatusUpdate", push);
+    };
+    enter("c1");
+    protos::ClanWarInfo war;
+    war.set_war_id("w1");
+    war.set_status("ongoing");
+    caches.clanWars->UpdateCache(war);
+    caches.clanWars->UpdateHistoryCache({});
+    EXPECT_FALSE(caches.clanWars->IsHistoryInvalidated());
+
+    war.set_status("victory");
+    caches.clanWars->UpdateCache(war);
+    EXPECT_TRUE(caches.clanWars->IsHistoryInvalidated()) << "the war is a past one now";
+    protos::ClanWarsHistory history;
+    history.add_entries()->set_war_id("w1");
+    caches.clanWars->UpdateHistoryCache(history);
+    caches.clanWars->UpdateCache(war);
+    EXPECT_FALSE(caches.clanWars->IsHistoryInvalidated());
+
+    enter("c1");
+    EXPECT_TRUE(caches.clanWars->CurrentWar());
+    requestors.clanWars->GetInfo();
+    enter("c2");
+    EXPECT_FALSE(caches.clanWars->CurrentWar());
+    EXPECT_FALSE(caches.clanWars->HistoryEntries());
+    world.RunFor(1);
+    while (client.Routes().front() != "metagame.clanWarsHandler.getInfo") client.Refuse("");
+    Answer(war);
+    EXPECT_FALSE(caches.clanWars->CurrentWar()) << "that was the old clan's";
 }
 
 TEST_F(MetagameClanWarsTest, ChangeTheClansHonor) {

@@ -32,6 +32,7 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     gift.mutable_rewards()->set_hard(30);
     caches.inbox->UpdateCache(reply);
     PresentInbox();
+    client.Answer(reply);  // it asks what has come since
     Run(3);
     const int64_t before = caches.player->HardCurrency();
     Find("claimButton")->Click();
@@ -54,6 +55,7 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
     }
     caches.inbox->UpdateCache(reply);
     PresentInbox();
+    client.Answer(reply);  // it asks what has come since
     Run(3);
     for (Engine::Button* button : world.FindAll<Engine::Button>()) {
         if (button->Owner().Name() == "claimButton" && button->Owner().ActiveInHierarchy()) button->Click();

@@ -109,18 +109,16 @@ TEST_F(ConquestTest, PaysForAMineAndGoesOnWithTheOtherCards) {
     EXPECT_FALSE(Popup<StratoConquestContinueRunPopupView>());
 }
 
-TEST_F(ConquestTest, WhatIsOpenWhenTheMineTurnsUpDoesNotSwallowItsPopup) {
+TEST_F(ConquestTest, AMineTakesTheQuestionWhetherToLeaveAway) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     view.cardSelectionView->Cards()[0]->OnClick(0);
     wireframe.CurrentViewController()->OnAppBackKeyPressed();
-    auto* leave = Popup<StratoConquestAbortRunPopupView>();
-    ASSERT_TRUE(leave);
+    ASSERT_TRUE(Popup<StratoConquestAbortRunPopupView>());
     protos::StratoConquestWithdrawnCardResult reply;
     reply.set_lose(true);
     Answer(reply);
-    Run(150);
-    leave->continueButton->Click();
-    Run(10);
+    Run(160);
+    EXPECT_FALSE(Popup<StratoConquestAbortRunPopupView>()) << "there is nothing left to claim";
     EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
 }
 

@@ -14,12 +14,13 @@ TEST(LocalNewsTest, ServesPagesInThePlayersLanguage) {
         "content", [](const std::string& name) { return name == "jet" ? "picture" : ""; }));
     const Stratolance::GameServices server(std::move(services));
     const std::tuple<const char*, int, const char*> cases[] = {
-        {"/public/stratolance/news", 200, "\"season\""},
-        {"/public/stratolance/html?language=DE-de", 200, "lang=\"de\""},
-        {"/public/stratolance/html?language=xx", 200, "lang=\"en\""},
-        {"/public/stratolance/html/season?language=ar", 200, "dir=\"rtl\""},
+        {"/public/stratolance/news", 200, "\"weeks\""},
+        {"/public/stratolance/html?language=DE-de", 200, "<h2>Clankriege</h2>"},
+        {"/public/stratolance/html?language=zh-TW", 200, "lang=\"zh-TW\""},
+        {"/public/stratolance/html?language=xx", 200, "lang=\"en-US\""},
+        {"/public/stratolance/html/index?language=ar", 200, "dir=\"rtl\""},
         {"/public/stratolance/html/..%2F..%2Fsettings", 404, ""},
-        {"/public/stratolance/html?language=..", 200, "lang=\"en\""},
+        {"/public/stratolance/html?language=..", 200, "lang=\"en-US\""},
         {"/public/stratolance/pictures/jet", 200, "picture"},
         {"/public/stratolance/pictures/none", 404, ""},
     };

@@ -1,6 +1,7 @@
 #include "platform/services/metagameconnection/MetagameClient.h"
 
 #include "engine/world/World.h"
+#include "libs/dispatch/ThreadDispatcher.h"
 #include "libs/logging/Logger.h"
 
 namespace Harrowen::MetagameBase {
@@ -92,8 +93,17 @@ void MetagameClient::Send(Quenza::QuenzaRequest request) {
     });
 }
 
+/// Replies are handled in the frame after the one in which they came. Pushes wait as long, so that an older reply never
+/// overwrites what a newer push has told.
 Engine::Subscription MetagameClient::Listen(const std::string& route, std::function<void(Quenza::Body)> callback) {
-    return client ? client->OnRoute(route, std::move(callback)) : Engine::Subscription();
+    if (!client) return {};
+    auto listener = std::make_shared<const std::function<void(Quenza::Body)>>(std::move(callback));
+    return client->OnRoute(route, [listener = std::move(listener)](Quenza::Body push) {
+        Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(
+            [listener = std::weak_ptr(listener), push = std::move(push)] {
+                if (const auto stillThere = listener.lock()) (*stillThere)(push);
+            });
+    });
 }
 
 void MetagameClient::Unsubscribe(const std::string& route) {

@@ -177,12 +177,14 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
         Account* player = request.Find(pilot.id());
         if (player) EraseIf(*player->record.mutable_paid_matches(), [&](auto& id) { return id == match.id; });
         const protos::PlayerEndMatchResult* result = player && report ? FindResult(*report, pilot.id()) : nullptr;
-        if (!result || !result->valid_match()) continue;
+        if (!result) continue;
         protos::MatchEndedPush ended;
         ended.set_match_id(match.invitations.at(player->Id()));
         *ended.mutable_result() = *report;
-        *ended.mutable_earned() = SettleMatch(request, *player, *report, *result);
-        *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
+        if (result->valid_match()) {  // others hear only that it didn't count
+            *ended.mutable_earned() = SettleMatch(request, *player, *report, *result);
+            *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
+        }
         // Who is still there hears it from the match server; the others are in the hangar, or come back later.
         request.Push(player->Id(), MatchEndedRoute, ended);
         // He may have begun to look for another match.

@@ -2,6 +2,7 @@
 
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollArea.h"
 #include "engine/ui/text/ContentText.h"
 #include "engine/ui/text/Text.h"
 #include "libs/localization/LocalizationManager.h"
@@ -20,11 +21,12 @@ std::vector<std::string> LaidOutViews() {
     return names;
 }
 
-/// Shrunk a lot, cut off, or past the edge of the screen.
+/// Shrunk a lot, cut off, or past the edge of the screen, where nobody can scroll to it.
 bool HasNoRoom(const Text& text, Vector2 screen) {
+    if (text.Layout().Cut() || text.Layout().FontSize() < 0.8f * text.FontSize()) return true;
+    if (text.Owner().GetInParents<ScrollArea>()) return false;
     auto corners = text.GetRect().WorldCorners();
-    return text.Layout().Cut() || text.Layout().FontSize() < 0.8f * text.FontSize() ||
-           std::min(corners[0].x, corners[0].y) < -1 || corners[2].x > screen.x + 1 || corners[2].y > screen.y + 1;
+    return std::min(corners[0].x, corners[0].y) < -1 || corners[2].x > screen.x + 1 || corners[2].y > screen.y + 1;
 }
 
 }  // namespace

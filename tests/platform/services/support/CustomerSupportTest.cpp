@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "libs/installation/PlayerProfile.h"
@@ -85,4 +86,15 @@ TEST(CustomerSupport, SendsReportsToTheHelpDesk) {
     clan.DefendantDescription = "loud";
     EXPECT_EQ(clan.GetModel()["defendant"]["description"], "loud");
     EXPECT_NE(clan.Id, report.Id);
+}
+
+/// Links lead to them by number, from the game's settings too.
+TEST(HelpArticles, HaveNumbersOfTheirOwn) {
+    std::set<int64_t> numbers;
+    for (const Engine::Json& section : Engine::ParseJson(*Engine::ReadFile("content/help/articles.json"))) {
+        EXPECT_TRUE(numbers.insert(section["id"].get<int64_t>()).second) << section["title"];
+        for (const Engine::Json& article : section["articles"]) {
+            EXPECT_TRUE(numbers.insert(article["id"].get<int64_t>()).second) << article["title"];
+        }
+    }
 }

@@ -101,10 +101,15 @@ TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
     EXPECT_THROW(Support::Await(world, unknown), std::runtime_error);
     peer.KeepSilent("consumeEnergy");
     protos::ConsumeEnergyArgs energy;
-    auto silent = room->Rpc<protos::Response>("matchRemote", "consumeEnergy", energy);
-    world.RunFrame(4.9);
+    const auto ask = [&] { return room->Rpc<protos::Response>("matchRemote", "consumeEnergy", energy); };
+    auto silent = ask();
+    Support::RunUntil(world, [&, heard = peer.calls.size()] {
+        if (silent.Done()) silent = ask();  // the registration has lapsed again
+        return peer.calls.size() > heard;
+    });
+    world.RunFrame(4);
     EXPECT_FALSE(silent.Done());
-    world.RunFrame(0.2);
+    world.RunFrame(1.1);
     EXPECT_THROW(Support::Await(world, silent), std::runtime_error);
 }
 

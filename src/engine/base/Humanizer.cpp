@@ -196,10 +196,4 @@ std::string ToRoman(int number) {
     return roman;
 }
 
-std::string ToPascal(std::string_view text) {
-    std::string result;
-    for (auto& word : Split(Replace(text, "_", " "), " ", false)) result += FirstToUpper(word);
-    return result;
-}
-
 }  // namespace Engine

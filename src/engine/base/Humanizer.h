@@ -35,7 +35,5 @@ std::string Ordinal(int64_t number, std::string_view culture);
 std::string HumanizeList(std::span<const std::string> items, std::string_view culture);
 /// I, II, III, … up to 3999; other numbers in digits.
 std::string ToRoman(int number);
-/// "hate speech" and "hate_speech" become "HateSpeech".
-std::string ToPascal(std::string_view text);
 
 }  // namespace Engine

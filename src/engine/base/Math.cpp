@@ -209,11 +209,6 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t) {
     return {a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
 }
 
-Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees) {
-    float angle = Angle(from, to);
-    return angle == 0 ? to : Slerp(from, to, std::min(1.0f, maxDegrees / angle));
-}
-
 float Angle(Quaternion a, Quaternion b) {
     // The arc cosine of the dot product would lose turns below a sixth of a degree.
     Quaternion turn = Quaternion{-a.x, -a.y, -a.z, a.w} * b;
@@ -294,12 +289,6 @@ Matrix4 Inverse(const Matrix4& matrix) {
     // Most things stand in a parent that never moved.
     static const Matrix4 nowhere, inverseOfNowhere = ComputeInverse(nowhere);
     return std::memcmp(matrix.m, nowhere.m, sizeof matrix.m) == 0 ? inverseOfNowhere : ComputeInverse(matrix);
-}
-
-Matrix4 Transpose(const Matrix4& matrix) {
-    Matrix4 result;
-    for (int i = 0; i < 16; ++i) result.m[i % 4 * 4 + i / 4] = matrix.m[i];
-    return result;
 }
 
 }  // namespace Engine

@@ -242,7 +242,6 @@ Quaternion Inverse(Quaternion q);
 Quaternion Lerp(Quaternion a, Quaternion b, float t);
 /// Spherical interpolation along the shorter way; t is clamped.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
-Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees);
 float Angle(Quaternion a, Quaternion b);
 bool IsFinite(Quaternion q);
 
@@ -270,7 +269,6 @@ Vector3 TransformPoint(const Matrix4& matrix, Vector3 point);
 Vector3 TransformDirection(const Matrix4& matrix, Vector3 direction);
 /// Identity when the matrix has no inverse.
 Matrix4 Inverse(const Matrix4& matrix);
-Matrix4 Transpose(const Matrix4& matrix);
 
 /// Linear RGB with opacity, each usually from 0 to 1.
 struct Color {

@@ -137,14 +137,6 @@ bool StartsWithIgnoringCase(std::string_view text, std::string_view start) {
     return TakeStart(text, start);
 }
 
-bool EndsWithIgnoringCase(std::string_view text, std::string_view end) {
-    for (;;) {
-        if (text.size() <= 3 * end.size() && EqualIgnoringCase(text, end)) return true;
-        if (text.empty()) return false;
-        TakeCharacter(text);
-    }
-}
-
 size_t FindIgnoringCase(std::string_view text, std::string_view part, size_t from) {
     if (from > text.size()) return text.npos;
     std::string_view rest = text.substr(from);

@@ -21,7 +21,6 @@ std::string FirstToUpper(std::string_view text, std::string_view culture = {});
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 std::strong_ordering CompareIgnoringCase(std::string_view a, std::string_view b);
 bool StartsWithIgnoringCase(std::string_view text, std::string_view start);
-bool EndsWithIgnoringCase(std::string_view text, std::string_view end);
 /// Where part begins in text, from the given byte on; npos when it does not occur.
 size_t FindIgnoringCase(std::string_view text, std::string_view part, size_t from = 0);
 

@@ -225,7 +225,6 @@ public:
     void SetOptions(std::vector<Option> value);
     void SetOptions(const std::vector<std::string>& texts);
     void AddOption(Option option);
-    void ClearOptions() { SetOptions(std::vector<Option>()); }
     /// Index of the chosen one.
     int Value() const { return value; }
     void SetValue(int value);

@@ -37,5 +37,4 @@ TEST(Humanizer, WritesOrdinalsListsAndNames) {
     EXPECT_EQ(HumanizeList({items, 2}, "es"), "a y b");
     EXPECT_EQ(HumanizeList({items, 0}, "en"), "");
     EXPECT_EQ(ToRoman(1994), "MCMXCIV");
-    EXPECT_EQ(ToPascal("suicide  self_injury"), "SuicideSelfInjury");
 }

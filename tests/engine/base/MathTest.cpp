@@ -64,8 +64,6 @@ TEST(Math, TurnsTheShorterWay) {
     EXPECT_NEAR(Angle(from, to), 30, 1e-3f);
     EXPECT_TRUE(Near(Slerp(from, to, 0.5f) * Forward, Quaternion::AngleAxis(5, Up) * Forward));
     EXPECT_TRUE(Near(Lerp(from, to, 0.5f) * Forward, Quaternion::AngleAxis(5, Up) * Forward));
-    EXPECT_NEAR(Angle(from, RotateTowards(from, to, 10)), 10, 1e-3f);
-    EXPECT_NEAR(Angle(RotateTowards(from, to, 100), to), 0, 1e-3f);
 
     Quaternion close = Quaternion::AngleAxis(20.1f, Up);
     EXPECT_NEAR(Angle(to, close), 0.1f, 1e-3f) << "small turns count too";

@@ -26,8 +26,6 @@ TEST(Text, ComparesIgnoringCase) {
     EXPECT_TRUE(CompareIgnoringCase("ab", "A") > 0);
     EXPECT_TRUE(StartsWithIgnoringCase("Image/png", "IMAGE"));
     EXPECT_FALSE(StartsWithIgnoringCase("im", "image"));
-    EXPECT_TRUE(EndsWithIgnoringCase("PICTURE.GIF", ".gif"));
-    EXPECT_FALSE(EndsWithIgnoringCase("gif", ".gif"));
     EXPECT_EQ(FindIgnoringCase("ÄÖ Clan War", "clan"), 5u);
     EXPECT_EQ(FindIgnoringCase("clan clan", "CLAN", 1), 5u);
     EXPECT_EQ(FindIgnoringCase("clan", "war"), std::string::npos);

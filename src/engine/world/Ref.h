@@ -25,7 +25,7 @@ struct Life {
 [[noreturn]] void ThrowNoObject(const std::type_info& pointer);
 }  // namespace Detail
 
-/// Base of what scenes own: entities and components. Others hold it by Ref.
+/// Base of entities, components and services: what others hold by Ref, and whose coroutines end with it.
 class Object {
 public:
     virtual ~Object();

@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-/// Something the engine does in the background.
+/// No program uses this yet: the game loads through AddressableAssetHandle. Something the engine does in the
+/// background.
 struct AsyncOperation {
     Engine::Task<> task;
     /// From 0 to 1.

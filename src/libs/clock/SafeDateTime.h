@@ -3,7 +3,8 @@
 #include "libs/clock/TrustedClock.h"
 #include "libs/singletons/SingleInstance.h"
 
-/// A second application clock for the maker's libraries, apart from AppDateTime and with stored values of its own.
+/// No program uses this yet: the game goes by AppDateTime. A second application clock for the maker's libraries, apart
+/// from AppDateTime and with stored values of its own.
 namespace Harrowen::Services {
 
 /// How an attempt to learn the time ended.

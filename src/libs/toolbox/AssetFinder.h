@@ -7,7 +7,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/TypeName.h"
 
-/// Search among the assets of an editor. The game runs without one: there every search finds nothing.
+/// No program uses this yet. Search among the assets of an editor. The game runs without one: there every search finds
+/// nothing.
 namespace Dravo::Toolbox {
 
 struct AssetDatabase {

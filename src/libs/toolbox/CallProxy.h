@@ -6,7 +6,7 @@
 
 #include "engine/base/Json.h"
 
-/// Calls of methods by name that somebody may look at, change or refuse on the way.
+/// No program uses this yet. Calls of methods by name that somebody may look at, change or refuse on the way.
 namespace Dravo::Toolbox {
 
 /// An object whose methods can be called by name.

@@ -5,7 +5,8 @@
 
 namespace Dravo::Toolbox {
 
-/// Writes to the engine's log what a replaceable function makes of each text.
+/// No program uses this yet: the game writes through libs/logging. Writes to the engine's log what a replaceable
+/// function makes of each text.
 class Logger {
 public:
     using Modifier = std::function<std::string(const std::string&)>;

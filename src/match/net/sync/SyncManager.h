@@ -4,6 +4,8 @@
 
 #include "match/net/sync/SyncObjectManager.h"
 
+/// Not the match's network, which begins in match/net/Router.h: a library of its own that no program uses yet.
+///
 /// Keeps objects alike on many peers: each is owned by one, whose changes go to the server and from there to the
 /// others. Calls travel the same way. The server and the clients run the same program.
 ///

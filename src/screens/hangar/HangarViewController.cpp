@@ -226,10 +226,12 @@ void HangarViewController::SubscribeToCaches() {
     });
     subscriptions += caches.lootboxes->AddCacheObserverCallback(lootboxes);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(lootboxes, true);
-    subscriptions +=
-        caches.leaderboards->AddCacheObserverCallback([this](const MetagameLeaderboardsCache& leaderboards) {
-            view->leaderboardOstrel->Setup(leaderboards, collections.clanBadges);
-        });
+    const auto showLeaders = [this](const auto&) {
+        view->leaderboardOstrel->Setup(*caches.leaderboards, collections.clanBadges,
+                                       caches.stratoCup->IsStratoCupAvailable());
+    };
+    subscriptions += caches.leaderboards->AddCacheObserverCallback(showLeaders);
+    subscriptions += caches.stratoCup->AddCacheObserverCallback(showLeaders, true);
     subscriptions +=
         caches.purchasableItems->AddCacheObserverCallback([this](const auto&) { view->offersWidget->Setup(*this); });
     subscriptions += caches.quests->AddCacheObserverCallback([this](const MetagameQuestsCache& quests) {
@@ -307,7 +309,7 @@ Engine::Routine HangarViewController::FollowClock() {
 
 void HangarViewController::FetchNews() {
     using enum LeaderboardType;
-    for (auto type : {Global, Power, Regional, League, Clans}) requestors->leaderboard->GetLeaderboard(type);
+    for (auto type : {Global, Power, Regional, League, Clans, StratoCup}) requestors->leaderboard->GetLeaderboard(type);
     // The server keeps the box that a match brought; the match itself doesn't know of it.
     requestors->lootbox->GetLootboxes();
     if (configs.MilitaryContractsData().Enabled() && caches.militaryContracts->IsInvalidated()) {

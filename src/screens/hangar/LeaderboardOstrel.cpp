@@ -45,7 +45,8 @@ void LeaderboardOstrelPanel::Describe(Engine::Fields& fields) {
     fields("firstPlayer", firstPlayer)("secondPlayer", secondPlayer)("thirdPlayer", thirdPlayer);
 }
 
-void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges) {
+void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges,
+                              bool isCupOn) {
     const std::pair<LeaderboardType, LeaderboardOstrelPanel*> panels[] = {
         {LeaderboardType::Global, topPlayersGlobal.Get()},
         {LeaderboardType::Regional, topPlayersRegional.Get()},
@@ -61,6 +62,7 @@ void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, con
         topClans->SetupOstrel(clans->leaders, badges);
         Show(*topClans);
     }
+    if (!isCupOn) Hide(*topPlayersStratoCup);
 }
 
 void LeaderboardOstrel::Show(LeaderboardOstrelPanel& panel) {
@@ -69,6 +71,19 @@ void LeaderboardOstrel::Show(LeaderboardOstrelPanel& panel) {
         readyOstrels.emplace_back(&panel);
     }
     if (canvasGroup->Alpha() <= 0) Engine::Fade(*canvasGroup, 1, OstrelFadeSeconds);
+}
+
+void LeaderboardOstrel::Hide(LeaderboardOstrelPanel& panel) {
+    const auto found = std::find(readyOstrels.begin(), readyOstrels.end(), &panel);
+    if (found == readyOstrels.end()) return;
+    const auto place = size_t(found - readyOstrels.begin());
+    readyOstrels.erase(found);
+    Engine::Fade(*panel.canvasGroup, 0, OstrelFadeSeconds);
+    if (place < ostrelIndex) --ostrelIndex;
+    if (place != ostrelIndex || readyOstrels.empty()) return;
+    // It was its turn.
+    ostrelIndex %= readyOstrels.size();
+    Engine::Fade(*readyOstrels[ostrelIndex]->canvasGroup, 1, OstrelFadeSeconds);
 }
 
 void LeaderboardOstrel::OnEnable() {

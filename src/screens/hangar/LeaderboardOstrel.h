@@ -55,8 +55,9 @@ private:
 /// Shows the heads of the leaderboards in turn.
 class LeaderboardOstrel final : public Engine::Component {
 public:
-    /// Shows what the cache knows. A leaderboard joins the others when it has leaders, and stays.
-    void Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges);
+    /// Shows what the cache knows. A leaderboard joins the others when it has leaders, and stays; the cup's leaves with
+    /// its cup.
+    void Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges, bool isCupOn);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
@@ -64,6 +65,7 @@ public:
 
 private:
     void Show(LeaderboardOstrelPanel& panel);
+    void Hide(LeaderboardOstrelPanel& panel);
 
     float intervalInSeconds = 30, cooldown = 0;
     Engine::Ref<Engine::CanvasGroup> canvasGroup;

@@ -126,7 +126,7 @@ TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
     caches.leaderboards->UpdateCache(LeaderboardType::Global, board);
     board.mutable_leaders(0)->set_name("Countess");
     caches.leaderboards->UpdateCache(LeaderboardType::Regional, board);
-    ostrel.Setup(*caches.leaderboards, collections.clanBadges);
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges, true);
     EXPECT_THAT(Read(ostrel), HasSubstr("Leader1"));
     EXPECT_THAT(Read(ostrel), Not(HasSubstr("3rd")));
 
@@ -141,9 +141,17 @@ TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
     EXPECT_EQ(shown(), "topPlayersGlobal");
     Run(30 * 50 + 50);
     EXPECT_EQ(shown(), "topPlayersRegional");
-    ostrel.Setup(*caches.leaderboards, collections.clanBadges);  // new data don't change the turn
+    caches.leaderboards->UpdateCache(LeaderboardType::StratoCup, board);
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges, true);  // new data don't change the turn
     Run(5);
     EXPECT_EQ(shown(), "topPlayersRegional");
+
+    // The cup's leave with it, also when it is their turn.
+    Run(30 * 50 + 50);
+    EXPECT_EQ(shown(), "topPlayersStratoCup");
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges, false);
+    Run(60);
+    EXPECT_EQ(shown(), "topPlayersGlobal");
 }
 
 TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {

@@ -52,6 +52,14 @@ std::optional<WalletError> RefusalOfDeduction(const WalletCache& cache, const Cu
 
 }  // namespace
 
+WalletCache& WalletProvider::Cache() {
+    if (owner && *owner != handler.PlayerId()) {
+        owner.reset();
+        cache.SetBalance({});
+    }
+    return cache;
+}
+
 void WalletProvider::Adopt(WalletBalance balance) {
     // Else what the player has just spent would be his again for a moment.
     for (const CurrencyAmounts& deduction : deductionsUnderWay) {
@@ -101,6 +109,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
     const auto self = shared_from_this();
+    Cache();  // shows the next player nothing until then
     const Moment before = Now();
     const auto asked = handler.GetWalletBalance();
     const auto reply = co_await asked;
@@ -127,7 +136,7 @@ WalletProvider::Answer<CurrencyConversionChart> WalletProvider::RequestCurrencyR
 
 WalletReply<WalletBalance> WalletProvider::AddFunds(const TransactionParams& transaction) {
     logger.LogDebug("Adding currency funds (client only).");
-    if (auto refusal = RefusalOfFunds(cache, transaction.Currencies)) return {{}, refusal};
+    if (auto refusal = RefusalOfFunds(Cache(), transaction.Currencies)) return {{}, refusal};
     for (const auto& [type, amount] : transaction.Currencies) cache.EarnCurrency(type, amount);
     return {cache.Balance(), {}};
 }
@@ -149,7 +158,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionPar
                                                                   WalletUpdatePolicy policy) {
     const auto self = shared_from_this();
     logger.LogDebug("Deducting currency funds with update policy " + std::string(Engine::EnumName(policy)) + ".");
-    if (auto refusal = RefusalOfDeduction(cache, transaction.Currencies)) co_return BalanceReply{{}, refusal};
+    if (auto refusal = RefusalOfDeduction(Cache(), transaction.Currencies)) co_return BalanceReply{{}, refusal};
     for (const auto& [type, amount] : transaction.Currencies) cache.SpendCurrency(type, amount);
     if (policy != WalletUpdatePolicy::SyncCacheWithService) co_return BalanceReply{cache.Balance(), {}};
 
@@ -193,7 +202,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     const std::string what = "failed converting funds for currency (" + source + ", " + destination + ")";
     ConversionPair conversion{{source, 0}, {destination, destinationAmount}};
     const auto ask = [&]() -> std::optional<WalletError> {
-        cache.Currency(source);
+        Cache().Currency(source);
         cache.CheckEarning(destination, destinationAmount);
         const auto price = cache.Conversions().GetPriceForAmount(source, destination, destinationAmount);
         if (!price) return WalletError{WalletErrorType::UnknownConversionRate, what + ": unknown conversion rate"};

@@ -15,7 +15,8 @@ public:
     WalletProvider(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger)
         : analytics(std::move(analytics)), handler(std::move(networking)), logger(logger) {}
 
-    WalletCache& Cache() { return cache; }
+    /// Empty for a player who has logged in since, until the service has told his balance.
+    WalletCache& Cache();
     const WalletAnalytics& Analytics() const { return analytics; }
 
     template <class Value>
@@ -56,8 +57,8 @@ private:
 
     const WalletAnalytics analytics;
     WalletCache cache;
-    /// Whose balance the cache holds.
-    std::string owner;
+    /// Whose balance the cache holds, if it holds one.
+    std::optional<std::string> owner;
     WalletHandler handler;
     const PlatformLogger logger;
     /// Taken from the cache, but the service hasn't answered yet.

@@ -144,6 +144,7 @@ TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
     const auto phone = Device();
     for (const char* player : {"foe", "ace"}) {
         LogIn(player);
+        Support::Await(world, phone->GetWalletBalance(false));
         Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     }
     answersToLose = 1;
@@ -172,7 +173,24 @@ TEST_F(WalletTest, NeverShowsTheNextPlayerTheMoneyOfTheLast) {
     Support::Await(world, phone->GetWalletBalance(false));
     nextPlayer = "ace";
     Support::Await(world, phone->GetWalletBalance(false));
-    EXPECT_EQ(Here(*phone), Amounts(10, 0)) << "never those of the other one";
+    EXPECT_EQ(Here(*phone), Amounts(0, 0)) << "nothing rather than what the other one has";
+    EXPECT_EQ(There(*phone), Amounts(10, 0));
+}
+
+TEST_F(WalletTest, LetsTheNextPlayerSpendNothingOfTheLast) {
+    const auto phone = Device();
+    Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
+    const auto spend = [&] { return phone->Charger()->SpendCurrencies({{"gems", 1}}, "shop"); };
+    EXPECT_TRUE(spend());
+    LogIn("foe");
+    otherAnswer = Engine::HttpAnswer{.status = 503};
+    EXPECT_THROW(spend(), NonExistingCurrencyException);
+    EXPECT_FALSE(Support::Await(world, phone->GetWalletBalance(false)));
+    EXPECT_EQ(Here(*phone), Amounts(0, 0));
+    EXPECT_THROW(spend(), NonExistingCurrencyException);
+    otherAnswer.reset();
+    LogIn("ace");
+    EXPECT_EQ(There(*phone), Amounts(10, 0));
 }
 
 /// Answers bring balances from before what has been spent since.

@@ -6,7 +6,7 @@ namespace Harrowen::Platform {
 
 /// The player's currencies, for games that keep them at the maker's wallet service. Starts once the account is known;
 /// before that everything fails with NotInitialized. Main thread only.
-class Wallet : public std::enable_shared_from_this<Wallet> {
+class Wallet : public Engine::Object {
 public:
     Wallet(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger);
 

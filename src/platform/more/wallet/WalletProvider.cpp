@@ -75,14 +75,12 @@ void WalletProvider::Adopt(WalletBalance balance) {
 std::shared_ptr<void> WalletProvider::DuringPurchase() {
     ++purchases;
     ++purchasesUnderWay;
-    return std::shared_ptr<void>(nullptr, [weak = weak_from_this()](void*) {
-        const auto self = weak.lock();
+    return std::shared_ptr<void>(nullptr, [self = Engine::Ref<WalletProvider>(this)](void*) {
         if (self && --self->purchasesUnderWay == 0) self->RequestWalletBalance();
     });
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
-    const auto self = shared_from_this();
     logger.LogDebug("Initializing wallet from the backend service");
     Reply<WalletInitializationData, Utilities::Error> reply;
     std::string player;
@@ -108,7 +106,6 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
-    const auto self = shared_from_this();
     Cache();  // shows the next player nothing until then
     const Moment before = Now();
     const auto asked = handler.GetWalletBalance();
@@ -122,7 +119,6 @@ WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
 
 WalletProvider::Answer<CurrencyConversionChart> WalletProvider::RequestCurrencyRates() {
     using ChartReply = WalletReply<CurrencyConversionChart>;
-    const auto self = shared_from_this();
     const auto asked = handler.GetConversionRates();
     const auto reply = co_await asked;
     if (reply.error) {
@@ -142,7 +138,6 @@ WalletReply<WalletBalance> WalletProvider::AddFunds(const TransactionParams& tra
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(TransactionParams transaction) {
-    const auto self = shared_from_this();
     logger.LogDebug("Adding currency funds with update policy SyncCacheWithService.");
     const BalanceReply added = AddFunds(transaction);
     if (added.error) co_return added;
@@ -156,7 +151,6 @@ WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(Transa
 
 WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionParams transaction,
                                                                   WalletUpdatePolicy policy) {
-    const auto self = shared_from_this();
     logger.LogDebug("Deducting currency funds with update policy " + std::string(Engine::EnumName(policy)) + ".");
     if (auto refusal = RefusalOfDeduction(Cache(), transaction.Currencies)) co_return BalanceReply{{}, refusal};
     for (const auto& [type, amount] : transaction.Currencies) cache.SpendCurrency(type, amount);
@@ -198,7 +192,6 @@ WalletReply<CurrencyAmounts> WalletProvider::GetConversionCosts(const std::strin
 WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string source, std::string destination,
                                                                    int64_t destinationAmount, std::string reason,
                                                                    WalletUpdatePolicy policy) {
-    const auto self = shared_from_this();
     const std::string what = "failed converting funds for currency (" + source + ", " + destination + ")";
     ConversionPair conversion{{source, 0}, {destination, destinationAmount}};
     const auto ask = [&]() -> std::optional<WalletError> {

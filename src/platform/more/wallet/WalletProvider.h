@@ -9,8 +9,8 @@
 namespace Harrowen::Platform {
 
 /// Changes what the player has: checks it against the cache first, and takes over the balance that the service answers.
-/// What a change did to the cache before the service failed stays. What is under way keeps the provider.
-class WalletProvider : public std::enable_shared_from_this<WalletProvider> {
+/// What a change did to the cache before the service failed stays.
+class WalletProvider : public Engine::Object {
 public:
     WalletProvider(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger)
         : analytics(std::move(analytics)), handler(std::move(networking)), logger(logger) {}

@@ -140,6 +140,15 @@ TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
     EXPECT_EQ(left.first, 2);
 }
 
+TEST_F(WalletTest, TellsWhoeverWaitsThatItHasEnded) {
+    auto phone = Device();
+    const auto first = phone->DeductFunds({"hangar", {{"gems", 0}}});
+    const auto second = phone->GetWalletBalance(false);
+    phone.reset();
+    EXPECT_THROW(Support::Await(world, first), Engine::TaskCancelled);
+    EXPECT_THROW(Support::Await(world, second), Engine::TaskCancelled);
+}
+
 TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
     const auto phone = Device();
     for (const char* player : {"foe", "ace"}) {

@@ -24,7 +24,8 @@ public:
 
     /// On this device only, until the service tells the balance again.
     WalletReply<WalletBalance> AddFunds(const TransactionParams& transaction);
-    /// All of it or nothing. What was taken stays taken here when the service fails, until it tells the balance again.
+    /// All of it or nothing. What was taken stays taken here when the service fails, until it tells the balance again,
+    /// for which it is asked at once.
     Answer<WalletBalance> DeductFunds(TransactionParams transaction,
                                       WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
     /// What the amount costs in each currency that buys it.

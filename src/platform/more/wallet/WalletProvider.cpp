@@ -72,6 +72,11 @@ void WalletProvider::Adopt(WalletBalance balance) {
     cache.SetBalance(std::move(balance));
 }
 
+WalletReply<WalletBalance> WalletProvider::AfterFailure(const std::string& what, const Utilities::Error& error) {
+    RequestWalletBalance();  // another device may have been faster
+    return {{}, ErrorOfService(what, error)};
+}
+
 std::shared_ptr<void> WalletProvider::DuringPurchase() {
     ++purchases;
     ++purchasesUnderWay;
@@ -144,7 +149,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(Transa
     const Moment before = Now();
     const auto asked = handler.AddFunds(transaction);
     const auto reply = co_await asked;
-    if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed adding funds", *reply.error)};
+    if (reply.error) co_return AfterFailure("failed adding funds", *reply.error);
     if (IsCurrent(before)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
 }
@@ -161,7 +166,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionPar
     const auto asked = handler.DeductFunds(transaction);
     const auto reply = co_await asked;
     deductionsUnderWay.erase(underWay);
-    if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed deducting funds", *reply.error)};
+    if (reply.error) co_return AfterFailure("failed deducting funds", *reply.error);
     if (IsCurrent(before)) Adopt(*reply);
     for (const auto& [type, amount] : transaction.Currencies) {
         analytics.SpendCurrency({type, amount}, reply->AmountOf(type), transaction.TransactionLocation);
@@ -215,7 +220,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     const Moment before = Now();
     const auto asked = handler.ConvertFunds(source, destination, destinationAmount, reason);
     const auto reply = co_await asked;
-    if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed converting funds", *reply.error)};
+    if (reply.error) co_return AfterFailure("failed converting funds", *reply.error);
     analytics.ConvertCurrency(conversion, cache.Balance().AmountOf(source), cache.Balance().AmountOf(destination),
                               reason);
     logger.LogDebug("Currencies converted successfully on server.");

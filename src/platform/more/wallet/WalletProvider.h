@@ -9,7 +9,7 @@
 namespace Harrowen::Platform {
 
 /// Changes what the player has: checks it against the cache first, and takes over the balance that the service answers.
-/// What a change did to the cache before the service failed stays.
+/// After a failure it asks for the balance: until then the cache keeps what the change did to it.
 class WalletProvider : public Engine::Object {
 public:
     WalletProvider(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger)
@@ -43,6 +43,7 @@ public:
 
 private:
     void Adopt(WalletBalance balance);
+    WalletReply<WalletBalance> AfterFailure(const std::string& what, const Utilities::Error& error);
     /// When the service was asked: by whom, and after how many purchases.
     struct Moment {
         std::string player;

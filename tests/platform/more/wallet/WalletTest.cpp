@@ -135,9 +135,8 @@ TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
     const auto first = phone->DeductFunds({"hangar", {{"gems", 8}}});
     const auto second = tablet->ConvertFunds("gems", "coins", 800, "shop");
     EXPECT_NE(bool(Support::Await(world, first)), bool(Support::Await(world, second)));
-    const Amounts left = There(*phone);
-    EXPECT_EQ(left, There(*tablet));
-    EXPECT_EQ(left.first, 2);
+    Support::RunUntil(world, [&] { return Here(*phone) == Here(*tablet) && Here(*phone).first == 2; });
+    EXPECT_EQ(There(*phone), There(*tablet));
 }
 
 TEST_F(WalletTest, TellsWhoeverWaitsThatItHasEnded) {

@@ -78,6 +78,16 @@ TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
     EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
 }
 
+TEST_F(PlatformStoreTest, SellsWhatOnlyALaterCatalogueHas) {
+    StoreGame game(services, player);
+    services.AddProduct("wings", "sku.wings");
+    game.productList += "|Wings;sku.wings;3 €;EUR;3";
+    game.Refresh();
+    EXPECT_EQ(game.platform->Services().Store->GetStoreContent().Find("wings")->LocalizedPrice->FormattedPrice, "3 €");
+    EXPECT_EQ(game.Buy("wings"), "");
+    game.ExpectAgreement();
+}
+
 TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutThePhonesStore) {
     player.hasPhoneStore = false;
     StoreGame game(services, player);

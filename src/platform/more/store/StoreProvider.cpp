@@ -1,6 +1,28 @@
 #include "platform/more/store/StoreProvider.h"
 
 namespace Harrowen::Platform::Store {
+namespace {
+
+/// The billing may stay silent.
+Engine::Task<> GiveUpLater(Engine::TaskSource<> waiting) {
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(5));
+    waiting.Complete();
+}
+
+bool LacksPrice(const Product& product) {
+    return product.IsIap() && !product.LocalizedPrice;
+}
+
+}  // namespace
+
+std::vector<ProductConfiguration> ProductsForBilling(const StoreContent& catalogue) {
+    std::vector<ProductConfiguration> products;
+    for (const auto& [sku, facts] : catalogue.ProductSkus) {
+        products.push_back({sku, facts.IsNonConsumable ? ProductType::NonConsumableInAppPurchase
+                                                       : ProductType::ConsumableInAppPurchase});
+    }
+    return products;
+}
 
 StoreAnswer<StoreContent> StoreProvider::RequestInitializationData() {
     return RequestStoreContent(
@@ -14,6 +36,12 @@ StoreAnswer<StoreContent> StoreProvider::RequestStoreContent(std::optional<Platf
     store.Cache.StoreContent = *reply;
     store.Analytics.StoreContentUpdated(*reply);
     if (!store.Cache.LocalizedPrices.empty()) SetLocalizedPrices(store.Cache.LocalizedPrices);
+    if (store.Purchases->IsInitialized() && std::ranges::any_of(store.Cache.StoreContent.Products, LacksPrice)) {
+        const Engine::TaskSource<> learnt;
+        LearnPrices(learnt);
+        GiveUpLater(learnt);
+        co_await learnt.GetTask();
+    }
     co_return StoreReply<StoreContent>{store.Cache.StoreContent, {}};
 }
 
@@ -23,6 +51,23 @@ StoreAnswer<PendingOrders> StoreProvider::RequestPendingOrders() {
     const auto reply = co_await asked;
     if (reply) store.Cache.PendingOrders = *reply;
     co_return reply;
+}
+
+Engine::Task<> StoreProvider::LearnPrices(Engine::TaskSource<> learnt) {
+    const auto billing = store.Purchases;  // must live until it has answered
+    const auto asked = billing->RequestProducts(ProductsForBilling(store.Cache.StoreContent));
+    const auto loaded = co_await asked;
+    if (loaded) UpdateLocalizedPrices();
+    learnt.Complete();
+}
+
+void StoreProvider::UpdateLocalizedPrices() {
+    Engine::OrderedMap<std::string, LocalizedPrice> prices;
+    for (const Platform::Product& product : store.Purchases->GetProductsList()) {
+        store.Logger.LogInfo("Localized price " + product.price + " found for SKU " + product.sku + ".");
+        prices[product.sku] = {product.sku, product.price, product.priceValue, product.currencyCode};
+    }
+    SetLocalizedPrices(prices);
 }
 
 void StoreProvider::SetLocalizedPrices(const Engine::OrderedMap<std::string, LocalizedPrice>& prices) {

@@ -14,11 +14,19 @@ public:
     StoreAnswer<StoreContent> RequestInitializationData();
     StoreAnswer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {});
     StoreAnswer<PendingOrders> RequestPendingOrders();
-    /// By SKU. The cache keeps those that the catalogue needs, also for the next one.
-    void SetLocalizedPrices(const Engine::OrderedMap<std::string, LocalizedPrice>& prices);
+    /// Takes the billing's.
+    void UpdateLocalizedPrices();
 
 private:
+    /// The billing learnt from an earlier catalogue what is sold.
+    Engine::Task<> LearnPrices(Engine::TaskSource<> learnt);
+    /// The cache keeps those that the catalogue needs, also for the next one.
+    void SetLocalizedPrices(const Engine::OrderedMap<std::string, LocalizedPrice>& prices);
+
     StoreParts& store;
 };
+
+/// What the billing has to know of a catalogue.
+std::vector<ProductConfiguration> ProductsForBilling(const StoreContent& catalogue);
 
 }  // namespace Harrowen::Platform::Store

@@ -345,6 +345,7 @@ TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
         game.RunUntil([&] { return accounts.Status() == AuthenticationStatus::Authenticated; });
         EXPECT_EQ(accounts.Account()->Id, account);
     };
+    const auto& store = *game.platform->Services().Store;
     game.buyer = StoreGame::Buyer::Hesitates;
     const auto buying = game.StartBuying("gems");
     game.RunUntil([&] { return game.IsAskedToPay("sku.gems"); });
@@ -353,6 +354,12 @@ TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
     EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
     game.Refresh();
     EXPECT_TRUE(player.delivered.empty());
+    switchTo(buyer);
+    game.deliveriesToFail = 1;
+    game.Refresh();
+    EXPECT_EQ(store.GetPendingOrders().size(), 1u);
+    switchTo(Engine::NewUuid());
+    EXPECT_TRUE(store.GetPendingOrders().empty());
     switchTo(buyer);
     game.Refresh();
     game.ExpectAgreement();

@@ -60,7 +60,8 @@ public:
         const auto file = world.Options().data / "store.json";
         Json store = Engine::ParseJson(*Engine::ReadFile(file));
         store["storeContent"]["productSkus"].push_back({{"sku", sku}});
-        store["storeContent"]["products"].push_back({{"id", id}, {"price", {{"sku", sku}}}, {"content", Json::object()}});
+        store["storeContent"]["products"].push_back(
+            {{"id", id}, {"price", {{"sku", sku}}}, {"content", Json::object()}});
         Engine::ReplaceFile(file, Engine::JsonText(store));
         Restart();
     }

@@ -44,6 +44,7 @@ public:
     /// As last requested.
     virtual const StoreContent& GetStoreContent() const = 0;
     virtual Engine::Task<StoreReply<std::vector<Order>>> RequestPendingOrders() = 0;
+    /// As last requested for this player.
     virtual std::vector<Order> GetPendingOrders() const = 0;
     /// Delivers what was paid for with real money, and tells which orders those were.
     virtual Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() = 0;

@@ -49,7 +49,10 @@ StoreAnswer<PendingOrders> StoreProvider::RequestPendingOrders() {
     store.Logger.LogDebug("Requesting PendingOrders from server.");
     const auto asked = store.Handler.RequestPendingOrders();
     const auto reply = co_await asked;
-    if (reply) store.Cache.PendingOrders = *reply;
+    if (reply) {
+        store.Cache.PendingOrders = *reply;
+        store.Cache.PendingOrdersPlayer = store.Handler.PlayerId();
+    }
     co_return reply;
 }
 

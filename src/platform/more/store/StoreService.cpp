@@ -124,6 +124,7 @@ StoreAnswer<std::vector<Order>> StoreService::AskForPendingOrders() {
 }
 
 std::vector<Order> StoreService::GetPendingOrders() const {
+    if (store.Cache.PendingOrdersPlayer != store.Handler.PlayerId()) return {};
     return Flatten(store.Cache.PendingOrders);
 }
 

@@ -165,6 +165,30 @@ TEST_F(PlatformStoreTest, DeliversOnceWhatIsPaidLater) {
     EXPECT_EQ(game.Owned("gems"), 150);
 }
 
+/// A catalogue that was asked for before doesn't know of the purchase.
+TEST_F(PlatformStoreTest, NeverShowsWhatWasJustSoldOut) {
+    for (const char* product : {"decal", "medal"}) {
+        StoreGame game(services, player);
+        const auto stock = [&] { return game.platform->Services().Store->GetStoreContent().Find(product)->Supply; };
+        const int before = stock();
+        int highest = 0;
+        const auto asked = [&] {
+            const Engine::World::Use use(game.world);
+            return game.platform->Services().Store->RequestStoreContent();
+        }();
+        const auto buying = game.StartBuying(product);
+        bool isSold = false;
+        game.RunUntil([&] {
+            isSold = isSold || stock() < before;
+            if (isSold) highest = std::max(highest, stock());
+            return asked.Done() && buying.Done();
+        });
+        EXPECT_TRUE(buying.Result());
+        EXPECT_LT(highest, before) << product;
+        game.ExpectAgreement();
+    }
+}
+
 /// The answers to the purchase and its claim get lost for good.
 TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     StoreGame game(services, player);

@@ -30,9 +30,15 @@ StoreAnswer<StoreContent> StoreProvider::RequestInitializationData() {
 }
 
 StoreAnswer<StoreContent> StoreProvider::RequestStoreContent(std::optional<PlatformNetworkingOptions> options) {
+    const int before = purchasesEnded;
     const auto asked = store.Handler.RequestStoreContent(options);
-    const auto reply = co_await asked;
+    auto reply = co_await asked;
     if (reply.error) co_return reply;
+    if (purchasesUnderWay > 0 || purchasesEnded != before) {
+        KeepLowerStocks(*reply.value);
+        isOutdated = true;
+        AskAgainIfOutdated();
+    }
     store.Cache.StoreContent = *reply;
     store.Analytics.StoreContentUpdated(*reply);
     if (!store.Cache.LocalizedPrices.empty()) SetLocalizedPrices(store.Cache.LocalizedPrices);
@@ -43,6 +49,28 @@ StoreAnswer<StoreContent> StoreProvider::RequestStoreContent(std::optional<Platf
         co_await learnt.GetTask();
     }
     co_return StoreReply<StoreContent>{store.Cache.StoreContent, {}};
+}
+
+std::shared_ptr<void> StoreProvider::DuringPurchase() {
+    ++purchasesUnderWay;
+    return std::shared_ptr<void>(nullptr, [self = Engine::Ref<StoreProvider>(this)](void*) {
+        if (!self) return;
+        --self->purchasesUnderWay;
+        ++self->purchasesEnded;
+        self->AskAgainIfOutdated();
+    });
+}
+
+void StoreProvider::AskAgainIfOutdated() {
+    if (purchasesUnderWay == 0 && std::exchange(isOutdated, false)) RequestStoreContent();
+}
+
+void StoreProvider::KeepLowerStocks(StoreContent& content) const {
+    for (Product& product : content.Products) {
+        if (const Product* known = store.Cache.StoreContent.Find(product.Id)) {
+            product.Supply = std::min(product.Supply, known->Supply);
+        }
+    }
 }
 
 StoreAnswer<PendingOrders> StoreProvider::RequestPendingOrders() {

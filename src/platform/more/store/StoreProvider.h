@@ -13,6 +13,9 @@ public:
     /// The first catalogue, which is worth some patience: only a refusal or a time-out ends it without one.
     StoreAnswer<StoreContent> RequestInitializationData();
     StoreAnswer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {});
+    /// While anybody has what this gives, stocks change. A catalogue from that time may not know it yet: the lower
+    /// stocks count, until the service is asked again at the end.
+    std::shared_ptr<void> DuringPurchase();
     StoreAnswer<PendingOrders> RequestPendingOrders();
     /// Takes the billing's.
     void UpdateLocalizedPrices();
@@ -23,7 +26,12 @@ private:
     /// The cache keeps those that the catalogue needs, also for the next one.
     void SetLocalizedPrices(const Engine::OrderedMap<std::string, LocalizedPrice>& prices);
 
+    void AskAgainIfOutdated();
+    void KeepLowerStocks(StoreContent& content) const;
+
     StoreParts& store;
+    int purchasesUnderWay = 0, purchasesEnded = 0;
+    bool isOutdated = false;
 };
 
 /// What the billing has to know of a catalogue.

@@ -199,6 +199,7 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     game.RunUntil([&] { return !player.delivered.empty(); });
     services.answersToLose = 2;
     EXPECT_EQ(game.CodeOf(buying), "500");
+    EXPECT_TRUE(Store::Errors::WasPaid(*buying.Result().error));
     game.ExpectAgreement();
     EXPECT_EQ(game.Buy("coins"), "");
     game.ExpectAgreement();
@@ -338,8 +339,11 @@ TEST_F(PlatformStoreTest, HelpsWhoLacksTheRightCurrency) {
 TEST_F(PlatformStoreTest, KeepsWhatTheGameCannotTake) {
     StoreGame game(services, player);
     game.deliveriesToFail = 2;
-    EXPECT_EQ(game.Buy("decal"), "500");
-    EXPECT_EQ(game.Buy("gems"), "500");
+    for (const char* product : {"decal", "gems"}) {
+        const auto buying = game.StartBuying(product);
+        EXPECT_EQ(game.CodeOf(buying), "500");
+        EXPECT_EQ(Store::Errors::WasPaid(*buying.Result().error), product == std::string("gems"));
+    }
     game.Refresh();
     game.ExpectAgreement();
     EXPECT_EQ(game.Owned("gems"), 150);

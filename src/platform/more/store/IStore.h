@@ -49,6 +49,7 @@ public:
     /// Delivers what was paid for with real money, and tells which orders those were.
     virtual Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() = 0;
 
+    /// After a failure Errors::WasPaid tells whether it comes later.
     virtual Engine::Task<StoreReply<Content>> Buy(PurchaseParams params) = 0;
     /// An offer from outside the catalogue.
     virtual Engine::Task<StoreReply<Content>> Buy(Product offer, PurchaseParams params) = 0;

@@ -50,7 +50,8 @@ StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchasePar
     if (order.error) co_return StoreReply<Content>{{}, order.error};
     if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for whoever paid
         co_return StoreReply<Content>{{},
-                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer}})};
+                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer},
+                                                                           {"TransactionID", order->TransactionId}})};
     }
     if (!claims.HasDelivered(*order)) {  // else the billing has reported the same payment again
         if (const auto error = claims.Deliver(*order, "PurchaseWithIAPFailedToDeliverContent")) {

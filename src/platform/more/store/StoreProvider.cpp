@@ -85,8 +85,7 @@ StoreAnswer<PendingOrders> StoreProvider::RequestPendingOrders() {
 }
 
 Engine::Task<> StoreProvider::LearnPrices(Engine::TaskSource<> learnt) {
-    const auto billing = store.Purchases;  // must live until it has answered
-    const auto asked = billing->RequestProducts(ProductsForBilling(store.Cache.StoreContent));
+    const auto asked = store.Purchases->RequestProducts(ProductsForBilling(store.Cache.StoreContent));
     const auto loaded = co_await asked;
     if (loaded) UpdateLocalizedPrices();
     learnt.Complete();

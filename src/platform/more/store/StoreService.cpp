@@ -73,8 +73,7 @@ Engine::Task<> StoreService::Initialize() {
 
     PurchasesOptions options;
     options.productConfigs = ProductsForBilling(*reply);
-    const auto billing = store.Purchases;  // must live until it has answered
-    const auto started = billing->Initialize(std::move(options));
+    const auto started = store.Purchases->Initialize(std::move(options));
     const std::optional<PurchaseError> error = co_await started;
     isInitialized = true;  // without the billing there still are the game's currencies
     purchases.AskAgain();

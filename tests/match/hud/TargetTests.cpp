@@ -44,6 +44,22 @@ TEST_F(HudTargetTest, MarksWhatIsInSightAndPointsToTheRest) {
     EXPECT_EQ(Shown<AimOuterFollow>().size(), 0u);
 }
 
+TEST_F(HudTargetTest, ArrowsPassTheWeaponsButtons) {
+    auto& behind = AddMarked(Team::TeamId2, {0, 0, -600});
+    const auto& button = Engine::RectTransform::Of(hud.FlareButton().Owner());
+    for (int degrees = -90; degrees <= 0; degrees += 3) {
+        const float angle = float(degrees) * Engine::DegreesToRadians;
+        behind.Owner().SetPosition(jet.Owner().Position() +
+                                   Vector3{std::cos(angle) * 3000, std::sin(angle) * 3000, -300});
+        arena.world.RunFrame(0);
+        ASSERT_EQ(Shown<AimOuterFollow>().size(), 1u) << degrees;
+        const Vector3 arrow = Shown<AimOuterFollow>()[0]->Owner().Position();
+        for (float below : {-25.0f, 0.0f, 25.0f, 50.0f, 70.0f}) {
+            EXPECT_FALSE(button.Contains({arrow.x + 40, arrow.y - below})) << degrees << ", " << below << " below";
+        }
+    }
+}
+
 TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     auto& aim = *jet.Get<TargetComponent>();

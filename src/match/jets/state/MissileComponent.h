@@ -22,7 +22,7 @@ public:
     /// Units per second.
     float speed = 0;
     float damageMultiplier = 1;
-    /// A match server has the real one, and says what misleads it.
+    /// A match server has the real one, and says what misleads it and what it strikes.
     bool isPredicted = false;
     /// Ticks by which PredictedPosition looks ahead: 0 for simulated missiles.
     int32_t predictDelay = 0;
@@ -50,7 +50,8 @@ public:
 
     void Hit(const DamageReport& report);
     void Miss(bool deflected);
-    /// The explosion is over half a second later.
+    /// The explosion is over half a second later. Until then a predicted missile that has exploded waits for the server's
+    /// to do so, for a while.
     void Explode();
 
     void OnEnable() override { ++use; }

@@ -37,7 +37,8 @@ void EnhancementButton::Setup(InputComponent& input, JetEnhancementSystem& syste
 
 void EnhancementButton::HandleClick() {
     auto slot = enhancementSystem->GetSlot(id);
-    if (slot && slot->state == State::Ready && slot->amount > 0) FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
+    if (slot && slot->state == State::Ready && slot->amount > 0)
+        FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     inputComponent->ActivateEnhancement(id);
 }
 

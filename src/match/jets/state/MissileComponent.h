@@ -50,8 +50,7 @@ public:
 
     void Hit(const DamageReport& report);
     void Miss(bool deflected);
-    /// The explosion is over half a second later. Until then a predicted missile that has exploded waits for the server's
-    /// to do so, for a while.
+    /// The explosion is over half a second later. A predicted missile waits a while for the server's to explode, too.
     void Explode();
 
     void OnEnable() override { ++use; }

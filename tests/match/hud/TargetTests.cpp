@@ -60,6 +60,24 @@ TEST_F(HudTargetTest, ArrowsPassTheWeaponsButtons) {
     }
 }
 
+TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
+    auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
+    const auto speed = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "speedLabel")).WorldCorners();
+    int shown = 0, hidden = 0;
+    for (float height = -100; height <= 300; height += 10) {
+        enemy.Owner().SetPosition(jet.Owner().Position() + Vector3{-260, height, 600});
+        arena.Tick(2);
+        AimFollowUI& marker = *Shown<AimFollowUI>().at(0);
+        const auto& distance = Part<Engine::Text>(marker, "distanceToPlayer");
+        ++(distance.Enabled() ? shown : hidden);
+        const Vector3 place = distance.Owner().Position();
+        const bool across = place.x > speed[0].x && place.x < speed[2].x && place.y > speed[0].y && place.y < speed[2].y;
+        EXPECT_FALSE(across && distance.Enabled()) << height;
+    }
+    EXPECT_GT(shown, 0);
+    EXPECT_GT(hidden, 0);
+}
+
 TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     auto& aim = *jet.Get<TargetComponent>();

@@ -439,7 +439,8 @@ bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
 }
 
 bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
-    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110};
+    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110}, NumbersSize{190, 70};
+    constexpr float NumbersAside = 430;  // speed to the left, height to the right
     auto touches = [&](Vector2 other, Vector2 otherSize) {
         const Vector2 way = other - middle, room = size + otherSize;
         return std::abs(way.x) * 2 < room.x && std::abs(way.y) * 2 < room.y;
@@ -447,6 +448,7 @@ bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
     const Vector3 reticle = jetAimReticle->Owner().LocalPosition();
     const float top = Engine::RectTransform::Of(Owner()).Height() / 2;
     return !touches({reticle.x, reticle.y}, ReticleSize) && !touches({0, top - ScoreSize.y / 2}, ScoreSize) &&
+           !touches({-NumbersAside, 0}, NumbersSize) && !touches({NumbersAside, 0}, NumbersSize) &&
            !toasts->Covers(middle, size);
 }
 

@@ -134,7 +134,7 @@ private:
     bool IsCrowded(const Marked& marked) const;
     /// Another jet's name and health, which matter more, stand where this one's would.
     bool IsHidden(const Marked& marked, float distance) const;
-    /// Neither the reticle nor the score nor a message stands there.
+    /// Neither the reticle nor the own speed and height, the score or a message stands there.
     bool IsFree(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool CloudsHide(const TargetableComponent& target) const;
     void HandleBulletHit();

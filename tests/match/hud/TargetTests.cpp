@@ -71,8 +71,9 @@ TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
         const auto& distance = Part<Engine::Text>(marker, "distanceToPlayer");
         ++(distance.Enabled() ? shown : hidden);
         const Vector3 place = distance.Owner().Position();
-        const bool across = place.x > speed[0].x && place.x < speed[2].x && place.y > speed[0].y && place.y < speed[2].y;
-        EXPECT_FALSE(across && distance.Enabled()) << height;
+        const bool across = place.x > speed[0].x && place.x < speed[2].x;
+        const bool inLine = place.y > speed[0].y && place.y < speed[2].y;
+        EXPECT_FALSE(across && inLine && distance.Enabled()) << height;
     }
     EXPECT_GT(shown, 0);
     EXPECT_GT(hidden, 0);

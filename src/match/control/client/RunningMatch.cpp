@@ -41,7 +41,9 @@ void MatchControllerClient::OnFrame() {
         }
     }
     isOvertime = TimeLeft() <= 0;
-    services->views.shipProgression->SetTimer(TimeLeft(), infiniteTime);
+    // Once it is decided, there is only the server's result to wait for.
+    const bool isDecided = isOvertime && !matchReferee->GetWinnerTeams(TimeLeft()).empty();
+    services->views.shipProgression->SetTimer(isDecided ? 0 : TimeLeft(), infiniteTime);
     ReportStatus();
 }
 

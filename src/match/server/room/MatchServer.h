@@ -93,6 +93,7 @@ private:
     void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
     void StartMatch();
+    Engine::Task<protos::GetMatchInfoResponse> FetchMatchInfo();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
     Engine::Task<> LoadMatchScene();
 

@@ -419,9 +419,11 @@ bool MatchServer::EndMatch() {
     return state == State::Running && ServerData::Current().settle();
 }
 
-bool MatchServer::Conclude() {
-    if (!std::exchange(concluding, true)) settled = EndMatch();
-    return MatchReports::Current().underWay > 0 || (settled && state == State::Running);
+bool MatchServer::Conclude(Unfinished unfinished) {
+    concluding = true;
+    if (!settled) settled = EndMatch();
+    const bool hasBegun = state == State::Initializing || state == State::Running;
+    return MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
 }
 
 void MatchServer::AbortMatch() {

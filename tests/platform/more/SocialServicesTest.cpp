@@ -315,3 +315,31 @@ TEST_F(SocialGameTest, FindsEverythingAgainWhenAllServersWereGone) {
     EXPECT_THAT(anna.listener->heard, ElementsAre("hello", "again", "silence"));
     EXPECT_THAT(ben.listener->heard, ElementsAre("hello", "again", "pst", "silence"));
 }
+
+TEST_F(SocialGameTest, WhoIsPutOutOfARoomHearsNothingMoreOfIt) {
+    const int later = int(Engine::DateTime::SystemNow().ToUnixSeconds()) + 3600;
+    EXPECT_TRUE(Works(anna->ChatManagement->Authorize(anna.Id(), {"bar"}, later)));
+    std::vector<std::shared_ptr<ChatRoomSubscription>> inTheBar;
+    const auto letIn = [&] {
+        EXPECT_TRUE(Works(anna->ChatManagement->Authorize(ben.Id(), {"bar"}, later)));
+        ASSERT_TRUE(Connects(anna));
+        ASSERT_TRUE(Connects(ben));
+        inTheBar = {Await(anna->Chat->Subscribe("bar", anna.listener)),
+                    Await(ben->Chat->Subscribe("bar", ben.listener))};
+        EXPECT_TRUE(Says(anna, "bar", "hello"));
+        Hear("hello");
+    };
+    const auto putOut = [&] {
+        EXPECT_TRUE(Works(anna->ChatManagement->Unauthorize(ben.Id(), {"bar"})));
+        EXPECT_TRUE(Says(anna, "bar", "a secret"));
+        RunUntil([&] { return Hears(anna, "a secret"); });
+        RunUntil([&] { return !Says(ben, "bar", "still here"); });
+        EXPECT_THAT(ben.listener->heard, testing::Not(testing::Contains("a secret")));
+    };
+    letIn();
+    putOut();
+    broker.server.Stop();
+    broker.server.Start();
+    letIn();
+    putOut();
+}

@@ -145,17 +145,17 @@ Task<> LocalChatRooms::Rooms::EndRights(std::shared_ptr<Rooms> rooms) {
 
 Task<HttpAnswer> LocalChatRooms::Rooms::Register(std::shared_ptr<Rooms> rooms, std::string account,
                                                  std::string password, bool mayChange) {
+    // The broker ends a player's connection when his role changes only if the role was given by itself.
     std::vector<Json> commands{{{"command", "createRole"}, {"rolename", account}},
-                               {{"command", "createClient"},
-                                {"username", account},
-                                {"password", password},
-                                {"roles", Json::array({{{"rolename", account}}})}}};
+                               {{"command", "createClient"}, {"username", account}, {"password", password}},
+                               {{"command", "addClientRole"}, {"username", account}, {"rolename", account}}};
+    const size_t decisive = mayChange ? commands.size() : 1;
     if (mayChange) {
         commands.push_back({{"command", "setClientPassword"}, {"username", account}, {"password", password}});
     }
     const auto asked = rooms->broker.Command(std::move(commands));
     const std::vector<std::string> problems = co_await asked;
-    co_return problems.back().empty() ? Reply(Json::object()) : Refuse(409, "the player is known");
+    co_return problems.at(decisive).empty() ? Reply(Json::object()) : Refuse(409, "the player is known");
 }
 
 Task<HttpAnswer> LocalChatRooms::Rooms::Authorize(std::shared_ptr<Rooms> rooms, std::string account,

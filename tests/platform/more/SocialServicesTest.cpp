@@ -197,6 +197,9 @@ TEST_F(SocialServicesTest, ManagesClansByRank) {
 
     Play(anna);
     EXPECT_TRUE(anna->Clans->Player().IsOwner(clan.Id));
+    EXPECT_TRUE(anna->Clans->Player().IsMember(clan.Id));
+    EXPECT_EQ(anna->Clans->Player().GetOwnedClans().at(0).ClanName, "Wolves");
+    EXPECT_EQ(Get(anna->Clans->GetPlayerMemberships(anna.Id())).at(0).MembershipLevel, "Owner");
     EXPECT_EQ(Get(anna->Clans->GetClanMembershipRequests(clan.Id)).at(0).MemberID, ben.Id());
     EXPECT_TRUE(Works(anna->Clans->ApproveMembership(clan.Id, ben.Id())));
     EXPECT_EQ(ErrorOf(anna->Clans->DenyMembership(clan.Id, ben.Id())), ClanErrorType::AlreadyProcessed);
@@ -208,6 +211,7 @@ TEST_F(SocialServicesTest, ManagesClansByRank) {
 
     Play(ben);
     EXPECT_TRUE(ben->Clans->Player().IsOwner(clan.Id));
+    EXPECT_EQ(Get(ben->Clans->GetPlayerMemberships(ben.Id())).at(0).ClanID, clan.Id);
     EXPECT_EQ(ben.analytics->events["Clans:PlayerSyncSucceeded"].back()["clanNames"], "Wolves");
 }
 

@@ -135,8 +135,8 @@ void PlaytestManager::AppBackground() {
 void PlaytestManager::OnCompleteRecording(ExperimentResult result) {
     if (trigger) trigger->ClearOngoingExperiment();
     lastRecording = std::move(currentRecording);
+    pipeline->Cache->SaveExperimentState(*currentMetadata);  // also of what nobody may see, until the service knows
     if (result != ExperimentResult::Completed) return currentUpload->FinishUpload();
-    pipeline->Cache->SaveExperimentState(*currentMetadata);
     if (MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();
 }
 

@@ -126,7 +126,7 @@ TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
                 AllOf(Contains("Playtest:RecordingStarted"), Contains("Playtest:RecordingStopped")));
 
     // Nothing of it is left for the next start.
-    for (const auto& entry : fs::recursive_directory_iterator(tester.recordings)) EXPECT_TRUE(entry.is_directory());
+    Support::RunUntil(world, [&] { return fs::is_empty(tester.recordings); });
 }
 
 INSTANTIATE_TEST_SUITE_P(Worlds, PlaytestTest, testing::Bool(),

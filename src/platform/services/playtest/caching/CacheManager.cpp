@@ -111,9 +111,9 @@ void MakeRoom(const fs::path& recordings, const fs::path& current, int64_t mostB
     for (const Kept& oldest : all) {
         if (bytes <= mostBytes) return;
         if (oldest.path == current) continue;
-        Engine::ReplaceFile(oldest.path / DiscardedFileName, "");
         ClearRecording(oldest.path);
         bytes -= oldest.bytes;
+        if (fs::exists(oldest.path)) Engine::ReplaceFile(oldest.path / DiscardedFileName, "");
     }
 }
 

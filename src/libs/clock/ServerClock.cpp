@@ -73,11 +73,12 @@ Task<DateTime> AskTimeService(std::string url) {
 
 void ServerClock::Sync() {
     ready = false;
-    question = std::make_shared<int>();
-    if (HasServer()) Await(*this, question, Ask());
+    ++questions;
+    if (HasServer()) Await(Ask());
 }
 
-Task<> ServerClock::Await(ServerClock& clock, std::weak_ptr<int> question, Task<DateTime> answer) {
+Task<> ServerClock::Await(Task<DateTime> answer) {
+    const int question = questions;
     DateTime time;
     std::string error;
     try {
@@ -85,13 +86,13 @@ Task<> ServerClock::Await(ServerClock& clock, std::weak_ptr<int> question, Task<
     } catch (const std::exception& failure) {
         error = failure.what();
     }
-    if (question.expired()) co_return;
+    if (question != questions) co_return;
     if (error.empty()) {
-        clock.serverTime = time;
-        clock.ready = true;
+        serverTime = time;
+        ready = true;
     }
-    clock.Finished(error);
-    if (error.empty() && !question.expired()) clock.OnReady.Raise();
+    Finished(error);
+    if (error.empty()) OnReady.Raise();
 }
 
 Task<DateTime> NtpClock::Ask() {

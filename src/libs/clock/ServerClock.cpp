@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/net/UdpSocket.h"
 #include "engine/net/WebRequest.h"
+#include "engine/world/World.h"
 
 namespace Dravo::Core::Ntp {
 namespace {
@@ -12,6 +13,9 @@ using Engine::Task;
 using Engine::TimeSpan;
 
 const TimeSpan AnswerTime = TimeSpan::FromSeconds(5);
+
+/// Told once, however often the clock asks where there is no internet.
+const Engine::WorldLocal<bool> isWithoutNtpServer;
 
 /// The moment at which the server sent this.
 DateTime TransmitTime(std::string_view reply) {
@@ -35,9 +39,12 @@ DateTime TransmitTime(std::string_view reply) {
 Task<std::string> AcquireServer(std::string host) {
     try {
         std::vector<std::string> addresses = co_await Engine::Resolve(host);
+        *isWithoutNtpServer = false;
         co_return addresses.front();
     } catch (const std::exception& error) {
-        Engine::Log(Engine::LogLevel::Warning, Engine::Format("No NTP server found! {0}: {1}", host, error.what()));
+        if (!std::exchange(*isWithoutNtpServer, true)) {
+            Engine::Log(Engine::LogLevel::Warning, Engine::Format("No NTP server found! {0}: {1}", host, error.what()));
+        }
         throw;
     }
 }

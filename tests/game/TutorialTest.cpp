@@ -243,8 +243,7 @@ TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
     const Missile kind;
     MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
     missile.config = &kind;
-    missiles->OnShot(missile, 0);
-    missiles->OnMissed(nullptr, false);
+    missiles->OnShot(missile, 0);  // without a target
     EXPECT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 3));
 
     // What is run through on the way to a later section leaves nothing behind.
@@ -295,6 +294,21 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, miss));
     ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));
     EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
+}
+
+TEST_F(TutorialTest, EndsInTheAirForWhoSkipsTheLastPartAsAWreck) {
+    auto fly = [this] { Fly(Goal()); };
+    auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };
+    auto fail = [&] { return RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive); };
+    for (const char* part : {"FirstRing", "SecondRing", "TargetApproximation", "MachineGunTargets"}) {
+        ASSERT_TRUE(RunUntil([&] { return IsAt(part); }, 60, fly)) << part;
+        ASSERT_TRUE(fail());
+        ASSERT_TRUE(RunUntil([this] { return SkipButton() != nullptr; }, 5));
+        SkipButton()->Click();
+    }
+    ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::EndTutorial; }, 10));
+    EXPECT_TRUE(Lesson()->PlayerJetComponent().Get<HealthComponent>()->IsAlive());
+    EXPECT_GT(Lesson()->PlayerJetComponent().Owner().Position().y, 500);
 }
 
 /// The same player a little later.

@@ -315,9 +315,17 @@ void TutorialController::SkipToNextCheckpoint() {
     SetState(TutorialStates::Idle);
     tutorialVc->FadeAnimation(Planned([this, next] {
         Step().CleanUp();
-        if (size_t(next) == tutorialSteps.size()) return SetState(TutorialStates::EndTutorial);
-        ResetToTutorialStep(next);
+        if (size_t(next) < tutorialSteps.size()) return ResetToTutorialStep(next);
+        FlyAgain();
+        SetState(TutorialStates::EndTutorial);
     }));
+}
+
+void TutorialController::FlyAgain() {
+    playerJet->Get<JetHealthSystem>()->Revive(0);
+    TutorialStep& section = *tutorialSteps[size_t(currentCheckpointIndex)];
+    section.OnEnterPopupState();
+    section.CleanUp();
 }
 
 void TutorialController::ResetToTutorialStep(int targetCheckpointIndex) {

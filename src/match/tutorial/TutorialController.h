@@ -115,6 +115,8 @@ private:
     void OnPlayerDestroyed();
     void ShowWreck(Engine::Vector3 place);
     void ResetTutorialToLastCheckpoint();
+    /// When he skips the last section: his jet may have fallen, or be about to.
+    void FlyAgain();
     void ResetToTutorialStep(int targetCheckpointIndex);
     /// What is planned now replaces what was planned before: that does nothing any more.
     Action Planned(Action action);

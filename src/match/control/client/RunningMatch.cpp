@@ -203,6 +203,7 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
+    hasLostServer = true;
     NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
     const std::string reason(Engine::EnumName(info.reason));
     Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);
@@ -263,7 +264,8 @@ void MatchControllerClient::MeasureConnection() {
     NetMetricsQV::Initialize({[] { return int(NetTime::Now().rtt); },
                               [self] { return self ? self->pingController->PacketLossPercent() : -1; },
                               [self] { return self ? self->RollbackCount() : -1; },
-                              [self] { return self && self->status != MatchStatus::Done; }},
+                              // The last sample comes after the match.
+                              [self] { return self && !self->hasLostServer; }},
                              NetMetricsGameRoom::Gameplay, services->account.RegionName(),
                              Invitation(match->matchData.matchId).MatchId());
     subscriptions += NetMetricsQV::AddListener(

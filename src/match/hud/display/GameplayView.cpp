@@ -280,6 +280,7 @@ void GameplayView::UseControlScheme(ControlScheme scheme) {
 
 void GameplayView::ResetAnalogStick() {
     movementInput = {};
+    if (desktopControls) desktopControls->Release();
     analogStickSystem->ResetAnalogStick();
 }
 

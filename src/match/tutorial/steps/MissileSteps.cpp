@@ -15,6 +15,11 @@ void MissileShots::Begin() {
     ++attempt;
 }
 
+void MissileShots::HandleLaunch(const MissileComponent& missile, ITutorialController& controller) {
+    HandleShot();
+    if (!missile.Target()) HandleMissed(controller);
+}
+
 void MissileShots::HandleHit(ITutorialController& controller) {
     missileHit = true;
     --missilesShot;
@@ -55,7 +60,8 @@ void TutorialMissileLaunch::OnEnterStartState() {
         HideHint();
     });
     // A press that launches nothing is no shot.
-    subscriptions += jetMissileSystem->OnShot.Subscribe([this](MissileComponent&, int32_t) { shots.HandleShot(); });
+    subscriptions += jetMissileSystem->OnShot.Subscribe(
+        [this](const MissileComponent& missile, int32_t) { shots.HandleLaunch(missile, *tutorialController); });
     subscriptions += jetMissileSystem->OnHit.Subscribe([this](auto&&...) { shots.HandleHit(*tutorialController); });
     subscriptions +=
         jetMissileSystem->OnMissed.Subscribe([this](auto&&...) { shots.HandleMissed(*tutorialController); });
@@ -80,7 +86,8 @@ void TutoriaBufflMissileLaunch::Describe(Engine::Fields& fields) {
 
 void TutoriaBufflMissileLaunch::OnEnterStartState() {
     subscriptions.Clear();
-    subscriptions += jetMissileSystem->OnShot.Subscribe([this](MissileComponent&, int32_t) { shots.HandleShot(); });
+    subscriptions += jetMissileSystem->OnShot.Subscribe(
+        [this](const MissileComponent& missile, int32_t) { shots.HandleLaunch(missile, *tutorialController); });
     subscriptions += jetMissileSystem->OnHit.Subscribe([this](auto&&...) {
         droneTarget->DisableDrone();
         shots.HandleHit(*tutorialController);

@@ -13,6 +13,8 @@ class MissileShots {
 public:
     void Begin();
     void HandleShot() { ++missilesShot; }
+    /// Nobody hears how a missile ends that was launched without a target: it has missed from the beginning.
+    void HandleLaunch(const MissileComponent& missile, ITutorialController& controller);
     void HandleHit(ITutorialController& controller);
     void HandleMissed(ITutorialController& controller);
     bool Finished() const { return finished; }

@@ -19,6 +19,7 @@ TEST_F(OnlineMatchTest, EndsAlikeOnBothSides) {
     ann.match->Owner().SetActive(false);
     ASSERT_FALSE(sent.all.empty());
     EXPECT_EQ(sent.all.front().id, "NetMetrics");
+    EXPECT_GT(std::stod(sent.all.front().parameters.at("ping_mean")), 0) << "also after a short one";
 }
 
 /// However long the result takes to arrive.

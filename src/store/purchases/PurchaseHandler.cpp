@@ -1,6 +1,7 @@
 #include "store/purchases/PurchaseHandler.h"
 
 #include "engine/base/EnumNames.h"
+#include "protocol/MetagameClientErrors.h"
 #include "protocol/platform/store/buy_product_args.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
@@ -10,11 +11,9 @@
 namespace Harrowen::Store {
 namespace {
 
-/// The server has looked at it and said no. Otherwise nobody knows.
-bool IsRefusal(const MetagameError& error) {
-    using namespace Quenza::ErrorCodes;
-    constexpr std::string_view OnThisSide[] = {Exited, NotConnected, Timeout, BadReply};
-    return std::ranges::count(OnThisSide, error.code) == 0;
+/// An earlier payment of another player on this device, which the billing tells only now.
+bool IsOfAnotherPlayer(const MetagameError& error) {
+    return error.code == MetagameBase::MetagameClientErrors::InvalidProduct;
 }
 
 }  // namespace
@@ -50,9 +49,8 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const 
     deliverer.DeliverProductContent(product->content);
     claimed.emplace(order->transactionId, order->productId);
     const auto payload = co_await Claim(*order);
-    if (payload.error && IsRefusal(*payload.error)) {
-        // An earlier payment of another player on this device, which the billing tells only now. This one may still be
-        // looking at the billing's page: what he pays there comes like all that nobody waits for.
+    if (payload.error && IsOfAnotherPlayer(*payload.error)) {
+        // This one may still be looking at the billing's page: what he pays there comes like all that nobody waits for.
         claimed.erase({order->transactionId, order->productId});
         const std::string code(Engine::EnumName(TransactionError::NoAnswer));
         co_return PurchaseReply{{}, MetagameError{code, payload.error->msg, {}}};

@@ -308,11 +308,19 @@ TEST(Buying, BringsTheGoodsToWhoeverPaidWhenAnotherPlayerLogsIn) {
 
 /// Paid at a counter, say. The billing doesn't tell whose it is.
 TEST(Buying, GoesOnWhenTheLastPlayersPaymentSettlesWhileThisOneDecides) {
-    TemporaryFolder folder;
+    TemporaryFolder folder, elsewhere;
     LocalServer server({.content = "content"});
     const int64_t expected = GoldOfFirstPack(server);
+    std::string payer;
+    {
+        BuyingGame last(elsewhere.path, server);
+        payer = last.caches.player->PlayerId();
+    }
     BuyingGame game(folder.path, server);
     const int64_t before = game.Gold();
+    const Harrowen::Store::Fakes::ReceiptVerifier report{server.PurchaseUrl(), server.PurchaseKey()};
+    const auto reported = report.Verify("hardpack1", "late", false, {{"playerId", payer}});
+    EXPECT_EQ(Support::Await(game.world, reported).status, 200);
     const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
     Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
     Engine::Device::Of(game.world).SendMessage("DravoBillingManagerBinding", "onPurchaseSuccess", "hardpack1;late;0");

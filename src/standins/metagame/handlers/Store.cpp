@@ -223,9 +223,11 @@ protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos:
     const auto order = std::ranges::find_if(
         orders, [&](auto& one) { return one.id == args.transaction_id() && one.product.id() == args.product_id(); });
     if (order == orders.end()) {
-        auto earlier = request.database.Run("SELECT 1 FROM purchase WHERE id = ? AND player = ? AND claimed = 1",
-                                            args.transaction_id(), request.Player().Id());
-        if (!earlier.Next()) throw Refusal(Codes::BadRequest, "Nobody paid for order " + args.transaction_id());
+        auto paid = request.database.Run("SELECT player = ?, claimed FROM purchase WHERE id = ?", request.Player().Id(),
+                                         args.transaction_id());
+        if (!paid.Next()) throw Refusal(Codes::BadRequest, "Nobody paid for order " + args.transaction_id());
+        if (!paid.Number(0)) throw Refusal(Codes::InvalidProduct, "Another player paid for " + args.transaction_id());
+        if (!paid.Number(1)) throw Refusal(Codes::BadRequest, args.transaction_id() + " paid for something else");
         return reply;
     }
     request.database.Run("UPDATE purchase SET claimed = 1 WHERE id = ?", order->id);

@@ -6,6 +6,7 @@
 #include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
 #include "core/utilities/SceneNames.h"
+#include "engine/render/SceneCover.h"
 #include "engine/world/ComponentType.h"
 #include "game/GameReports.h"
 #include "game/RunRecord.h"
@@ -106,6 +107,7 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
         co_await learning;
         co_return;
     }
+    Engine::CoverScene(true);  // the loading screen comes a frame after the scene
     co_await GetWorld().GetScenes().Load(Scenes::HangarScene);
     gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();

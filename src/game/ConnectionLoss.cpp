@@ -282,8 +282,10 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
         return found == metadata.end() ? std::string() : found->second;
     };
     const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
-    PresentOnTop(game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
-                                                      AuthFile::GetPlayerIdFromAuthFile().substr(0, 8)));
+    auto notice = game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
+                                                       AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));
+    notice->onBanOver = [app = &game.appDelegate] { app->RestartGame(); };
+    PresentOnTop(std::move(notice));
 }
 
 }  // namespace Stratolance

@@ -41,6 +41,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
+#include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -288,6 +289,9 @@ void GameInitializer::Connected(bool again) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
         connection->SetRequestors(*requestors);
+        subscriptions += requestors->clan->OnKicked.Subscribe([this](const std::string& clan) {
+            wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("clanKickToast", clan), 4);
+        });
         missedMatches = std::make_unique<MissedMatches>(*requestors, *caches, game.configs, game.collections);
         for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
             hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));

@@ -136,13 +136,12 @@ void HarrowenPlatform::LogInAgainAfterFailures() {
         if (error.Code >= 400 && error.Code < 500) return;  // it would say the same again
         constexpr int Longest = 15 * 60;
         const int seconds = std::exchange(secondsToNextLogin, std::min(secondsToNextLogin * 2, Longest));
-        threading.DispatchAfter(seconds * 1000, logIn, ThreadType::Main, end.Token());
+        threading.DispatchAfter(*this, seconds * 1000, logIn);
     });
 }
 
 HarrowenPlatform::~HarrowenPlatform() {
     logger.LogDebug("[Harrowen Platform] Disposing of Platform SDK");
-    end.Cancel();
     if (services.Purchases) services.Purchases->End();
     if (*sharedInstance == this) *sharedInstance = nullptr;
 }

@@ -91,12 +91,10 @@ struct OptionalServices {
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes
 /// it, and makes it anew when the player turns out to be another; what is under way when it ends touches nothing of the
 /// next one. Main thread only.
-class HarrowenPlatform {
+class HarrowenPlatform : public Engine::Object {
 public:
     explicit HarrowenPlatform(const HarrowenPlatformBuild& build);
-    ~HarrowenPlatform();
-    HarrowenPlatform(const HarrowenPlatform&) = delete;
-    HarrowenPlatform& operator=(const HarrowenPlatform&) = delete;
+    ~HarrowenPlatform() override;
 
     /// The one that is there; null when there is none.
     static HarrowenPlatform* SharedInstance();
@@ -143,7 +141,6 @@ private:
     CloudSave::CloudSaveClient cloudSave;
     PlayerProfileManager playerProfiles;
     int secondsToNextLogin = 60;
-    Engine::CancelSource end;
     Engine::Subscriptions subscriptions;
     OptionalServices services;
 };

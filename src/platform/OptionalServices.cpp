@@ -87,9 +87,8 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
     return true;
 }
 
-/// Keeps the service until the device has answered.
-Engine::Task<> InitializePurchases(std::shared_ptr<Purchases> purchases, PurchasesOptions options) {
-    auto started = purchases->Initialize(std::move(options));
+Engine::Task<> InitializePurchases(Purchases& purchases, PurchasesOptions options) {
+    const auto started = purchases.Initialize(std::move(options));
     const std::optional<PurchaseError> error = co_await started;
     if (error) {
         Engine::Log(Engine::LogLevel::Error, "Purchases initialization failed. Error=" + error->ToString());
@@ -106,7 +105,7 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
         services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.NetworkClient());
         services.Logins += who.PlayerUpdated.Subscribe(
             [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
-        InitializePurchases(services.Purchases, build.purchasesOptions);
+        InitializePurchases(*services.Purchases, build.purchasesOptions);
     }
     return false;
 }

@@ -14,6 +14,7 @@
 #include "game/ConnectionLoss.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/requests/AuthFile.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
@@ -327,6 +328,15 @@ TEST_F(RefusedLoginTest, TellsBannedPlayersHowLongAndWhy) {
     for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
     EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
+}
+
+TEST_F(RefusedLoginTest, LetsPlayersInWhenTheirBanIsOver) {
+    Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", "2001-01-01T00:00:00Z"}}});
+    Wait();
+    EXPECT_FALSE(record.restart) << "the server's clock may be behind; that would never end";
+    const std::string soon = AppDateTime::UtcNow().AddSeconds(2).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", soon}}});
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }));
 }
 
 struct EarlyLossTest : ConnectionLossTest {

@@ -25,13 +25,13 @@ struct ClusterServers {
 /// A metagame server of the cluster that answers match servers as the test says.
 class MetagamePeer : public Engine::Component {
 public:
-    /// Calls so far, as "metagame.matchRemote.endMatch".
+    /// Calls so far, as "metagame.matchRemote.endMatch", but for pings.
     std::vector<std::string> calls;
 
     Engine::Task<> Join(const ClusterServers& servers, const std::string& id = "metagame-1",
                         const std::string& metadata = R"({"stack": "default"})") {
         cluster.Serve([this](std::string route, std::string bytes) {
-            calls.push_back(route);
+            if (!route.ends_with(".ping")) calls.push_back(route);
             auto answer = answers.find(route.substr(route.rfind('.') + 1));
             if (answer == answers.end()) throw std::runtime_error("No answer to " + route);
             return answer->second(bytes);

@@ -38,7 +38,6 @@ QuarnPostLogger::QuarnPostLogger(const std::string& host)
 }
 
 QuarnPostLogger::~QuarnPostLogger() {
-    end.Cancel();
     Keep();
 }
 
@@ -80,14 +79,12 @@ void QuarnPostLogger::TriggerAllEventsUpload() {
 }
 
 Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
-    const Engine::CancelToken ended = end.Token();
     const int usual = std::max(int(PeriodicUploadInterval), 1);
     for (int pause = usual;;) {
-        const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(pause), ended);
+        const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
         co_await waited;
         const auto posted = Post();
         const bool isTaken = co_await posted;
-        if (ended.Cancelled()) co_return;
         Keep();
         pause = isTaken ? usual : std::min(pause * 2, LongestPause);
     }
@@ -96,7 +93,6 @@ Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
 Engine::Task<bool> QuarnPostLogger::Post() {
     if (!MayCollect()) Drop(waiting.size());
     if (waiting.empty() || !MaySend() || std::exchange(isPosting, true)) co_return true;
-    const Engine::CancelToken ended = end.Token();
     const size_t count = std::min(waiting.size(), LongestBundle);
     const std::string last = waiting[count - 1];
     std::string events;
@@ -107,7 +103,6 @@ Engine::Task<bool> QuarnPostLogger::Post() {
     request.timeout = Engine::TimeSpan::FromSeconds(30);
     const auto sent = request.Send();
     const Engine::WebResponse response = co_await sent;
-    if (ended.Cancelled()) co_return false;
     isPosting = false;
     constexpr int BadRequest = 400, TooLarge = 413;
     const bool isRefused = response.status == BadRequest || response.status == TooLarge;

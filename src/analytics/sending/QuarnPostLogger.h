@@ -11,7 +11,7 @@ namespace Dravo {
 /// Keeps events in a file of the data folder until the player has agreed that they are sent, and posts them to the
 /// maker's service in bundles. What the service doesn't take now goes out later, also in later runs; of too many the
 /// oldest are lost.
-class QuarnPostLogger final : public QuarnConsoleLogger {
+class QuarnPostLogger final : public QuarnConsoleLogger, public Engine::Object {
 public:
     /// The service's address, such as "https://analytics.example.com".
     explicit QuarnPostLogger(const std::string& host);
@@ -39,7 +39,6 @@ private:
     std::deque<std::string> waiting;
     mutable bool isChanged = false;
     bool isPosting = false;
-    Engine::CancelSource end;
     Engine::Subscription paused;
 };
 

@@ -9,6 +9,7 @@
 #include <malloc.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/NumberArgument.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/ProgramFolders.h"
@@ -17,6 +18,7 @@
 #include "match/server/cluster/QuenzaServer.h"
 #include "match/server/local/BotMatch.h"
 #include "match/server/local/LocalMetagame.h"
+#include "match/server/room/GameRoomLogger.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/end_match.pb.h"
 
@@ -87,11 +89,24 @@ int PlayBots(const Arguments& arguments) {
     return 0;
 }
 
+/// What the engine has to say goes the way of the room's own lines, which never waits for a reader.
+class EngineLines : public Engine::LogSink {
+public:
+    EngineLines() { logger.SetLogLevel(Environment::Current().logLevel); }
+    void Write(Engine::LogLevel level, std::string_view message) override {
+        logger.Log(Harrowen::Logging::LogLevel(int(level)), nullptr, "{0}", {message});  // the same levels
+    }
+
+private:
+    GameRoomLogger logger;
+};
+
 volatile std::sig_atomic_t interrupted = false;
 
 int RunRoom(const Arguments& arguments) {
     Engine::World world(
         {.content = arguments.content, .data = Engine::NoFolder, .seed = arguments.seed, .realTime = true});
+    world.SetSink(std::make_unique<EngineLines>());
     const protos::MatchInfo match = arguments.match ? ReadMatch(*arguments.match) : protos::MatchInfo();
     std::optional<LocalMetagame> metagame;
     MatchServer* room = nullptr;

@@ -1,8 +1,10 @@
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "analytics/EventFile.h"
 #include "analytics/sending/AnalyticsImpl.h"
@@ -225,6 +227,20 @@ void TellPlayer(World& world, const std::string& text) {
     throw std::runtime_error(text);
 }
 
+/// Whoever closes the game and starts it again at once finds the one before still ending, and whoever follows a
+/// reminder the program that showed it. Both listen no more. A game that does comes forward instead, and keeps the
+/// folder.
+bool WaitForFolder(const std::filesystem::path& folder, const std::filesystem::path& socket, bool asksForWindow) {
+    constexpr int MostTries = 100;
+    constexpr std::chrono::milliseconds Pause{100};
+    for (int i = 0; i < MostTries; ++i) {
+        if (ClaimFolder(folder)) return true;
+        if (LinkSocket::Send(socket, asksForWindow ? ShowYourself : "")) return false;
+        std::this_thread::sleep_for(Pause);
+    }
+    return false;
+}
+
 constexpr const char* RunsAlready = "The game is running already. Another one needs a folder of its own: --data FOLDER";
 
 int Play(Arguments& arguments) {
@@ -238,10 +254,7 @@ int Play(Arguments& arguments) {
         const std::filesystem::path socket = options.data / "links.socket";
         if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
         if (!CanWriteTo(options.data)) RefuseFolder(arguments, options.data);
-        if (!ClaimFolder(options.data)) {
-            if (!arguments.headless) LinkSocket::Send(socket, ShowYourself);
-            throw std::runtime_error(RunsAlready);
-        }
+        if (!WaitForFolder(options.data, socket, !arguments.headless)) throw std::runtime_error(RunsAlready);
         links = std::make_unique<LinkSocket>(socket);
     } else if (!options.data.empty() && !ClaimFolder(options.data)) {
         throw std::runtime_error(RunsAlready);
@@ -253,8 +266,10 @@ int Play(Arguments& arguments) {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());
     } while (record.restart && !IsOver(arguments, session));
+    const bool plansReminders = links && !arguments.headless;
+    links.reset();
     session.window.reset();  // before it takes a moment
-    if (links && !arguments.headless) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
+    if (plansReminders) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
     return 0;
 }
 

@@ -40,6 +40,9 @@ void Preferences::Load() {
 
 bool Preferences::Save() {
     if (!changed) return true;
+    // Worlds that keep nothing have a device in place of a folder.
+    std::error_code unknown;
+    if (std::filesystem::is_character_file(file.parent_path(), unknown)) return true;
     Json document = Json::object();
     for (auto& [key, value] : values) {
         document.push_back({key, std::visit([](auto& v) { return ToJson(v); }, value)});

@@ -467,6 +467,8 @@ void ReliableNetwork::Worker::Check() {
                 connection.Publish();
                 ResendWithin(*connection.enet, connection.enet->roundTripTime * 2 + 25);
                 if (older(connection.lastHeard, options.disconnectTimeout)) {
+                    // Who comes back from a standstill learns at once that he is too late.
+                    enet_peer_disconnect_now(connection.enet, Silence);
                     Drop(connection, ReasonOfSilence(connection));
                 } else if (HoldsTooMuch(*connection.enet)) {
                     Log(LogLevel::Warning, "dropped a peer that sends out of order without end");

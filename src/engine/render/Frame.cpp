@@ -116,6 +116,7 @@ void FrameDrawing::DrawWorld() {
     }
     for (Camera* camera : cameras) DrawCamera(*camera);
     device.SetTarget({});
+    if (scene.coveredFrom && !cameras.empty()) device.ClearTarget(Color::Black, {});
     device.OnDrawInterface();
     device.FinishFrame();
 }

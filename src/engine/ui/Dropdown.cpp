@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
@@ -12,7 +14,15 @@ const RegisterComponents<Dropdown> registered;
 
 /// Above every screen and popup.
 constexpr int ListOrder = 30000;
-constexpr float LongestList = 420, ListGap = 8, ListEdge = 8;
+constexpr float ListGap = 8, ListEdge = 8;
+
+/// A list that has no room for all its rows ends in the middle of one, so that everybody sees that it goes on.
+float ListHeight(size_t rows, float rowHeight, float room) {
+    const float whole = float(rows) * rowHeight + 2 * ListEdge;
+    if (whole <= room) return whole;
+    const float shown = std::floor((room - 2 * ListEdge) / rowHeight - 0.5f) + 0.5f;
+    return std::max(shown, 1.5f) * rowHeight + 2 * ListEdge;
+}
 }  // namespace
 
 void Dropdown::SetOptions(std::vector<Option> value) {
@@ -86,8 +96,9 @@ void Dropdown::Open() {
     Rect area = whole.LocalRect();
     auto corners = GetRect().WorldCorners();
     Vector3 low = layer.InverseTransformPoint(corners[0]), high = layer.InverseTransformPoint(corners[2]);
-    float height = std::min(float(options.size()) * rowHeight + 2 * ListEdge, LongestList);
-    bool below = low.y - ListGap - height >= area.y || low.y - area.y > area.Top() - high.y;
+    float roomBelow = low.y - area.y - 2 * ListGap, roomAbove = area.Top() - high.y - 2 * ListGap;
+    float height = ListHeight(options.size(), rowHeight, std::max(roomBelow, roomAbove));
+    bool below = height <= roomBelow;
     float bottom = below ? low.y - ListGap - height : high.y + ListGap;
 
     Entity& panel = Entity::Create("Panel", &layer);

@@ -39,7 +39,9 @@ bool ClaimFolder(const std::filesystem::path& folder) {
     CanWriteTo(folder);
     // Left open: the system closes it however the program ends.
     const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    return directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    if (directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    ::close(directory);
+    return false;
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/net/UdpSocket.h"
 #include "engine/net/WebRequest.h"
+#include "engine/world/World.h"
 
 namespace Dravo::Core::Ntp {
 namespace {
@@ -12,6 +13,9 @@ using Engine::Task;
 using Engine::TimeSpan;
 
 const TimeSpan AnswerTime = TimeSpan::FromSeconds(5);
+
+/// Told once, however often the clock asks where there is no internet.
+const Engine::WorldLocal<bool> isWithoutNtpServer;
 
 /// The moment at which the server sent this.
 DateTime TransmitTime(std::string_view reply) {
@@ -35,9 +39,12 @@ DateTime TransmitTime(std::string_view reply) {
 Task<std::string> AcquireServer(std::string host) {
     try {
         std::vector<std::string> addresses = co_await Engine::Resolve(host);
+        *isWithoutNtpServer = false;
         co_return addresses.front();
     } catch (const std::exception& error) {
-        Engine::Log(Engine::LogLevel::Warning, Engine::Format("No NTP server found! {0}: {1}", host, error.what()));
+        if (!std::exchange(*isWithoutNtpServer, true)) {
+            Engine::Log(Engine::LogLevel::Warning, Engine::Format("No NTP server found! {0}: {1}", host, error.what()));
+        }
         throw;
     }
 }
@@ -73,11 +80,12 @@ Task<DateTime> AskTimeService(std::string url) {
 
 void ServerClock::Sync() {
     ready = false;
-    question = std::make_shared<int>();
-    if (HasServer()) Await(*this, question, Ask());
+    ++questions;
+    if (HasServer()) Await(Ask());
 }
 
-Task<> ServerClock::Await(ServerClock& clock, std::weak_ptr<int> question, Task<DateTime> answer) {
+Task<> ServerClock::Await(Task<DateTime> answer) {
+    const int question = questions;
     DateTime time;
     std::string error;
     try {
@@ -85,13 +93,13 @@ Task<> ServerClock::Await(ServerClock& clock, std::weak_ptr<int> question, Task<
     } catch (const std::exception& failure) {
         error = failure.what();
     }
-    if (question.expired()) co_return;
+    if (question != questions) co_return;
     if (error.empty()) {
-        clock.serverTime = time;
-        clock.ready = true;
+        serverTime = time;
+        ready = true;
     }
-    clock.Finished(error);
-    if (error.empty() && !question.expired()) clock.OnReady.Raise();
+    Finished(error);
+    if (error.empty()) OnReady.Raise();
 }
 
 Task<DateTime> NtpClock::Ask() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,10 +9,8 @@
 namespace Dravo::Core::Ntp {
 
 /// Asks servers for the time. Its owner calls Sync and looks at the answer later.
-class ServerClock {
+class ServerClock : public Engine::Object {
 public:
-    virtual ~ServerClock() = default;
-
     /// Raised in the frame in which an answer arrives.
     Engine::Event<> OnReady;
 
@@ -32,10 +29,10 @@ protected:
     virtual void Finished(const std::string& error) { (void)error; }
 
 private:
-    static Engine::Task<> Await(ServerClock& clock, std::weak_ptr<int> question, Engine::Task<Engine::DateTime> answer);
+    Engine::Task<> Await(Engine::Task<Engine::DateTime> answer);
 
-    /// Gone or another one when the answer no longer matters.
-    std::shared_ptr<int> question;
+    /// How often it has asked: only the answer to the last question matters.
+    int questions = 0;
     bool ready = false;
     Engine::DateTime serverTime;
 };

@@ -17,7 +17,7 @@ public:
     virtual void Write(LogLevel level, std::string_view message) = 0;
 };
 
-/// Nothing is written until somebody installs a log:
+/// Writes to the game's log until somebody installs another one:
 ///     Log::Install(std::make_unique<FileLog>("/tmp", "chat", FileLog::Mode::SEPARATE));
 class Log {
 public:

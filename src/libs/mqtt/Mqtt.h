@@ -28,13 +28,11 @@ struct PublishArrivedArgs {
 ///     Mqtt client({.clientId = id, .username = name, .password = password});
 ///     subscriptions += client.Connected.Subscribe([&] { client.Subscribe("news", QoS::BestEfforts); });
 ///     client.InitClient("localhost", 1883, false);
-class Mqtt {
+class Mqtt : public Engine::Object {
 public:
     /// The second tells whom to trust when TLS is used.
     explicit Mqtt(MqttLogin login, Engine::TlsOptions tls = {});
-    ~Mqtt();
-    Mqtt(const Mqtt&) = delete;
-    Mqtt& operator=(const Mqtt&) = delete;
+    ~Mqtt() override;
 
     /// Begins to connect. The callback hears once, after at most eight seconds, how it went: CONNECTING when the broker
     /// begins to answer (whether it lets the client in is told by the events), TIMEOUT or ERROR.
@@ -88,6 +86,7 @@ private:
     std::unique_ptr<Engine::TcpConnection> tcp;
     /// Of the present connection: who else holds it finds it gone afterwards.
     std::shared_ptr<Mqtt*> link;
+    /// The same, while this object lives on.
     Engine::CancelSource timers;
     std::function<void(NetWorkState)> callback;
     MessageReader reader{0};

@@ -1,6 +1,7 @@
 #include "libs/remotelog/RemoteSender.h"
 
 #include <algorithm>
+#include <fstream>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -12,43 +13,65 @@ namespace {
 constexpr const char* Routes[] = {"log/new", "session/new", "session/end"};
 constexpr char KindTags[] = {'L', 'N', 'E'};
 
+constexpr size_t MostKept = 1000;
+
+std::string LineOf(const LogRequest& request) {
+    return KindTags[request.kind] + request.data + "\n";
+}
+
+void WarnOfLoss(const std::exception& error) {
+    Engine::Log(Engine::LogLevel::Warning, std::string("The rest of the remote log is lost: ") + error.what());
+}
+
 }  // namespace
 
-void ServerRequestCache::Cache(std::vector<LogRequest> requests) const {
-    constexpr size_t Most = 1000;
-    if (requests.empty()) return;
-    std::vector<LogRequest> all = GetPendingRequests();
-    std::ranges::move(requests, std::back_inserter(all));
-    std::string lines;
-    for (size_t i = all.size() > Most ? all.size() - Most : 0; i < all.size(); ++i) {
-        lines += KindTags[all[i].kind] + all[i].data + "\n";
-    }
-    Engine::ReplaceFile(filePath, lines, Engine::PrivateFile);
+void ServerRequestCache::Cache(const LogRequest& request) {
+    if (lines == 0) return Replace({request});
+    std::ofstream file(filePath, std::ios::app);
+    file << LineOf(request) << std::flush;
+    if (!file) throw std::system_error(errno, std::generic_category(), "can't write " + filePath.string());
+    if (++lines > 2 * MostKept) Replace(GetPendingRequests());
+}
+
+void ServerRequestCache::Replace(const std::vector<LogRequest>& requests) {
+    if (requests.empty()) return ClearCache();
+    lines = std::min(requests.size(), MostKept);
+    std::string text;
+    for (size_t i = requests.size() - lines; i < requests.size(); ++i) text += LineOf(requests[i]);
+    Engine::ReplaceFile(filePath, text, Engine::PrivateFile);
 }
 
 std::vector<LogRequest> ServerRequestCache::GetPendingRequests() const {
     std::vector<LogRequest> requests;
     const std::string text = Engine::ReadFile(filePath).value_or("");
     for (size_t begin = 0; begin < text.size();) {
-        const size_t end = std::min(text.find('\n', begin), text.size());
+        const size_t end = text.find('\n', begin);
+        if (end == text.npos) break;  // it was cut off
         const auto tag = std::ranges::find(KindTags, text[begin]);
         if (tag != std::end(KindTags)) {
-            requests.push_back({LogRequest::Kind(tag - KindTags), text.substr(begin + 1, end - begin - 1)});
+            requests.push_back({LogRequest::Kind(tag - KindTags), text.substr(begin + 1, end - begin - 1), true});
         }
         begin = end + 1;
     }
     return requests;
 }
 
-void ServerRequestCache::ClearCache() const {
+void ServerRequestCache::ClearCache() {
+    lines = 0;
     std::error_code ignored;
     std::filesystem::remove(filePath, ignored);
 }
 
 RemoteSender::RemoteSender(std::string url, const std::filesystem::path& folder)
     : webServerUrl(std::move(url)), cache(folder) {
-    std::ranges::move(cache.GetPendingRequests(), std::back_inserter(requests));
-    cache.ClearCache();
+    std::vector<LogRequest> rest = cache.GetPendingRequests();
+    kept = rest.size();
+    try {
+        cache.Replace(rest);
+    } catch (const std::exception& error) {
+        WarnOfLoss(error);
+    }
+    std::ranges::move(rest, std::back_inserter(requests));
     thread = std::thread([this] { Work(); });
 }
 
@@ -61,9 +84,9 @@ RemoteSender::~RemoteSender() {
     changed.notify_one();
     thread.join();
     try {
-        cache.Cache(std::move(failed));
+        cache.Replace(failed);
     } catch (const std::exception& error) {
-        Engine::Log(Engine::LogLevel::Warning, std::string("The rest of the remote log is lost: ") + error.what());
+        WarnOfLoss(error);
     }
 }
 
@@ -85,6 +108,7 @@ void RemoteSender::Work() {
         requests.pop_front();
         guard.unlock();
         const bool isTaken = client.Put(webServerUrl + "/" + Routes[request.kind], request.data, timeout);
+        isTaken ? Forget(request) : Keep(request);
         guard.lock();
         if (isTaken) {
             RetryPendingRequests();
@@ -92,6 +116,23 @@ void RemoteSender::Work() {
             failed.push_back(std::move(request));
         }
     }
+}
+
+/// The game may crash before the server is back.
+void RemoteSender::Keep(LogRequest& request) {
+    if (request.isKept) return;
+    try {
+        cache.Cache(request);
+        request.isKept = true;
+        ++kept;
+    } catch (const std::exception&) {
+        // The end tries again, and tells.
+    }
+}
+
+/// The file goes with its last record. What it has too much until then the server knows by its id.
+void RemoteSender::Forget(const LogRequest& request) {
+    if (request.isKept && --kept == 0) cache.ClearCache();
 }
 
 /// Logs first, then the sessions that began, then those that ended.

@@ -14,25 +14,31 @@ namespace Dravo {
 struct LogRequest {
     enum Kind { Log, NewSession, EndSession } kind = Log;
     std::string data;
+    /// The file has it.
+    bool isKept = false;
 };
 
-/// What the server hasn't got when a sender ends: "local_requests.txt" keeps it for the next one.
+/// "local_requests.txt" keeps what the server hasn't taken, also over a crash. The oldest records go when there are too
+/// many. One thread at a time. Writing throws std::system_error.
 class ServerRequestCache {
 public:
     explicit ServerRequestCache(const std::filesystem::path& folder) : filePath(folder / "local_requests.txt") {}
 
-    /// Adds them to those that are there. The oldest go when there are too many.
-    void Cache(std::vector<LogRequest> requests) const;
+    /// Adds one to those that are there.
+    void Cache(const LogRequest& request);
+    /// In place of those that are there.
+    void Replace(const std::vector<LogRequest>& requests);
     /// In the order in which they were added.
     std::vector<LogRequest> GetPendingRequests() const;
-    void ClearCache() const;
+    void ClearCache();
 
 private:
     std::filesystem::path filePath;
+    size_t lines = 0;
 };
 
-/// Brings records to the log's server, from a thread of its own, one at a time. What the server doesn't take is sent
-/// again after the next record that it takes. Any thread may call it.
+/// Brings records to the log's server, from a thread of its own, one at a time. What the server doesn't take is kept,
+/// and sent again after the next record that it takes. Any thread may call it.
 class RemoteSender {
 public:
     /// Begins with what the last one has left in the folder.
@@ -51,10 +57,14 @@ private:
 
     void Send(LogRequest::Kind kind, const Engine::Json& record);
     void Work();
+    void Keep(LogRequest& request);
+    void Forget(const LogRequest& request);
     void RetryPendingRequests();
 
     const std::string webServerUrl;
-    const ServerRequestCache cache;
+    // Only the thread uses these two, once it runs.
+    ServerRequestCache cache;
+    size_t kept = 0;
     Engine::BlockingClient client;
     std::mutex lock;
     std::condition_variable changed;

@@ -51,13 +51,12 @@ ChatManager::ChatManager(ChatConfiguration chosen, ChatEvents& events, const Met
         const auto confirmed = pendingSubscriptions.extract(id);
         if (!confirmed || this->player.IsPlayerBannedFromChat()) return;
         for (auto& [topic, name] : rooms) {
-            if (name == confirmed.mapped()) GetChatHistory(topic, name, life.Token());
+            if (name == confirmed.mapped()) GetChatHistory(topic, name);
         }
     });
 }
 
 ChatManager::~ChatManager() {
-    life.Cancel();
     client.Disconnect();
 }
 
@@ -67,13 +66,13 @@ void ChatManager::ConnectToEmqServer() {
     client.InitClient(configuration.serverHost, configuration.serverPort, configuration.useSsl,
                       [this](MqttLib::NetWorkState state) {
                           // Whether the server lets the player in is told by the client's events.
-                          if (state != MqttLib::NetWorkState::CONNECTING) TryAgain(life.Token());
+                          if (state != MqttLib::NetWorkState::CONNECTING) TryAgain();
                       });
 }
 
-Engine::Task<> ChatManager::TryAgain(Engine::CancelToken token) {
+Engine::Task<> ChatManager::TryAgain() {
     constexpr double InitialTimeout = 1;  // seconds
-    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(InitialTimeout * (1 << std::min(failedAttempts, 5))), token);
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(InitialTimeout * (1 << std::min(failedAttempts, 5))));
     if (++failedAttempts < MaxRetryAttempts) {
         ConnectToEmqServer();
     } else {
@@ -94,7 +93,7 @@ void ChatManager::OnClientConnectionLost() {
     pendingSubscriptions.clear();
     contents = {};
     if (std::exchange(accepted, false)) events.ChatDisconnected();
-    TryAgain(life.Token());
+    TryAgain();
 }
 
 // Rooms
@@ -121,16 +120,14 @@ void ChatManager::SetRooms(Rooms newRooms) {
     }
 }
 
-Engine::Task<> ChatManager::GetChatHistory(ChatTopic topic, std::string name, Engine::CancelToken token) {
+Engine::Task<> ChatManager::GetChatHistory(ChatTopic topic, std::string name) {
     constexpr size_t LongestHistory = 4 << 20;
     const Engine::WebRequest request{
         .url = configuration.historyServerHost + "/history/" + name + "?userid=" + configuration.chatId + "&limit=40",
         .headers = {{"Authorization", "Basic " + Engine::Base64(configuration.chatId + ":" + configuration.password)}},
         .timeout = Engine::TimeSpan::FromSeconds(20),
-        .tls = configuration.tls,
-        .cancel = token};
+        .tls = configuration.tls};
     const Engine::WebResponse reply = co_await request.Send();
-    if (token.Cancelled()) co_return;  // and the manager is gone
     // The player may have left the room meanwhile.
     const auto room = rooms.find(topic);
     if (room == rooms.end() || room->second != name) co_return;
@@ -195,11 +192,10 @@ void ChatManager::MarkAllAsRead(ChatTopic topic) {
 }
 
 void ChatManager::Announce(ChatTopic topic, std::optional<ChatMessage> message) {
-    AnnounceLater(topic, std::move(message), life.Token());
+    AnnounceLater(topic, std::move(message));
 }
-Engine::Task<> ChatManager::AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message,
-                                          Engine::CancelToken token) {
-    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.5), token);
+Engine::Task<> ChatManager::AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message) {
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.5));
     events.UnreadCountChanged(topic, RoomOf(topic).unread);
     if (message) events.AddMessage(topic, *message);
 }

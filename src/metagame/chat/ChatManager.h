@@ -35,13 +35,13 @@ struct ChatEvents {
 
 /// One connection to the chat with what the player can read in it. When it breaks, it comes back by itself unless that
 /// fails three times in a row.
-class ChatManager {
+class ChatManager : public Engine::Object {
 public:
     /// The names of the rooms on the server.
     using Rooms = std::map<ChatTopic, std::string>;
 
     ChatManager(ChatConfiguration configuration, ChatEvents& events, const MetagamePlayerCache& player);
-    ~ChatManager();
+    ~ChatManager() override;
 
     void ConnectToEmqServer();
     bool IsConnected() const { return accepted; }
@@ -66,15 +66,15 @@ private:
     void OnClientConnected();
     void OnClientConnectionLost();
     void OnMessageReceived(MqttLib::PublishArrivedArgs& arrived);
-    Engine::Task<> TryAgain(Engine::CancelToken token);
+    Engine::Task<> TryAgain();
 
     void Subscribe(const std::string& name);
-    Engine::Task<> GetChatHistory(ChatTopic topic, std::string name, Engine::CancelToken token);
+    Engine::Task<> GetChatHistory(ChatTopic topic, std::string name);
     void AddMessage(ChatTopic topic, ChatMessage message, bool isLive);
     void ClearMessages(ChatTopic topic);
     /// A little later, so that what comes at once is told at once.
     void Announce(ChatTopic topic, std::optional<ChatMessage> message = {});
-    Engine::Task<> AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message, Engine::CancelToken token);
+    Engine::Task<> AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message);
 
     const ChatConfiguration configuration;
     ChatEvents& events;
@@ -87,7 +87,6 @@ private:
     int failedAttempts = 0;
     /// Subscriptions that the server hasn't confirmed, by their number.
     std::map<int, std::string> pendingSubscriptions;
-    Engine::CancelSource life;
     Engine::Subscriptions subscriptions;
 };
 

@@ -68,7 +68,9 @@ void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
                                 [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
     if (isMember) return EnterClan(clan);
     if (!caches.clan->HasClan() || clan.id() != caches.clan->ClanId()) return;
+    const std::string name = caches.clan->PlayerClan().name;
     ForgetClan();
+    OnKicked(name);
 }
 
 void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::string& tag, OnSuccess<> success,

@@ -25,6 +25,9 @@ public:
 
     explicit MetagameClanRequestor(const MetagameServices& services);
 
+    /// A leader has removed the player from the clan of this name.
+    Engine::Event<std::string> OnKicked;
+
     /// Costs what the product "clan.create" costs. Fails with "QV-NAME-000" without a name, "QV-NAME-001" for one of
     /// the wrong length, "QV-CURR-000" when the player can't pay, "QV-RANK-000" when his rank is too low, and with the
     /// server's code for words that it doesn't accept.

@@ -74,8 +74,9 @@ bool MakeFriends(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
 
 bool MakeChat(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (build.chatOptions) {
-        services.Chat = ChatClient::Make(*build.chatOptions, {platform.NetworkClient(), platform.Identification(),
-                                                              platform.Logger(), platform.Metrics()});
+        services.Chat = std::make_shared<ChatClient>(
+            *build.chatOptions, ChatClient::Services{platform.NetworkClient(), platform.Identification(),
+                                                     platform.Logger(), platform.Metrics()});
         if (build.chatOptions->Initialized) build.chatOptions->Initialized(*services.Chat);
     }
     if (build.chatManagementOptions) {

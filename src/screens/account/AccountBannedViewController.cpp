@@ -26,6 +26,7 @@ void BannedView::Describe(Engine::Fields& fields) {
 
 void BannedView::Setup(Engine::DateTime bannedUntil, const std::string& abuseType) {
     remainingBanTime = bannedUntil;
+    lasts = bannedUntil > AppDateTime::UtcNow();
     if (!abuseTypeText) return;
     abuseTypeText->SetText(Dravo::LocalizationManager::GetLocalizedString("abuseTypeBanLabel") +
                            BanishmentUtils::ConvertSpectrumAbuseTypeToLegibleAbuseType(abuseType));
@@ -33,7 +34,8 @@ void BannedView::Setup(Engine::DateTime bannedUntil, const std::string& abuseTyp
 
 void BannedView::OnFixedStep() {
     const Engine::TimeSpan left = remainingBanTime - AppDateTime::UtcNow();
-    if (left >= Engine::TimeSpan::Zero()) timeMessageText->SetText(FormatUtils::TimeSpanShort(left));
+    if (left >= Engine::TimeSpan::Zero()) return timeMessageText->SetText(FormatUtils::TimeSpanShort(left));
+    if (std::exchange(lasts, false)) OnOver();
 }
 
 // The view
@@ -57,6 +59,7 @@ void AccountBannedView::OnEnable() {
     clicks += fairPlayButton->OnClick.Subscribe([this] { OnFairPlay(); });
     clicks += privacyPolicyButton->OnClick.Subscribe([this] { OnPrivacyPolicy(); });
     clicks += appealsPortalButton->OnClick.Subscribe([this] { OnAppealsPortal(); });
+    clicks += bannedView->OnOver.Subscribe([this] { OnBanOver(); });
 }
 
 void AccountBannedView::OnDisable() {
@@ -93,6 +96,9 @@ void AccountBannedViewController::Present() {
     subscriptions += view->OnSupportClicked.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
         customerSupport.CreateAndShowTicket({"ban_appeal"});
+    });
+    subscriptions += view->OnBanOver.Subscribe([this] {
+        if (onBanOver) onBanOver();
     });
     view->Setup(bannedUntil, abuseTypeKey, playerId);
 }

@@ -21,18 +21,21 @@ public:
     /// The reason as the server gives it.
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseType);
     void SetVisibleStatus(bool visible) { Owner().SetActive(visible); }
+    /// While it was shown.
+    Engine::Event<> OnOver;
 
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
 
 private:
     Engine::DateTime remainingBanTime;
+    bool lasts = false;
     Engine::Ref<Engine::Text> abuseTypeText, timeMessageText;
 };
 
 class AccountBannedView final : public RegularView {
 public:
-    Engine::Event<> OnSupportClicked, OnFairPlay, OnPrivacyPolicy, OnAppealsPortal;
+    Engine::Event<> OnSupportClicked, OnFairPlay, OnPrivacyPolicy, OnAppealsPortal, OnBanOver;
 
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseTypeKey, const std::string& accountId);
 
@@ -48,11 +51,15 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Tells a player that he is banned. There is no way past it. Its links show only where they lead somewhere.
+/// Tells a player that he is banned. There is no way past it, until it is over. Its links show only where they lead
+/// somewhere.
 class AccountBannedViewController final : public ViewControllerImplementation<AccountBannedView> {
 public:
     AccountBannedViewController(const RemoteConfigCollection& configCollection, Engine::DateTime bannedUntil,
                                 std::string abuseTypeKey, std::string playerId, CustomerSupport& customerSupport);
+
+    /// He may play again.
+    std::function<void()> onBanOver;
 
 private:
     void Present() override;

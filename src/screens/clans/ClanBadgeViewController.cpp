@@ -58,7 +58,7 @@ const std::vector<std::string>& ClanBadgeViewController::Sprites() const {
 
 void ClanBadgeViewController::SetupSprites() {
     spriteClicks.Clear();
-    for (ClanBadgeSpriteItem* item : badgeSpriteItems) item->Owner().Destroy();
+    for (ClanBadgeSpriteItem* item : badgeSpriteItems) item->Owner().DestroyNow();
     badgeSpriteItems.clear();
     const std::string& chosen = currentParameter == Shapes ? clanBadgeData.shape() : clanBadgeData.symbol();
     for (const std::string& sprite : Sprites()) {

@@ -96,6 +96,8 @@ void ClanViewController::Present() {
         // Not before this screen itself has been presented.
         Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
     });
+    // The server tells who comes and goes, but not what the members have earned since.
+    if (!foreignClan && requestors) requestors->clan->GetClan(caches.clan->ClanId(), {});
 }
 
 void ClanViewController::HandleBackClick() {

@@ -57,7 +57,7 @@ void OffersWidget::KeepPlace(bool isNeeded) {
 
 void OffersWidget::ShowCells(std::vector<Cell> newCells) {
     const std::string shown = currentIndex < cells.size() ? cells[currentIndex].offer->id : "";
-    for (auto& old : cells) old.view->Owner().Destroy();
+    for (auto& old : cells) old.view->Owner().DestroyNow();
     cells = std::move(newCells);
     const auto still = std::ranges::find_if(cells, [&](const Cell& cell) { return cell.offer->id == shown; });
     currentIndex = still == cells.end() ? 0 : size_t(still - cells.begin());

@@ -3,7 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
 #include "data/items/Rarity.h"
-#include "engine/input/Input.h"
 
 namespace Stratolance {
 namespace {
@@ -25,11 +24,6 @@ void LootboxOpeningView::Describe(Engine::Fields& fields) {
 void LootboxOpeningView::OnDisable() {
     RegularView::OnDisable();
     AudioManager::SendAudioEvent(SfxOpeningLeft);
-}
-
-void LootboxOpeningView::OnFrame() {
-    // It leads on in every speech. The other keys press the buttons here.
-    if (Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space)) screenButton->Click();
 }
 
 LootboxOpeningViewController::LootboxOpeningViewController(const ScreenServices& services,

@@ -25,7 +25,6 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
     void OnDisable() override;
-    void OnFrame() override;
 };
 
 struct LootboxOpeningOptions {

@@ -70,7 +70,7 @@ void ChangeFlagView::HandleContinentClick(Continent continent) {
 
     flagClicks.Clear();
     for (auto& shown : shownFlags) {
-        if (shown) shown->Destroy();
+        if (shown) shown->DestroyNow();
     }
     shownFlags.clear();
     for (const FlagData* flag : flagCollection->OfContinent(continent)) {

@@ -67,7 +67,7 @@ void PlayerProfileHistoryTab::Describe(Engine::Fields& fields) {
 void PlayerProfileHistoryTab::Setup(const ScreenServices& services, const protos::MatchHistory& history) {
     clicks.Clear();
     for (auto& row : rows) {
-        if (row) row->Destroy();
+        if (row) row->DestroyNow();
     }
     rows.clear();
     for (auto& entry : history.entries()) {

@@ -64,7 +64,7 @@ void MutedPlayerListViewController::Search(const std::string& name) {
 }
 
 void MutedPlayerListViewController::ShowPlayers(const EnvPlayerPrefs::Names& players) {
-    for (auto& row : std::exchange(rows, {})) row->Owner().Destroy();
+    for (auto& row : std::exchange(rows, {})) row->Owner().DestroyNow();
     for (auto& [id, name] : players) {
         Engine::Entity& copy = view->listItemPrefab->Owner().Clone(view->listSection.Get());
         copy.SetActive(true);

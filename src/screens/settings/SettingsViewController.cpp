@@ -101,7 +101,7 @@ void SettingsView::Describe(Engine::Fields& fields) {
 }
 
 void SettingsView::ShowRows(std::vector<SettingRowData> rows) {
-    for (auto& row : std::exchange(shownRows, {})) row->Owner().Destroy();
+    for (auto& row : std::exchange(shownRows, {})) row->Owner().DestroyNow();
     for (SettingRowData& data : rows) {
         SettingRow& row = *rowTemplate->Owner().Clone(rowHolder.Get()).Get<SettingRow>();
         row.Owner().SetActive(true);

@@ -134,7 +134,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
     grid.count = days.size() > 28 ? 8 : 7;
     grid.cellSize = {days.size() > 28 ? 176.0f : 204.0f, days.size() > 7 ? 156.0f : 320.0f};
     grid.Changed();
-    for (auto& item : itemViews) item->Owner().Destroy();
+    for (auto& item : itemViews) item->Owner().DestroyNow();
     itemViews.clear();
     itemPresses.Clear();
     infoBubble->Hide();

@@ -78,7 +78,7 @@ void MatchRoom::Play() {
     bool played = false;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
-        if (ending && !room->Conclude()) break;
+        if (ending && !room->Conclude(Match::MatchServer::Unfinished::CallOff)) break;
         if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
         const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
         played = played || !idle;

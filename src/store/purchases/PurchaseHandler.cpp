@@ -1,5 +1,6 @@
 #include "store/purchases/PurchaseHandler.h"
 
+#include "engine/base/EnumNames.h"
 #include "protocol/platform/store/buy_product_args.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
@@ -7,6 +8,16 @@
 #include "store/purchases/PurchaseErrors.h"
 
 namespace Harrowen::Store {
+namespace {
+
+/// The server has looked at it and said no. Otherwise nobody knows.
+bool IsRefusal(const MetagameError& error) {
+    using namespace Quenza::ErrorCodes;
+    constexpr std::string_view OnThisSide[] = {Exited, NotConnected, Timeout, BadReply};
+    return std::ranges::count(OnThisSide, error.code) == 0;
+}
+
+}  // namespace
 
 PurchaseHandler::PurchaseHandler(StoreProvider& storeProvider, IMetagameRequestHandler& requestHandler, IIap& iap,
                                  IWallet& wallet, IItemDeliver& deliverer)
@@ -39,6 +50,13 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const 
     deliverer.DeliverProductContent(product->content);
     claimed.emplace(order->transactionId, order->productId);
     const auto payload = co_await Claim(*order);
+    if (payload.error && IsRefusal(*payload.error)) {
+        // An earlier payment of another player on this device, which the billing tells only now. This one may still be
+        // looking at the billing's page: what he pays there comes like all that nobody waits for.
+        claimed.erase({order->transactionId, order->productId});
+        const std::string code(Engine::EnumName(TransactionError::NoAnswer));
+        co_return PurchaseReply{{}, MetagameError{code, payload.error->msg, {}}};
+    }
     co_return PurchaseReply{Purchase{product->content, payload.value.value_or("")}, payload.error};
 }
 
@@ -55,10 +73,12 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithCurrency(std::shared_ptr<con
     co_return PurchaseReply{Purchase{Models::ToModel(*reply), {}}, {}};
 }
 
-Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder order, RequestOptions options) {
+Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder order) {
     protos::v1::ClaimOrderArgs args;
     args.set_transaction_id(order.transactionId);
     args.set_product_id(order.productId);
+    // One that the server refuses must not end the run, perhaps under the page on which the player is paying.
+    const MetagameBase::RequestOptions options{.shouldHandleError = false};
     const auto reply = co_await AskServer<protos::v1::ClaimProductOrderResponse>(
         requestHandler, "metagame.storeHandler.claimProductOrder", args, options);
     if (reply.error) co_return MetagameReply<std::string>{{}, reply.error};
@@ -91,17 +111,16 @@ void PurchaseHandler::ClaimLeftovers() {
     for (auto& order : storeProvider.PendingOrders()) {
         const auto product = storeProvider.GetProduct(order.productId);
         const bool delivered = product && product->isSubscription;
-        // One that the server refuses must not end every run, nor keep the others from the player.
-        if (!delivered && !buying.contains(order.sku)) ClaimPending({order}, {.shouldHandleError = false});
+        if (!delivered && !buying.contains(order.sku)) ClaimPending({order});
     }
 }
 
-Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, RequestOptions options) {
+Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders) {
     for (auto& order : orders) {
         if (!claimed.emplace(order.transactionId, order.productId).second) continue;
         deliverer.DeliverProductContent(order.content);
-        const auto payload = co_await Claim(order, options);
-        if (payload.error) co_return;
+        const auto payload = co_await Claim(order);
+        if (payload.error) continue;
         PendingPurchaseSucceeded({{order.content, *payload}, order.sku, false});
     }
 }

@@ -61,9 +61,8 @@ public:
 private:
     Engine::Task<PurchaseReply> BuyWithMoney(std::shared_ptr<const Models::Product> product, std::string placement);
     Engine::Task<PurchaseReply> BuyWithCurrency(std::shared_ptr<const Models::Product> product);
-    using RequestOptions = MetagameBase::RequestOptions;
-    Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order, RequestOptions options = {});
-    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders, RequestOptions options = {});
+    Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order);
+    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders);
     Engine::Task<> ClaimLater(Transaction transaction);
     void ClaimLeftovers();
 

@@ -129,6 +129,12 @@ TEST_F(PreferencesFile, TellsWhenSavingFails) {
     EXPECT_FALSE(preferences.Save());
     fs::remove(folder / "occupied");
     EXPECT_TRUE(preferences.Save());
+
+    Preferences nobodys("/dev/null/preferences.json");
+    nobodys.SetInt("count", 3);
+    const int before = log.lines;
+    EXPECT_TRUE(nobodys.Save());
+    EXPECT_EQ(log.lines, before) << "a server's worlds keep nothing";
 }
 
 TEST_F(Files, PacksAFolder) {

@@ -171,6 +171,15 @@ TEST(ReliableHost, GivesUpOnSilence) {
     EXPECT_FALSE(patient.Logged("disconnected"));
 }
 
+TEST(ReliableHost, TellsWhomItGivesUp) {
+    Side server({.disconnectTimeout = 300, .pingInterval = 50}), client({.disconnectTimeout = 60'000});
+    Join(server, client);
+    server.host->SetConditions({.loss = 1});
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
+    EXPECT_EQ(server.end.reason, DisconnectReason::Timeout);
+}
+
 TEST(ReliableHost, SurvivesABusyOwner) {
     ReliableHostOptions impatient{.disconnectTimeout = 600, .pingInterval = 50};
     Side server(impatient), client(impatient);

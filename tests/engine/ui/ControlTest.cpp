@@ -7,6 +7,7 @@
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Style.h"
 #include "engine/world/Desktop.h"
 #include "engine/world/World.h"
 #include "scenes/WidgetGallery.h"
@@ -167,6 +168,29 @@ TEST_F(ControlTest, DropdownsOpenAListAboveEverything) {
     Click({5, 5});
     EXPECT_FALSE(regions.IsOpen()) << "a touch beside it closes it";
     EXPECT_EQ(regions.Value(), 2);
+}
+
+TEST_F(ControlTest, ADropdownsListShowsAllRowsOrThatItGoesOn) {
+    Dropdown& regions = *gallery->regionDropdown;
+    const auto rowsShown = [&](int rows) {
+        regions.SetOptions(std::vector<std::string>(size_t(rows), "row"));
+        Click(regions);
+        const ScrollArea* list = nullptr;
+        for (ScrollArea* area : world.FindAll<ScrollArea>()) {
+            if (area->Owner().Name() == "List") list = area;
+        }
+        const Rect screen = RectTransform::Of(regions.GetRect().GetCanvas()->Outermost().Owner()).LocalRect();
+        const float row = Style::Of(world).Control("option").size.y;
+        const float height = RectTransform::Of(list->Owner()).Height();
+        EXPECT_LT(height, screen.height);
+        regions.Close();
+        world.RunFrame(0.01);
+        return height / row;
+    };
+    EXPECT_FLOAT_EQ(rowsShown(6), 6);
+    const float shown = rowsShown(100);
+    EXPECT_GT(shown, 6);
+    EXPECT_FLOAT_EQ(shown - std::floor(shown), 0.5f);
 }
 
 TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {

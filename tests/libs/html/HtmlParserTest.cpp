@@ -44,8 +44,9 @@ TEST(HtmlParserTest, ReadsAttributes) {
 TEST(HtmlParserTest, DecodesReferences) {
     const std::pair<const char*, const char*> cases[] = {
         {"a&amp;lt;b", "a&lt;b"},   {"&#65;&#x42;&#x43", "ABC"}, {"&#xD800;x&#99999999999;y", "xy"},
-        {"&eacute;&Eacute;", "éÉ"}, {"a&nbsp;b", "a b"},         {"&thetasym;&nothing;&", "&thetasym;&nothing;&"},
-        {"&trade;&euro;", "™€"},    {"&#38;lt;", "&lt;"}};
+        {"&eacute;&Eacute;", "éÉ"}, {"a&nbsp;b", "a b"},         {"&thetasym;&nothing;&", "ϑ&nothing;&"},
+        {"&trade;&euro;", "™€"},    {"&#38;lt;", "&lt;"},        {"a&ensp;b&thinsp;c", "a\u2002b\u2009c"},
+        {"&copy 2026", "© 2026"},   {"?a&copy=1", "?a&copy=1"},  {"&upsilon;&check;", "υ✓"}};
     for (auto [html, expected] : cases) EXPECT_EQ(HtmlUtils::DecodeHtml(html), expected) << html;
     EXPECT_EQ(HtmlUtils::EncodeHtml("<b>&</b> \"&amp;\""), "&lt;b&gt;&amp;&lt;/b&gt; &quot;&amp;amp;&quot;");
 }

@@ -122,6 +122,16 @@ TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
          "a@20,20 "},
         {"room around buttons", "<a style='display: inline-block; padding: 5px 0'>a</a><p>b</p>", "a@0,5 b@0,30 "},
         {"a caption above its table", "<table><caption>a</caption><tr><td>b</table>", "a@0,0 b@0,20 "},
+        {"cells only have a padding", "<table cellpadding=9><caption><b><i>a</i></b></caption></table>x",
+         "a@0,0 x@0,20 "},
+        {"a button in the middle", "<p align=center><a style='padding: 0 50px; display: inline-block'>aa</a>",
+         "aa@190,0 "},
+        {"text of a centred table", "<center><table width=200><tr><td>a</table></center>", "a@100,0 "},
+        {"text that is centred by a style", "<div style='text-align: center'><table width=200><tr><td>a</table></div>",
+         "a@195,0 "},
+        {"a distance below the last paragraph", "<div><p style='margin-bottom: 9px'>a</p></div><div>b</div>",
+         "a@0,0 b@0,29 "},
+        {"colours of old pages", "<body bgcolor=black text=black link=black><p>a", "fillFF000000:0,0,400,20 a@0,0 "},
     };
     for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
 }

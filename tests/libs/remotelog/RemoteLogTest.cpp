@@ -96,6 +96,22 @@ TEST_F(RemoteLogTest, KeepsTheRestForTheNextSender) {
     EXPECT_FALSE(std::filesystem::exists(folder / "local_requests.txt"));
 }
 
+TEST_F(RemoteLogTest, LosesNothingWhenTheGameCrashes) {
+    const auto messages = [&] {
+        std::vector<std::string> kept;
+        for (const LogRequest& one : ServerRequestCache(folder).GetPendingRequests()) {
+            kept.push_back(Engine::ParseJson(one.data)["log"]["message"]);
+        }
+        return kept;
+    };
+    { RemoteSender("http://127.0.0.1:1", folder).SendLog(Record("an old one")); }
+    RemoteSender running("http://127.0.0.1:1", folder);
+    EXPECT_THAT(messages(), ElementsAre("an old one"));
+    running.SendLog(Record("the crash"));
+    Support::RunUntil(world, [&] { return messages().size() == 2; });
+    EXPECT_THAT(messages(), ElementsAre("an old one", "the crash"));
+}
+
 TEST_F(RemoteLogTest, EndsSoonThoughTheServerHangs) {
     Support::TcpServer hanging([](Support::ServerConnection& connection) { connection.Read(1 << 20); });
     const auto start = std::chrono::steady_clock::now();

@@ -41,7 +41,9 @@ TEST_F(HudTest, TheClockOfTheMatch) {
         bool infinite;
         const char* text;
     };
-    for (const Row& row : {Row{125.2f, false, "2:06"}, Row{59, false, "0:59"}, Row{-3, true, "0:00 (∞)"}}) {
+    for (const Row& row : {Row{125.2f, false, "2:06"}, Row{59, false, "0:59"}, Row{-0.5f, false, "0:00"},
+                           Row{-3, false, "toastOvertime"}, Row{0, false, "toastOvertime"}, Row{2, false, "0:02"},
+                           Row{-3, true, "0:00 (∞)"}}) {
         bar.SetTimer(row.eta, row.infinite);
         EXPECT_EQ(Written(*bar.View(), "counterText"), row.text);
     }

@@ -44,6 +44,41 @@ TEST_F(HudTargetTest, MarksWhatIsInSightAndPointsToTheRest) {
     EXPECT_EQ(Shown<AimOuterFollow>().size(), 0u);
 }
 
+TEST_F(HudTargetTest, ArrowsPassTheWeaponsButtons) {
+    auto& behind = AddMarked(Team::TeamId2, {0, 0, -600});
+    const auto& button = Engine::RectTransform::Of(hud.FlareButton().Owner());
+    for (int degrees = -90; degrees <= 0; degrees += 3) {
+        const float angle = float(degrees) * Engine::DegreesToRadians;
+        behind.Owner().SetPosition(jet.Owner().Position() +
+                                   Vector3{std::cos(angle) * 3000, std::sin(angle) * 3000, -300});
+        arena.world.RunFrame(0);
+        ASSERT_EQ(Shown<AimOuterFollow>().size(), 1u) << degrees;
+        const Vector3 arrow = Shown<AimOuterFollow>()[0]->Owner().Position();
+        for (float below : {-25.0f, 0.0f, 25.0f, 50.0f, 70.0f}) {
+            EXPECT_FALSE(button.Contains({arrow.x + 40, arrow.y - below})) << degrees << ", " << below << " below";
+        }
+    }
+}
+
+TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
+    auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
+    const auto speed = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "speedLabel")).WorldCorners();
+    int shown = 0, hidden = 0;
+    for (float height = -100; height <= 300; height += 10) {
+        enemy.Owner().SetPosition(jet.Owner().Position() + Vector3{-260, height, 600});
+        arena.Tick(2);
+        AimFollowUI& marker = *Shown<AimFollowUI>().at(0);
+        const auto& distance = Part<Engine::Text>(marker, "distanceToPlayer");
+        ++(distance.Enabled() ? shown : hidden);
+        const Vector3 place = distance.Owner().Position();
+        const bool across = place.x > speed[0].x && place.x < speed[2].x;
+        const bool inLine = place.y > speed[0].y && place.y < speed[2].y;
+        EXPECT_FALSE(across && inLine && distance.Enabled()) << height;
+    }
+    EXPECT_GT(shown, 0);
+    EXPECT_GT(hidden, 0);
+}
+
 TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     auto& aim = *jet.Get<TargetComponent>();

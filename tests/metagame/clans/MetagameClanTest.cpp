@@ -65,13 +65,17 @@ TEST_F(MetagameClanTest, IsFoundedByWhoMayAndCan) {
 }
 
 TEST_F(MetagameClanTest, TellsWhoBelongsToIt) {
+    int kicks = 0;
+    const auto kicked = requestors.clan->OnKicked.Subscribe([&](const std::string&) { ++kicks; });
     PushStatus(MakeClan("c1", {"p2"}));
     EXPECT_FALSE(clan.HasClan());
     PushStatus(MakeClan("c1", {"p1", "p2"}));
     EXPECT_EQ(clan.ClanId(), "c1");
     PushStatus(MakeClan("c2", {"p3"}));
     EXPECT_EQ(clan.ClanId(), "c1");
+    EXPECT_EQ(kicks, 0);
     PushStatus(MakeClan("c1", {"p2"}));
+    EXPECT_EQ(kicks, 1);
     EXPECT_FALSE(clan.HasClan());
     EXPECT_FALSE(player.HasClan());
 }

@@ -78,6 +78,16 @@ TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
     EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
 }
 
+TEST_F(PlatformStoreTest, SellsWhatOnlyALaterCatalogueHas) {
+    StoreGame game(services, player);
+    services.AddProduct("wings", "sku.wings");
+    game.productList += "|Wings;sku.wings;3 €;EUR;3";
+    game.Refresh();
+    EXPECT_EQ(game.platform->Services().Store->GetStoreContent().Find("wings")->LocalizedPrice->FormattedPrice, "3 €");
+    EXPECT_EQ(game.Buy("wings"), "");
+    game.ExpectAgreement();
+}
+
 TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutThePhonesStore) {
     player.hasPhoneStore = false;
     StoreGame game(services, player);
@@ -155,6 +165,30 @@ TEST_F(PlatformStoreTest, DeliversOnceWhatIsPaidLater) {
     EXPECT_EQ(game.Owned("gems"), 150);
 }
 
+/// A catalogue that was asked for before doesn't know of the purchase.
+TEST_F(PlatformStoreTest, NeverShowsWhatWasJustSoldOut) {
+    for (const char* product : {"decal", "medal"}) {
+        StoreGame game(services, player);
+        const auto stock = [&] { return game.platform->Services().Store->GetStoreContent().Find(product)->Supply; };
+        const int before = stock();
+        int highest = 0;
+        const auto asked = [&] {
+            const Engine::World::Use use(game.world);
+            return game.platform->Services().Store->RequestStoreContent();
+        }();
+        const auto buying = game.StartBuying(product);
+        bool isSold = false;
+        game.RunUntil([&] {
+            isSold = isSold || stock() < before;
+            if (isSold) highest = std::max(highest, stock());
+            return asked.Done() && buying.Done();
+        });
+        EXPECT_TRUE(buying.Result());
+        EXPECT_LT(highest, before) << product;
+        game.ExpectAgreement();
+    }
+}
+
 /// The answers to the purchase and its claim get lost for good.
 TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     StoreGame game(services, player);
@@ -165,6 +199,7 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     game.RunUntil([&] { return !player.delivered.empty(); });
     services.answersToLose = 2;
     EXPECT_EQ(game.CodeOf(buying), "500");
+    EXPECT_TRUE(Store::Errors::WasPaid(*buying.Result().error));
     game.ExpectAgreement();
     EXPECT_EQ(game.Buy("coins"), "");
     game.ExpectAgreement();
@@ -304,8 +339,11 @@ TEST_F(PlatformStoreTest, HelpsWhoLacksTheRightCurrency) {
 TEST_F(PlatformStoreTest, KeepsWhatTheGameCannotTake) {
     StoreGame game(services, player);
     game.deliveriesToFail = 2;
-    EXPECT_EQ(game.Buy("decal"), "500");
-    EXPECT_EQ(game.Buy("gems"), "500");
+    for (const char* product : {"decal", "gems"}) {
+        const auto buying = game.StartBuying(product);
+        EXPECT_EQ(game.CodeOf(buying), "500");
+        EXPECT_EQ(Store::Errors::WasPaid(*buying.Result().error), product == std::string("gems"));
+    }
     game.Refresh();
     game.ExpectAgreement();
     EXPECT_EQ(game.Owned("gems"), 150);
@@ -335,6 +373,7 @@ TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
         game.RunUntil([&] { return accounts.Status() == AuthenticationStatus::Authenticated; });
         EXPECT_EQ(accounts.Account()->Id, account);
     };
+    const auto& store = *game.platform->Services().Store;
     game.buyer = StoreGame::Buyer::Hesitates;
     const auto buying = game.StartBuying("gems");
     game.RunUntil([&] { return game.IsAskedToPay("sku.gems"); });
@@ -343,6 +382,12 @@ TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
     EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
     game.Refresh();
     EXPECT_TRUE(player.delivered.empty());
+    switchTo(buyer);
+    game.deliveriesToFail = 1;
+    game.Refresh();
+    EXPECT_EQ(store.GetPendingOrders().size(), 1u);
+    switchTo(Engine::NewUuid());
+    EXPECT_TRUE(store.GetPendingOrders().empty());
     switchTo(buyer);
     game.Refresh();
     game.ExpectAgreement();

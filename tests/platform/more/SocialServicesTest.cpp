@@ -197,6 +197,9 @@ TEST_F(SocialServicesTest, ManagesClansByRank) {
 
     Play(anna);
     EXPECT_TRUE(anna->Clans->Player().IsOwner(clan.Id));
+    EXPECT_TRUE(anna->Clans->Player().IsMember(clan.Id));
+    EXPECT_EQ(anna->Clans->Player().GetOwnedClans().at(0).ClanName, "Wolves");
+    EXPECT_EQ(Get(anna->Clans->GetPlayerMemberships(anna.Id())).at(0).MembershipLevel, "Owner");
     EXPECT_EQ(Get(anna->Clans->GetClanMembershipRequests(clan.Id)).at(0).MemberID, ben.Id());
     EXPECT_TRUE(Works(anna->Clans->ApproveMembership(clan.Id, ben.Id())));
     EXPECT_EQ(ErrorOf(anna->Clans->DenyMembership(clan.Id, ben.Id())), ClanErrorType::AlreadyProcessed);
@@ -208,6 +211,7 @@ TEST_F(SocialServicesTest, ManagesClansByRank) {
 
     Play(ben);
     EXPECT_TRUE(ben->Clans->Player().IsOwner(clan.Id));
+    EXPECT_EQ(Get(ben->Clans->GetPlayerMemberships(ben.Id())).at(0).ClanID, clan.Id);
     EXPECT_EQ(ben.analytics->events["Clans:PlayerSyncSucceeded"].back()["clanNames"], "Wolves");
 }
 
@@ -314,4 +318,32 @@ TEST_F(SocialGameTest, FindsEverythingAgainWhenAllServersWereGone) {
     Hear("silence");
     EXPECT_THAT(anna.listener->heard, ElementsAre("hello", "again", "silence"));
     EXPECT_THAT(ben.listener->heard, ElementsAre("hello", "again", "pst", "silence"));
+}
+
+TEST_F(SocialGameTest, WhoIsPutOutOfARoomHearsNothingMoreOfIt) {
+    const int later = int(Engine::DateTime::SystemNow().ToUnixSeconds()) + 3600;
+    EXPECT_TRUE(Works(anna->ChatManagement->Authorize(anna.Id(), {"bar"}, later)));
+    std::vector<std::shared_ptr<ChatRoomSubscription>> inTheBar;
+    const auto letIn = [&] {
+        EXPECT_TRUE(Works(anna->ChatManagement->Authorize(ben.Id(), {"bar"}, later)));
+        ASSERT_TRUE(Connects(anna));
+        ASSERT_TRUE(Connects(ben));
+        inTheBar = {Await(anna->Chat->Subscribe("bar", anna.listener)),
+                    Await(ben->Chat->Subscribe("bar", ben.listener))};
+        EXPECT_TRUE(Says(anna, "bar", "hello"));
+        Hear("hello");
+    };
+    const auto putOut = [&] {
+        EXPECT_TRUE(Works(anna->ChatManagement->Unauthorize(ben.Id(), {"bar"})));
+        EXPECT_TRUE(Says(anna, "bar", "a secret"));
+        RunUntil([&] { return Hears(anna, "a secret"); });
+        RunUntil([&] { return !Says(ben, "bar", "still here"); });
+        EXPECT_THAT(ben.listener->heard, testing::Not(testing::Contains("a secret")));
+    };
+    letIn();
+    putOut();
+    broker.server.Stop();
+    broker.server.Start();
+    letIn();
+    putOut();
 }

@@ -55,6 +55,16 @@ public:
                         "content": {"items": [{"itemInfoId": "hat"}]}}]})");
         Restart();
     }
+    /// From now on, for real money.
+    void AddProduct(const std::string& id, const std::string& sku) {
+        const auto file = world.Options().data / "store.json";
+        Json store = Engine::ParseJson(*Engine::ReadFile(file));
+        store["storeContent"]["productSkus"].push_back({{"sku", sku}});
+        store["storeContent"]["products"].push_back(
+            {{"id", id}, {"price", {{"sku", sku}}}, {"content", Json::object()}});
+        Engine::ReplaceFile(file, Engine::JsonText(store));
+        Restart();
+    }
     void Restart() {
         services.clear();
         services = Stratolance::MakeLocalServices(world.Options().data);
@@ -245,6 +255,7 @@ public:
     /// How each start of the store ended: the error's code, or nothing.
     std::vector<std::string> starts;
 
+    std::string productList = "Gems;sku.gems;2 €;EUR;2|Jet;sku.jet;5 €;EUR;5";
     bool IsAskedToPay(const std::string& sku) const { return payloads.contains(sku); }
     void Pay(const std::string& sku) {
         std::string& owned = player.owned[sku];
@@ -283,8 +294,10 @@ private:
         if (method == "initWithGoogle") {
             Tell("onProductsUpdateFinished", "");
             for (const auto& [sku, id] : player.unfinished) Tell("onPurchaseSuccess", sku + ";" + id + ";0");
+        } else if (method == "requestNewProducts") {
+            Tell("onProductsUpdateFinished", "");
         } else if (method == "getProductsList") {
-            return "Gems;sku.gems;2 €;EUR;2|Jet;sku.jet;5 €;EUR;5";
+            return productList;
         } else if (method == "setCustomPayload") {
             payload = arguments.at(0);
         } else if (method == "buyProduct") {

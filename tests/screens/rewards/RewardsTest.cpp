@@ -6,6 +6,7 @@
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Screen.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
@@ -82,6 +83,16 @@ TEST_F(RewardsTest, TurnsAPageForEachTwelveCards) {
         Run(3);
         EXPECT_EQ(TapsUntilFree(), pages) << cards;
     }
+}
+
+TEST_F(RewardsTest, LeadsOnWithTheSpaceBar) {
+    auto summary = factory.CreateRewardsSummaryViewController(true);
+    summary->SetRewards({.currency = {.soft = 100}});
+    screen->PresentViewController(std::move(summary));
+    Run(3);
+    Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Space, true});
+    Run(0.1f);
+    EXPECT_FALSE(Shown<RewardsSummaryViewController>());
 }
 
 TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {

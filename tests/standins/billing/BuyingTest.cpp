@@ -306,6 +306,25 @@ TEST(Buying, BringsTheGoodsToWhoeverPaidWhenAnotherPlayerLogsIn) {
     }
 }
 
+/// Paid at a counter, say. The billing doesn't tell whose it is.
+TEST(Buying, GoesOnWhenTheLastPlayersPaymentSettlesWhileThisOneDecides) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    const int64_t expected = GoldOfFirstPack(server);
+    BuyingGame game(folder.path, server);
+    const int64_t before = game.Gold();
+    const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+    Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+    Engine::Device::Of(game.world).SendMessage("DravoBillingManagerBinding", "onPurchaseSuccess", "hardpack1;late;0");
+    EXPECT_STREQ(Support::Await(game.world, purchase).FailureKey(), "purchaseUnanswered");
+    ASSERT_TRUE(game.world.FindFirst<IAPPopup>());
+    game.world.FindFirst<IAPPopup>()->Answer(true);
+    Support::RunUntil(game.world, [&] { return game.Gold() > before; });
+    game.RunForAWhile();
+    EXPECT_EQ(game.Gold() - before, expected);
+    EXPECT_EQ(game.app.restarts, 0);
+}
+
 TEST(Buying, WaitsForAServerThatIsAway) {
     TemporaryFolder folder, accounts;
     LocalServerOptions options{.content = "content", .database = accounts.path / "accounts.sqlite"};

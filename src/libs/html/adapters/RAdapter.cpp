@@ -32,6 +32,10 @@ void RAdapter::SetToClipboard(const std::string&) {
     throw std::logic_error("this platform has no clipboard");
 }
 
+void RAdapter::SaveToFile(const RImage&, const std::string&) {
+    throw std::logic_error("this platform has no files");
+}
+
 std::unique_ptr<RContextMenu> RAdapter::GetContextMenu() {
     return nullptr;
 }

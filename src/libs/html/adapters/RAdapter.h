@@ -60,6 +60,8 @@ public:
     /// Of the player, such as "de".
     virtual std::string Language() const { return "en"; }
     virtual void SetToClipboard(const std::string& text);
+    /// For the player to keep, with a name like that in the picture's address. Throws when it can't be written.
+    virtual void SaveToFile(const RImage& image, const std::string& source);
     /// Null where there are none.
     virtual std::unique_ptr<RContextMenu> GetContextMenu();
 

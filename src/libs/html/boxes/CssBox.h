@@ -168,6 +168,7 @@ private:
 
     const Widest& FindWidest();
     void AddContentWidths(ContentWidths& widths);
+    double MarginBelow();
     double MarginTopCollapse(const CssBox* previous);
     double MarginBottomCollapse();
     double CalculateActualRight();

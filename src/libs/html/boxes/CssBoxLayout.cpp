@@ -99,11 +99,19 @@ void CssBox::PlaceBelowSibling() {
     SetActualBottom(Location().y);
 }
 
+/// A box without an edge below lets through the distance that its last block keeps.
+double CssBox::MarginBelow() {
+    double margin = ActualMarginBottom();
+    const bool isOpen = IsBlock() && Height() == "auto" && ActualPaddingBottom() + ActualBorderBottomWidth() < 0.1;
+    if (!isOpen || boxes.empty() || !boxes.back()->IsBlock() || !TakesRoom(*boxes.back())) return margin;
+    return std::max(margin, boxes.back()->ActualMarginBottom());
+}
+
 double CssBox::MarginTopCollapse(const CssBox* previous) {
     double margin = ActualMarginTop();
     auto isBare = [](CssBox& box) { return box.ActualPaddingTop() < 0.1 && box.ActualPaddingBottom() < 0.1; };
     if (previous) {
-        margin = std::max(const_cast<CssBox*>(previous)->ActualMarginBottom(), margin);
+        margin = std::max(const_cast<CssBox*>(previous)->MarginBelow(), margin);
         SetCollapsedMarginTop(margin);
     } else if (parentBox && isBare(*this) && isBare(*parentBox)) {
         double around = std::max(parentBox->ActualMarginTop(), parentBox->CollapsedMarginTop());

@@ -36,8 +36,8 @@ void CorrectDisplays(CssBox& box) {
     constexpr std::string_view Inline[] = {"contents", "initial", "unset", "inherit"};
     const std::string display = box.Display();
     if (std::ranges::find(Known, display) == std::end(Known)) {
-        const bool isInline = display.starts_with("inline") || std::ranges::find(Inline, display) != std::end(Inline);
-        box.SetDisplay(isInline ? "inline" : "block");
+        const bool isInline = std::ranges::find(Inline, display) != std::end(Inline);
+        box.SetDisplay(isInline ? "inline" : display.starts_with("inline") ? "inline-block" : "block");
         KeepItemsApart(box);
     }
     // Where such boxes are to stand is not known here; in the flow they cover nothing.

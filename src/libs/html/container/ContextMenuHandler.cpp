@@ -8,35 +8,37 @@
 namespace Html {
 
 struct MenuTexts {
-    const char *language, *selectAll, *copy, *copyLink, *openLink, *copyImageLink, *openVideo, *copyVideoUrl;
+    const char *language, *selectAll, *copy, *copyLink, *openLink, *copyImageLink, *saveImage, *openVideo,
+        *copyVideoUrl;
 };
 
 namespace {
 
 constexpr MenuTexts Languages[] = {
-    {"en", "Select all", "Copy", "Copy link address", "Open link", "Copy image URL", "Open video", "Copy video URL"},
+    {"en", "Select all", "Copy", "Copy link address", "Open link", "Copy image URL", "Save image as...", "Open video",
+     "Copy video URL"},
     {"fr", "Tout sélectionner", "Copier", "Copier l'adresse du lien", "Ouvrir le lien", "Copier l'URL de l'image",
-     "Ouvrir la vidéo", "Copier l'URL de l'vidéo"},
-    {"de", "Alle auswählen", "Kopieren", "Link-Adresse kopieren", "Link öffnen", "Bild-URL kopieren", "Video öffnen",
-     "Video-URL kopieren"},
-    {"it", "Seleziona tutto", "Copia", "Copia indirizzo del link", "Apri link", "Copia URL immagine", "Apri il video",
-     "Copia URL video"},
+     "Enregistrer l'image sous...", "Ouvrir la vidéo", "Copier l'URL de l'vidéo"},
+    {"de", "Alle auswählen", "Kopieren", "Link-Adresse kopieren", "Link öffnen", "Bild-URL kopieren",
+     "Bild speichern unter...", "Video öffnen", "Video-URL kopieren"},
+    {"it", "Seleziona tutto", "Copia", "Copia indirizzo del link", "Apri link", "Copia URL immagine",
+     "Salva immagine con nome...", "Apri il video", "Copia URL video"},
     {"es", "Seleccionar todo", "Copiar", "Copiar dirección de enlace", "Abrir enlace", "Copiar URL de la imagen",
-     "Abrir video", "Copiar URL de la video"},
+     "Guardar imagen como...", "Abrir video", "Copiar URL de la video"},
     {"ru", "Выбрать все", "Копировать", "Копировать адрес ссылки", "Перейти по ссылке", "Копировать адрес изображения",
-     "Открыть видео", "Копировать адрес видео"},
-    {"sv", "Välj allt", "Kopiera", "Kopiera länkadress", "Öppna länk", "Kopiera bildens URL", "Öppna video",
-     "Kopiera video URL"},
+     "Сохранить изображение как...", "Открыть видео", "Копировать адрес видео"},
+    {"sv", "Välj allt", "Kopiera", "Kopiera länkadress", "Öppna länk", "Kopiera bildens URL", "Spara bild som...",
+     "Öppna video", "Kopiera video URL"},
     {"hu", "Összes kiválasztása", "Másolás", "Hivatkozás címének másolása", "Hivatkozás megnyitása", "Kép URL másolása",
-     "Videó megnyitása", "Videó URL másolása"},
+     "Kép mentése másként...", "Videó megnyitása", "Videó URL másolása"},
     {"cs", "Vybrat vše", "Kopírovat", "Kopírovat adresu odkazu", "Otevřít odkaz", "Kopírovat URL snímku",
-     "Otevřít video", "Kopírovat URL video"},
-    {"da", "Vælg alt", "Kopiér", "Kopier link-adresse", "Åbn link", "Kopier billede-URL", "Åbn video",
-     "Kopier video-URL"},
+     "Uložit snímek jako...", "Otevřít video", "Kopírovat URL video"},
+    {"da", "Vælg alt", "Kopiér", "Kopier link-adresse", "Åbn link", "Kopier billede-URL", "Gem billede som...",
+     "Åbn video", "Kopier video-URL"},
     {"nl", "Alles selecteren", "Kopiëren", "Link adres kopiëren", "Link openen", "URL Afbeelding kopiëren",
-     "Video openen", "URL video kopiëren"},
-    {"fi", "Valitse kaikki", "Kopioi", "Kopioi linkin osoite", "Avaa linkki", "Kopioi kuvan URL", "Avaa video",
-     "Kopioi video URL"},
+     "Bewaar afbeelding als...", "Video openen", "URL video kopiëren"},
+    {"fi", "Valitse kaikki", "Kopioi", "Kopioi linkin osoite", "Avaa linkki", "Kopioi kuvan URL",
+     "Tallena kuva nimellä...", "Avaa video", "Kopioi video URL"},
 };
 
 const MenuTexts& TextsFor(std::string_view language) {
@@ -59,10 +61,7 @@ void ContextMenuHandler::ShowContextMenu(RControl& parent, const CssRect* word, 
     const auto* frame = dynamic_cast<const CssBoxFrame*>(link);
     const bool isVideo = frame && frame->IsVideo(), selects = container.IsSelectionEnabled();
     if (word && link) AddLinkItems(*link, texts);
-    if (word && selects && word->IsImage() && !isVideo) {
-        Copy(texts.copyImageLink, word->OwnerBox().Src(), "Failed to copy image url to clipboard");
-        contextMenu->AddDivider();
-    }
+    if (word && word->IsImage() && !isVideo) AddImageItems(static_cast<const CssRectImage&>(*word), texts);
     if (word && selects) {
         AddItem(texts.copy, word->Selected(), "Failed to copy text to clipboard",
                 [this] { selectionHandler.CopySelectedHtml(); });
@@ -83,6 +82,16 @@ void ContextMenuHandler::AddLinkItems(const CssBox& link, const MenuTexts& texts
             [this, &link] { container.HandleLinkClicked(link); });
     if (container.IsSelectionEnabled()) {
         Copy(isVideo ? texts.copyVideoUrl : texts.copyLink, link.HrefLink(), "Failed to copy link url to clipboard");
+    }
+    contextMenu->AddDivider();
+}
+
+void ContextMenuHandler::AddImageItems(const CssRectImage& word, const MenuTexts& texts) {
+    const std::string& source = word.OwnerBox().Src();
+    AddItem(texts.saveImage, word.Image() != nullptr, "Failed to save image",
+            [this, image = word.Image(), source] { container.Adapter().SaveToFile(*image, source); });
+    if (container.IsSelectionEnabled()) {
+        Copy(texts.copyImageLink, source, "Failed to copy image url to clipboard");
     }
     contextMenu->AddDivider();
 }

@@ -9,6 +9,7 @@ namespace Html {
 
 class CssBox;
 class CssRect;
+class CssRectImage;
 class HtmlContainerInt;
 class SelectionHandler;
 struct MenuTexts;
@@ -24,6 +25,7 @@ public:
 
 private:
     void AddLinkItems(const CssBox& link, const MenuTexts& texts);
+    void AddImageItems(const CssRectImage& word, const MenuTexts& texts);
     void AddItem(const char* text, bool enabled, const char* failure, std::function<void()> action);
     void Copy(const char* text, const std::string& what, const char* failure);
 

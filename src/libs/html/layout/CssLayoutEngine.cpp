@@ -157,11 +157,22 @@ void BubbleRectangle(CssBox& box, const CssLineBox::WordList& words, CssLineBox&
     line.UpdateRectangle(box, RRect::FromLTRB(left, top, right, bottom));
 }
 
+/// How far the boxes that end with a word reach beyond it.
+double EdgesBehind(const CssRect& word, const CssBox& block) {
+    double edges = 0;
+    const CssBox* inner = nullptr;
+    for (CssBox* box = &word.OwnerBox(); box && box != &block; inner = box, box = box->ParentBox()) {
+        if (inner ? box->Boxes().back().get() != inner : box->Words().back().get() != &word) break;
+        edges += box->RightEdge(false);
+    }
+    return edges;
+}
+
 /// The room that the words leave at the end of their line.
 double GapOf(const CssLineBox& line) {
     CssBox& owner = line.OwnerBox();
     auto last = std::ranges::max_element(line.Words(), {}, [](const CssRect* word) { return word->Right(); });
-    return owner.ClientRight() - (*last)->Right() - (*last)->OwnerBox().RightEdge(false);
+    return owner.ClientRight() - (*last)->Right() - EdgesBehind(**last, owner);
 }
 
 void MoveLine(CssLineBox& line, double gap) {

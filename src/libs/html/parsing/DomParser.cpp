@@ -121,6 +121,7 @@ std::string TranslateLength(const std::string& length) {
 template <class Action>
 void SetForAllCells(const CssBox& table, Action action) {
     for (const auto& group : table.Boxes()) {
+        if (group->TagName() == "caption") continue;
         for (const auto& row : group->Boxes()) {
             if (row->TagName() == "td" || row->TagName() == "th") {
                 action(*row);
@@ -199,6 +200,8 @@ void TranslateAttribute(CssBox& box, const std::string& name, const std::string&
 bool TranslateForShowing(CssBox& box, const std::string& name, const std::string& value) {
     if (name == "hidden") {
         box.SetDisplay("none");
+    } else if (name == "text" && box.TagName() == "body") {
+        box.SetColor(Engine::ToLower(value));
     } else if (name == "align" && box.TagName() == "table" && value == "center") {
         box.SetMarginLeft("auto");
         box.SetMarginRight("auto");
@@ -214,9 +217,24 @@ bool TranslateForShowing(CssBox& box, const std::string& name, const std::string
     return true;
 }
 
+/// A box that was told by HTML, not by its style, to centre its content centres tables, but not the text in them.
+void CentreTable(CssBox& table, WorkLimit& limit) {
+    const CssBox* origin = table.ParentBox();
+    while (origin && origin->TextAlign() == "center" && origin->TagName() != "center" &&
+           !origin->HtmlTag()->HasAttribute("align")) {
+        limit.Spend(1);
+        origin = origin->ParentBox();
+    }
+    if (!origin || origin->TextAlign() != "center") return;
+    table.SetTextAlign({});
+    table.SetMarginLeft("auto");
+    table.SetMarginRight("auto");
+}
+
 /// Each step may override the ones before: rules from the general to the particular, then what the element says.
 void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
     const PageUse use = cssParser.Use();
+    if (use == PageUse::Show && box.TagName() == "table" && box.TextAlign() == "center") CentreTable(box, limit);
     AssignCssBlocks(box, data, "*", use, limit);
     AssignCssBlocks(box, data, box.TagName(), use, limit);
     AssignClassBlocks(box, data, use, limit);
@@ -291,6 +309,10 @@ void DomParser::CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& 
     if (box.TagName() == "style" && !box.Boxes().empty() && holds) {
         if (!own) own = std::make_shared<CssData>(given.Clone());
         for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media, limit);
+    }
+    if (const std::string& color = box.GetAttribute("link"); box.TagName() == "body" && !color.empty() && holds) {
+        if (!own) own = std::make_shared<CssData>(given.Clone());
+        cssParser.ParseStyleSheet(*own, "a { color: " + color + " }", media, limit);
     }
     for (const auto& child : box.Boxes()) CascadeParseStyles(*child, own, given, media, limit);
 }

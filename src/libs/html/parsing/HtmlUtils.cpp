@@ -9,7 +9,7 @@
 namespace Html {
 namespace {
 
-constexpr size_t LongestName = 6;
+constexpr size_t LongestName = 8;
 
 /// The names of consecutive characters.
 struct NamedCharacters {
@@ -20,10 +20,11 @@ struct NamedCharacters {
 const std::unordered_map<std::string_view, char32_t>& CharactersByName() {
     static constexpr NamedCharacters Runs[] = {
         {0x20, "nbsp"},
-        {0x22, "quot"},
-        {0x26, "amp apos"},
-        {0x3C, "lt"},
-        {0x3E, "gt"},
+        {0x21, "excl quot num dollar percnt amp apos lpar rpar ast plus comma"},
+        {0x2E, "period sol"},
+        {0x3A, "colon semi lt equals gt quest commat"},
+        {0x5B, "lsqb bsol rsqb Hat lowbar grave"},
+        {0x7B, "lbrace vert rbrace"},
         {0xA1,
          "iexcl cent pound curren yen brvbar sect uml copy ordf laquo not shy reg macr deg "
          "plusmn sup2 sup3 acute micro para middot cedil sup1 ordm raquo frac14 frac12 frac34 "
@@ -38,17 +39,16 @@ const std::unordered_map<std::string_view, char32_t>& CharactersByName() {
         {0x192, "fnof"},
         {0x2C6, "circ"},
         {0x2DC, "tilde"},
-        {0x391, "Alpha Beta Gamma Delta"},
-        {0x396, "Zeta Eta Theta Iota Kappa Lambda Mu Nu Xi"},
-        {0x3A0, "Pi Rho"},
-        {0x3A3, "Sigma Tau"},
-        {0x3A6, "Phi Chi Psi Omega"},
-        {0x3B1, "alpha beta gamma delta"},
-        {0x3B6, "zeta eta theta iota kappa lambda mu nu xi"},
-        {0x3C0, "pi rho sigmaf sigma tau"},
-        {0x3C6, "phi chi psi omega"},
-        {0x3D2, "upsih"},
+        {0x391, "Alpha Beta Gamma Delta Epsilon Zeta Eta Theta Iota Kappa Lambda Mu Nu Xi Omicron Pi Rho"},
+        {0x3A3, "Sigma Tau Upsilon Phi Chi Psi Omega"},
+        {0x3B1,
+         "alpha beta gamma delta epsilon zeta eta theta iota kappa lambda mu nu xi omicron pi rho "
+         "sigmaf sigma tau upsilon phi chi psi omega"},
+        {0x3D1, "thetasym upsih"},
         {0x3D6, "piv"},
+        {0x2002, "ensp emsp"},
+        {0x2007, "numsp puncsp thinsp hairsp"},
+        {0x200C, "zwnj zwj lrm rlm hyphen"},
         {0x2013, "ndash mdash"},
         {0x2018, "lsquo rsquo sbquo"},
         {0x201C, "ldquo rdquo bdquo"},
@@ -58,10 +58,16 @@ const std::unordered_map<std::string_view, char32_t>& CharactersByName() {
         {0x2032, "prime Prime"},
         {0x2039, "lsaquo rsaquo"},
         {0x203E, "oline"},
+        {0x2044, "frasl"},
         {0x20AC, "euro"},
+        {0x2111, "image"},
+        {0x2118, "weierp"},
+        {0x211C, "real"},
         {0x2122, "trade"},
+        {0x2135, "alefsym"},
         {0x2190, "larr uarr rarr darr harr"},
         {0x21B5, "crarr"},
+        {0x21D0, "lArr uArr rArr dArr hArr"},
         {0x2200, "forall"},
         {0x2202, "part exist"},
         {0x2205, "empty"},
@@ -88,9 +94,13 @@ const std::unordered_map<std::string_view, char32_t>& CharactersByName() {
         {0x22C5, "sdot"},
         {0x2308, "lceil rceil lfloor rfloor"},
         {0x25CA, "loz"},
+        {0x2605, "starf star"},
         {0x2660, "spades"},
         {0x2663, "clubs"},
-        {0x2665, "hearts diams"}};
+        {0x2665, "hearts diams"},
+        {0x2713, "check"},
+        {0x2717, "cross"},
+        {0x27E8, "lang rang"}};
     static const auto characters = [] {
         std::unordered_map<std::string_view, char32_t> result;
         for (auto [code, names] : Runs) {
@@ -122,6 +132,10 @@ std::optional<char32_t> TakeCode(std::string_view& text) {
     return code;
 }
 
+bool IsLetterOrDigit(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
+}
+
 /// Takes a reference, whose "&" comes first, and writes what it stands for.
 void DecodeReference(std::string_view& text, std::string& result) {
     if (text.starts_with("&#")) {
@@ -131,14 +145,19 @@ void DecodeReference(std::string_view& text, std::string& result) {
         return;
     }
     std::string_view name = text.substr(1, LongestName + 1);
-    size_t end = name.find(';');
-    auto found = end == name.npos ? CharactersByName().end() : CharactersByName().find(name.substr(0, end));
-    if (found == CharactersByName().end()) {
+    name = name.substr(0, std::ranges::find_if_not(name, IsLetterOrDigit) - name.begin());
+    const std::string_view rest = text.substr(1 + name.size());
+    const auto found = CharactersByName().find(name);
+    // The oldest names may go without a semicolon, but not in addresses such as "?a=1&copy=2".
+    constexpr char32_t LastOfOldest = 0xFF;
+    const bool isWhole = rest.starts_with(';');
+    if (found == CharactersByName().end() ||
+        (!isWhole && (found->second > LastOfOldest || rest.starts_with('=') || name.size() > LongestName))) {
         result += '&';
         text.remove_prefix(1);
     } else {
         AppendCharacter(result, found->second);
-        text.remove_prefix(end + 2);
+        text = rest.substr(isWhole);
     }
 }
 

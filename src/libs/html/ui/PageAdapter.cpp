@@ -5,7 +5,9 @@
 #include "engine/ui/Style.h"
 #include "libs/html/ui/PageDownloader.h"
 #include "libs/html/ui/PageFont.h"
+#include "libs/html/ui/PageImage.h"
 #include "libs/html/ui/PageMenu.h"
+#include "libs/html/ui/SavedPictures.h"
 
 namespace Html {
 namespace {
@@ -48,6 +50,10 @@ std::string PageAdapter::Language() const {
 
 void PageAdapter::SetToClipboard(const std::string& text) {
     Engine::Device::Current().CopyText(text);
+}
+
+void PageAdapter::SaveToFile(const RImage& image, const std::string& source) {
+    SaveDownload(static_cast<const PageImage&>(image).File(), source);
 }
 
 std::unique_ptr<RContextMenu> PageAdapter::GetContextMenu() {

@@ -13,6 +13,7 @@ public:
     std::unique_ptr<IPageDownloader> CreateDownloader() override;
     std::string Language() const override;
     void SetToClipboard(const std::string& text) override;
+    void SaveToFile(const RImage& image, const std::string& source) override;
     std::unique_ptr<RContextMenu> GetContextMenu() override;
 };
 

@@ -122,14 +122,15 @@ Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, P
         }
         file = std::move(response.body);
     }
-    const auto decoding = Engine::RunOnWorker([cache, address, isKept, file = std::move(*file)] {
-        auto decoded = Decode(file);
-        if (decoded && !isKept) cache.Write(address, file);
+    const auto whole = std::make_shared<const std::string>(std::move(*file));
+    const auto decoding = Engine::RunOnWorker([cache, address, isKept, whole] {
+        auto decoded = Decode(*whole);
+        if (decoded && !isKept) cache.Write(address, *whole);
         return decoded;
     });
     const std::optional<Engine::Picture> picture = co_await decoding;
     if (!picture || token.Cancelled()) co_return Loaded{nullptr, "it is no picture"};
-    co_return Loaded{std::make_shared<PageImage>(*picture), ""};
+    co_return Loaded{std::make_shared<PageImage>(*picture, whole), ""};
 }
 
 void PageDownloader::DownloadText(const std::string& address, TextCallback callback) {

@@ -20,17 +20,20 @@ RSize ScreenInPixels() {
 
 }  // namespace
 
-/// Whether the page has dark letters, and nothing behind them.
-static bool NeedsPaper(CssBox& root) {
-    constexpr int Bright = 128;
+/// What is behind the whole page, also where its body ends: its own colour, or white behind dark letters.
+static std::optional<RColor> PaperOf(CssBox& root) {
+    constexpr int Bright = 128, Opaque = 255;
     CssBox* text = &root;
     for (const char* name : {"html", "body"}) {
         const auto inner = std::ranges::find(text->Boxes(), name, [](auto& box) { return box->TagName(); });
         if (inner != text->Boxes().end()) text = inner->get();
-        if (text->ActualBackgroundColor().A() > 0 || text->BackgroundImage() != "none") return false;
+        const RColor behind = text->ActualBackgroundColor();
+        if (behind.A() == Opaque) return behind;
+        if (behind.A() > 0 || text->BackgroundImage() != "none") return std::nullopt;
     }
     const RColor color = text->ActualColor();
-    return std::max({color.R(), color.G(), color.B()}) < Bright;
+    if (std::max({color.R(), color.G(), color.B()}) >= Bright) return std::nullopt;
+    return RColor::White;
 }
 
 PageView::PageView() : adapter(ScreenInPixels()), container(adapter) {
@@ -58,7 +61,7 @@ PageView& PageView::Create(Engine::Entity& host) {
 
 void PageView::SetPage(std::unique_ptr<CssBox> root, std::shared_ptr<const CssData> styles) {
     container.SetPage(std::move(root), std::move(styles));
-    needsPaper = NeedsPaper(*container.Root());
+    paper = PaperOf(*container.Root());
     layoutWanted = true;
     ScrollTo({});
 }
@@ -100,8 +103,8 @@ void PageView::OnLateFrame() {
 
 void PageView::OnDraw(Engine::Brush& brush) {
     PageGraphics graphics(brush, Unit);
-    if (needsPaper && container.Root())
-        graphics.DrawRectangle(RBrush(RColor::White), {0, 0, container.MaxSize().width, container.MaxSize().height});
+    if (paper && container.Root())
+        graphics.DrawRectangle(RBrush(*paper), {0, 0, container.MaxSize().width, container.MaxSize().height});
     container.PerformPaint(graphics);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/ui/Graphic.h"
@@ -68,8 +69,7 @@ private:
     HtmlContainerInt container;
     Engine::Ref<Engine::ScrollArea> area;
     Engine::Ref<Engine::Entity> links;
-    /// The page writes in dark letters and leaves what is behind them to the browser, which has white paper there.
-    bool needsPaper = false;
+    std::optional<RColor> paper;
     bool layoutWanted = false;
     Engine::Vector2 laidOutFor, scrolled;
     bool hovered = false, pressed = false, rightPressed = false, selecting = false;

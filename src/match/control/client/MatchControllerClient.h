@@ -204,6 +204,8 @@ private:
     /// The film that is shown.
     Engine::Ref<Engine::Entity> cutscene;
     int killCount = 0, playersDisconnected = 0, instantRespawnCount = 0;
+    /// Before the match was over.
+    bool hasLostServer = false;
     // Since the last report
     float reportTimer = 0;
     int reportFrames = 0;

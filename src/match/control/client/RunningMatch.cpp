@@ -41,7 +41,9 @@ void MatchControllerClient::OnFrame() {
         }
     }
     isOvertime = TimeLeft() <= 0;
-    services->views.shipProgression->SetTimer(TimeLeft(), infiniteTime);
+    // Once it is decided, there is only the server's result to wait for.
+    const bool isDecided = isOvertime && !matchReferee->GetWinnerTeams(TimeLeft()).empty();
+    services->views.shipProgression->SetTimer(isDecided ? 0 : TimeLeft(), infiniteTime);
     ReportStatus();
 }
 
@@ -201,6 +203,7 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
+    hasLostServer = true;
     NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
     const std::string reason(Engine::EnumName(info.reason));
     Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);
@@ -261,7 +264,8 @@ void MatchControllerClient::MeasureConnection() {
     NetMetricsQV::Initialize({[] { return int(NetTime::Now().rtt); },
                               [self] { return self ? self->pingController->PacketLossPercent() : -1; },
                               [self] { return self ? self->RollbackCount() : -1; },
-                              [self] { return self && self->status != MatchStatus::Done; }},
+                              // The last sample comes after the match.
+                              [self] { return self && !self->hasLostServer; }},
                              NetMetricsGameRoom::Gameplay, services->account.RegionName(),
                              Invitation(match->matchData.matchId).MatchId());
     subscriptions += NetMetricsQV::AddListener(

@@ -37,14 +37,15 @@ void EnhancementButton::Setup(InputComponent& input, JetEnhancementSystem& syste
 
 void EnhancementButton::HandleClick() {
     auto slot = enhancementSystem->GetSlot(id);
-    if (slot && slot->state == State::Ready) FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
+    if (slot && slot->state == State::Ready && slot->amount > 0)
+        FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     inputComponent->ActivateEnhancement(id);
 }
 
 void EnhancementButton::OnFrame() {
     auto slot = enhancementSystem ? enhancementSystem->GetSlot(id) : nullptr;
     if (!slot) return;
-    const bool ready = slot->state == State::Ready;
+    const bool ready = slot->state == State::Ready && slot->amount > 0;
     button->SetInteractable(ready);
     // The cooldown follows the effect.
     const auto& times = slot->enhancement;

@@ -54,7 +54,8 @@ void GameplayView::Setup(const Binding& binding) {
     auto& countermeasure = *jet.Get<CountermeasureComponent>();
     auto& team = *jet.Get<TeamComponent>();
 
-    targetScreen->Setup(binding.configs, jet, binding.mainCamera, *toastManager);
+    targetScreen->Setup(binding.configs, jet, binding.mainCamera, *toastManager,
+                        Engine::RectTransform::Of(flareButton->Owner()));
     radarSystem->Setup(team, binding.mainCamera, Settings::RadarType, binding.mapTextureKey, binding.battleZoneEnabled,
                        binding.battleZoneRadius);
     damageOverlay->Setup(*healthComponent);

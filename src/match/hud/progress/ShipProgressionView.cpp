@@ -42,7 +42,13 @@ void ShipProgressionView::Setup(Match value) {
     SetupInternal();
 }
 
+void ShipProgressionView::SetTimerText(const std::string& text) {
+    if (!clockStyle.empty()) counterText->SetStyle(std::exchange(clockStyle, {}));
+    counterText->SetText(text);
+}
+
 void ShipProgressionView::ShowOvertime() {
+    clockStyle = counterText->StyleName();
     counterText->SetStyle("hud-small");
     counterText->SetText(CapitalText("toastOvertime"));
 }
@@ -235,6 +241,9 @@ void ShipProgressionViewController::SetTimer(float eta, bool infinite) {
         if (!std::exchange(isOvertime, true)) view->ShowOvertime();
         return;
     }
+    if (isOvertime && eta <= 0) return;
+    // The clock was ahead of the server's, as after a pause, and has been set right.
+    if (std::exchange(isOvertime, false)) lastTimerRounded = 0;
     const int seconds = std::max(int(std::ceil(eta)), 0);
     if (std::exchange(lastTimerRounded, seconds) == seconds) return;
     std::string text = Engine::Format("{0}:{1:D2}", seconds / 60, seconds % 60);

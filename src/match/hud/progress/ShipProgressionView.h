@@ -35,7 +35,7 @@ public:
 
     void Setup(Match value);
     void Show() { Owner().SetActive(true); }
-    void SetTimerText(const std::string& text) { counterText->SetText(text); }
+    void SetTimerText(const std::string& text);
     /// In place of a clock that stands still.
     void ShowOvertime();
 
@@ -55,6 +55,8 @@ protected:
     /// Of the player's side, and of the other.
     Engine::Color blueColor, redColor;
     Engine::Ref<Engine::Text> counterText;
+    /// Of the clock, while something else stands there.
+    std::string clockStyle;
     Engine::Ref<UiTeamContainer> team1Container, team2Container;
     Engine::Ref<Engine::Button> uiButton;
     Match match;

@@ -92,13 +92,14 @@ void TargetScreen::Describe(Engine::Fields& fields) {
 // Set-up
 
 void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
-                         const ToastManager& messages) {
+                         const ToastManager& messages, const Engine::RectTransform& buttons) {
     jet = playerJet.Get<JetSystemsController>();
     ownTarget = playerJet.Get<TargetableComponent>();
     aim = playerJet.Get<TargetComponent>();
     autoShootSystem = playerJet.Get<AutoShootSystem>();
     mainCamera = &camera;
     toasts = &messages;
+    weaponButtons = &buttons;
     cameraData = &configs.PlayerCamera();
     cloudsData = &configs.CloudsData();
     targetFollowsPool = MakePool(*targetFollowTemplate, *targetFollowContainer);
@@ -195,6 +196,8 @@ AimFollowShipUI* TargetScreen::MarkerOf(const Ship& ship) const {
 
 void TargetScreen::OnLateFrame() {
     if (!ReadyForUpdate()) return;
+    const Vector3 corner = weaponButtons->WorldCorners()[1];
+    buttonsCorner = Engine::RectTransform::Of(*outerFollowContainer).FromScreen({corner.x, corner.y});
     PlaceReticles();
     for (TargetableComponent* target : TargetableComponent::PoolList()) {
         if (target == ownTarget.Get()) continue;
@@ -293,8 +296,14 @@ void TargetScreen::PlaceArrow(Marked& marked) {
 
 Vector3 TargetScreen::ArrowPlace(float angle) const {
     const OuterArrowConfig& config = currentOuterArrowConfig;
-    return outerTargetsRect->Owner().LocalPosition() +
-           Vector3{std::cos(angle) * config.horizontalDistanceScale, std::sin(angle), 0} * config.distanceFromCenter;
+    Vector3 place =
+        outerTargetsRect->Owner().LocalPosition() +
+        Vector3{std::cos(angle) * config.horizontalDistanceScale, std::sin(angle), 0} * config.distanceFromCenter;
+    // Farther up it returns to its circle, without a jump.
+    constexpr float HalfWidth = 55, DistanceBelow = 78, Return = 3.5f;
+    const float above = std::max(place.y - DistanceBelow - buttonsCorner.y, 0.0f);
+    place.x = std::min(place.x, buttonsCorner.x - HalfWidth + above * Return);
+    return place;
 }
 
 bool TargetScreen::IsTaken(const Marked& marked, Vector3 arrowPlace) const {
@@ -430,7 +439,8 @@ bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
 }
 
 bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
-    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110};
+    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110}, NumbersSize{190, 70};
+    constexpr float NumbersAside = 430;  // speed to the left, height to the right
     auto touches = [&](Vector2 other, Vector2 otherSize) {
         const Vector2 way = other - middle, room = size + otherSize;
         return std::abs(way.x) * 2 < room.x && std::abs(way.y) * 2 < room.y;
@@ -438,6 +448,7 @@ bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
     const Vector3 reticle = jetAimReticle->Owner().LocalPosition();
     const float top = Engine::RectTransform::Of(Owner()).Height() / 2;
     return !touches({reticle.x, reticle.y}, ReticleSize) && !touches({0, top - ScoreSize.y / 2}, ScoreSize) &&
+           !touches({-NumbersAside, 0}, NumbersSize) && !touches({NumbersAside, 0}, NumbersSize) &&
            !toasts->Covers(middle, size);
 }
 

@@ -67,9 +67,9 @@ public:
     /// Idle markers of each kind that are kept.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    /// Names give way to the messages.
+    /// Names give way to the messages, and arrows to the buttons in the lower right corner.
     void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
-               const ToastManager& messages);
+               const ToastManager& messages, const Engine::RectTransform& buttons);
     /// The jet can be seen.
     bool ReadyForUpdate() const;
     void SetOuterArrowConfig(const OuterArrowConfig& config) { currentOuterArrowConfig = config; }
@@ -117,7 +117,7 @@ private:
     void PlaceMarker(Marked& marked);
     void PlaceLead(Marked& marked, bool inView);
     void PlaceArrow(Marked& marked);
-    /// Around the middle of the display, by the angle from the right in radians.
+    /// Around the middle of the display but beside the buttons, by the angle from the right in radians.
     Engine::Vector3 ArrowPlace(float angle) const;
     /// Another arrow stands there, and one of them is a ship's, which is large.
     bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
@@ -134,7 +134,7 @@ private:
     bool IsCrowded(const Marked& marked) const;
     /// Another jet's name and health, which matter more, stand where this one's would.
     bool IsHidden(const Marked& marked, float distance) const;
-    /// Neither the reticle nor the score nor a message stands there.
+    /// Neither the reticle nor the own speed and height, the score or a message stands there.
     bool IsFree(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool CloudsHide(const TargetableComponent& target) const;
     void HandleBulletHit();
@@ -164,6 +164,9 @@ private:
     Engine::Ref<AutoShootSystem> autoShootSystem;
     Engine::Ref<Engine::Camera> mainCamera;
     Engine::Ref<const ToastManager> toasts;
+    Engine::Ref<const Engine::RectTransform> weaponButtons;
+    /// The upper left one, from the middle of the display.
+    Engine::Vector2 buttonsCorner;
     const JetCameraData* cameraData = nullptr;
     const CloudsData* cloudsData = nullptr;
 

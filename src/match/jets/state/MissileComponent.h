@@ -22,7 +22,7 @@ public:
     /// Units per second.
     float speed = 0;
     float damageMultiplier = 1;
-    /// A match server has the real one, and says what misleads it.
+    /// A match server has the real one, and says what misleads it and what it strikes.
     bool isPredicted = false;
     /// Ticks by which PredictedPosition looks ahead: 0 for simulated missiles.
     int32_t predictDelay = 0;
@@ -50,7 +50,7 @@ public:
 
     void Hit(const DamageReport& report);
     void Miss(bool deflected);
-    /// The explosion is over half a second later.
+    /// The explosion is over half a second later. A predicted missile waits a while for the server's to explode, too.
     void Explode();
 
     void OnEnable() override { ++use; }

@@ -114,6 +114,7 @@ void JetRollbackSystem::HandOver(int32_t tick, const JetShootMissileArgs& args) 
     auto flies = [own] { return own.missile && own.missile->Use() == own.use && own.missile->IsActiveAndEnabled(); };
     if (!flies()) return;
 
+    own.missile->isPredicted = false;
     TakeTarget(*own.missile, args.targetId);
     if (auto movement = own.missile->Get<MissileMovementSystem>()) movement->SetEnabled(false);
     auto& remote = own.missile->Owner().GetOrAdd<MissileRemoteSystem>();

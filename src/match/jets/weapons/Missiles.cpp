@@ -42,9 +42,10 @@ void MissileComponent::Miss(bool deflected) {
 }
 
 void MissileComponent::Explode() {
-    constexpr float Duration = 0.5f;
-    explosionTicks = Clock::ToTicks(Duration);
-    OnExploded();
+    constexpr float Duration = 0.5f, Patience = 3;
+    const bool isSeen = explosionTicks >= 0;
+    explosionTicks = Clock::ToTicks(isPredicted ? Patience : Duration);
+    if (!isSeen) OnExploded();
 }
 
 void MissileComponent::OnDisable() {
@@ -94,7 +95,7 @@ Vector3 MissileMovementSystem::Home(Vector3 position, Vector3 forward) {
     const Vector3 target = missile->Target()->Position();
     const Vector3 eye = position + forward * type.visionConePivotOffset;
     if (Engine::Angle(forward, target - eye) > type.missAngle) {
-        missile->Miss(false);
+        if (!missile->isPredicted) missile->Miss(false);
         return forward;
     }
     // The part of the way to the target that lies across the nose. The missile pushes its nose along it, harder and
@@ -131,7 +132,7 @@ void MissileMovementSystem::OnTriggerEnter(Engine::Collider& other) {
     auto reference = other.Get<CollisionReference>();
     if (reference && reference->owner == missile->shooter) return;
     GoBackTo(other);
-    if (reference && reference->owner) Strike(*reference->owner);
+    if (reference && reference->owner && !missile->isPredicted) Strike(*reference->owner);
     Collide();
 }
 

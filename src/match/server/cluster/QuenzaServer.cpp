@@ -24,6 +24,7 @@ void QuenzaServer::OnStart() {
     if (joining) return;
     joining = Join();
     KeepJoining();
+    KeepAsking();
 }
 
 Engine::Task<> QuenzaServer::Join() {
@@ -52,6 +53,18 @@ Engine::Task<> QuenzaServer::KeepJoining() {
         if (!std::exchange(told, true)) {
             Logger::LogError("<QuenzaServer> {problem}. It goes on trying; until then the room takes no matches",
                              problem);
+        }
+    }
+}
+
+Engine::Task<> QuenzaServer::KeepAsking() {
+    for (;;) {
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
+        if (!CanCall()) continue;
+        auto ping = Rpc<protos::Response>("matchRemote", "ping", protos::Response());
+        try {
+            co_await ping;
+        } catch (const std::exception&) {  // whatever it says, or misses those that are gone
         }
     }
 }

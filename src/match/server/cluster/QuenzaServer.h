@@ -44,6 +44,8 @@ private:
 
     Engine::Task<> Join();
     Engine::Task<> KeepJoining();
+    /// Otherwise a room that has nothing to ask would count on servers that are gone, until the first player comes.
+    Engine::Task<> KeepAsking();
     void HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server);
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;

@@ -34,11 +34,17 @@ const Engine::WorldLocal<ServerData> serverData;
 constexpr double TimeOfDistrust = 5;
 /// A frame that took so many seconds was late; players begin to notice.
 constexpr float LateFrame = 0.1f;
+/// Seconds for which players wait while no metagame server can describe their match: after a restart one is soon back.
+constexpr double PatienceForDescription = 15;
 /// Seconds in which the goodbyes to the players leave, before the port is closed.
 constexpr float TimeToSayGoodbye = 0.5f;
 
 bool IsHuman(const protos::MatchPlayer& player) {
     return !player.id().empty() && player.id() != Engine::NilUuid;
+}
+
+bool NobodyAnswered(const std::exception& error) {
+    return dynamic_cast<const NQuenza::NotDelivered*>(&error) || dynamic_cast<const NQuenza::NotAnswered*>(&error);
 }
 
 /// Of what no match can do without. Players pay when it begins, so it must not fail later.
@@ -264,19 +270,31 @@ std::vector<std::string> MatchServer::PlayerIds() const {
 
 // From the first player to the match's scene
 
-Engine::Task<> MatchServer::LoadMatchInfo() {
+Engine::Task<protos::GetMatchInfoResponse> MatchServer::FetchMatchInfo() {
     protos::GetMatchInfoArgs args;
     args.set_match_id(matchId);
-    auto call = quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
+    const Engine::Clock& time = GetWorld().Time();
+    for (const double end = time.UnscaledNow() + PatienceForDescription;;) {
+        auto call = quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
+        try {
+            co_return co_await call;
+        } catch (const std::exception& error) {
+            const bool somebodyWaits = !players.empty() && !concluding && time.UnscaledNow() < end;
+            if (!somebodyWaits || !NobodyAnswered(error)) throw;
+        }
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.5));
+    }
+}
+
+Engine::Task<> MatchServer::LoadMatchInfo() {
+    auto fetching = FetchMatchInfo();
     try {
-        const protos::GetMatchInfoResponse& reply = co_await call;
+        const protos::GetMatchInfoResponse& reply = co_await fetching;
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
         Logger::LogError(error, "<MatchServer> Could not load match info");
         LogMatch("is given up");
-        const bool nobodyAnswered =
-            dynamic_cast<const NQuenza::NotDelivered*>(&error) || dynamic_cast<const NQuenza::NotAnswered*>(&error);
-        if (state == State::Preparing) GiveUpMatchInfo(!nobodyAnswered);
+        if (state == State::Preparing) GiveUpMatchInfo(!NobodyAnswered(error));
     }
 }
 
@@ -401,9 +419,11 @@ bool MatchServer::EndMatch() {
     return state == State::Running && ServerData::Current().settle();
 }
 
-bool MatchServer::Conclude() {
-    if (!std::exchange(concluding, true)) settled = EndMatch();
-    return MatchReports::Current().underWay > 0 || (settled && state == State::Running);
+bool MatchServer::Conclude(Unfinished unfinished) {
+    concluding = true;
+    if (!settled) settled = EndMatch();
+    const bool hasBegun = state == State::Initializing || state == State::Running;
+    return MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
 }
 
 void MatchServer::AbortMatch() {

@@ -44,9 +44,14 @@ public:
     const RemoteConfigCollection& Configs() const { return configCollection; }
     /// Players get what they have earned so far, and go home. False without a match that counts.
     bool EndMatch();
+    /// What becomes of a match that has begun, and cost its players energy, but is too short to count.
+    enum class Unfinished {
+        PlayOn,  // until it counts
+        CallOff  // whoever asks gives them their energy back
+    };
     /// The program has to end, and so has the match, as it stands. False once nobody needs the room any more and the
     /// metagame has all results; until then call it in every frame.
-    bool Conclude();
+    bool Conclude(Unfinished unfinished = Unfinished::PlayOn);
     /// Ends the program, as soon as the metagame has all results.
     void TerminateGameRoom();
     /// It has ended because it could not do its work.
@@ -88,6 +93,7 @@ private:
     void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
 
     // From the first player to the match's scene
+    Engine::Task<protos::GetMatchInfoResponse> FetchMatchInfo();
     Engine::Task<> LoadMatchInfo();
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
     void GiveUpMatchInfo(bool isTheirFault = true);

@@ -6,9 +6,10 @@
 
 namespace Harrowen::Platform {
 
-/// Outlives the account service while something is under way.
-struct PlatformAccountManager::State {
+/// What takes it by reference ends with the account service. Sign-ins keep it: they are answered also after that.
+struct PlatformAccountManager::State : Engine::Object {
     State(const Services& services, const std::filesystem::path& storagePath);
+    void End();
 
     const PlatformNetworking networking;
     // Not after the end
@@ -19,14 +20,13 @@ struct PlatformAccountManager::State {
     const PlatformLogger logger;
     const AccountManagerStorage storage;
     LoginController login;
-    bool isDisposed = false;
     AuthenticationStatus status = AuthenticationStatus::Unauthenticated;
     std::optional<PlayerAccount> account;
     Engine::Event<const PlayerAccount&> updated;
     Engine::Event<> authenticated;
     Engine::Event<const PlatformAccountError&> failed;
     /// Who waits for the end of a login.
-    std::vector<Engine::TaskSource<>> waiting;
+    std::vector<Engine::TaskSource<std::optional<PlayerAccount>>> waiting;
     Engine::Subscriptions subscriptions;
     std::shared_ptr<Counter> created, creationFailures, logins, loginFailures, switched, switchFailures, associated,
         associationFailures, recovered, recoveryFailures;

@@ -4,15 +4,8 @@
 #include "platform/core/account/recovery/providers/GooglePlayGamesProvider.h"
 
 namespace Harrowen::Platform {
-namespace {
-
-constexpr const char* EndedMeanwhile = "The platform has ended";
-
-}  // namespace
-
-/// Links of the account to identities elsewhere. Each keeps the state; after every wait the platform may have ended.
+/// Links of the account to identities elsewhere.
 struct PlatformAccountManager::Recovery {
-    using Shared = std::shared_ptr<State>;
     using AssociationType = AccountAssociationErrorType;
     using RecoveryType = AccountRecoveryErrorType;
 
@@ -26,20 +19,20 @@ struct PlatformAccountManager::Recovery {
             "", {{"provider", ProviderTypes::ToCanonicalString(type)}, {"persisted_account", own.Id}});
     }
     static void Report(const State& state, const AccountChange& change) {
-        if (state.analytics && !state.isDisposed) state.analytics->OnAccountChange(change);
+        if (state.analytics) state.analytics->OnAccountChange(change);
     }
 
-    static Engine::Task<AccountReply<PlayerInfoFromProvider>> LogIn(Shared state, ProviderType type) {
+    static Engine::Task<AccountReply<PlayerInfoFromProvider>> LogIn(std::shared_ptr<State> state, ProviderType type) {
         const auto login = state->login.Login(type);
         co_return co_await login;
     }
 
-    static Engine::Task<std::optional<AccountAssociationError>> Associate(Shared state, ProviderType type) {
+    static Engine::Task<std::optional<AccountAssociationError>> Associate(State& state, ProviderType type) {
         auto fail = [&state, type](int code, AccountAssociationError error) {
-            IncrementFailureCounters(*state->associationFailures, type, code);
+            IncrementFailureCounters(*state.associationFailures, type, code);
             return error;
         };
-        const std::optional<PlayerAccount> own = state->StoredAccount();
+        const std::optional<PlayerAccount> own = state.StoredAccount();
         if (!own) {
             co_return fail(AccountErrorTypes::ToStatusCode(AssociationType::InternalError),
                            {AssociationType::InternalError,
@@ -47,17 +40,16 @@ struct PlatformAccountManager::Recovery {
                             "before calling this method",
                             {}});
         }
-        const PlatformLogger logger = LoggerOf(*state, type, *own);
-        const auto loggingIn = state->login.Login(type);
+        const PlatformLogger logger = LoggerOf(state, type, *own);
+        const auto loggingIn = state.login.Login(type);
         const auto login = co_await loggingIn;
         if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
             co_return fail(error->Code, {AssociationType::LoginWithProviderFailed, error->Message, {}});
         }
         logger.LogDebug(
             "Login with provider successful, checking if there's an account linked with the provider already");
-        const auto looking = state->login.GetAccount(type);
+        const auto looking = state.login.GetAccount(type);
         const auto found = co_await looking;
-        if (state->isDisposed) co_return AccountAssociationError{AssociationType::InternalError, EndedMeanwhile, {}};
 
         AccountChange change{own->Id, own->Id, type};
         if (const auto* linked = std::get_if<LoginController::LinkedAccount>(&found)) {
@@ -72,7 +64,7 @@ struct PlatformAccountManager::Recovery {
                                 linked->Account.Id});
             }
             logger.LogDebug("Association successful, accounts match");
-            state->login.UpdateProvidersState(linked->Providers);
+            state.login.UpdateProvidersState(linked->Providers);
         } else {
             logger.LogDebug(
                 "No account found, checking if no account was linked to provider or if there was another error");
@@ -83,7 +75,7 @@ struct PlatformAccountManager::Recovery {
                 co_return fail(notFound.Code, {AssociationType::InternalError, notFound.Message, {}});
             }
             logger.LogDebug("No account was found, associating provider with persisted account");
-            const auto linking = state->login.AssociateAccount(own->Id, type);
+            const auto linking = state.login.AssociateAccount(own->Id, type);
             const auto providers = co_await linking;
             if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
                 logger.LogDebug("Association failed", {{"error", error->Message}});
@@ -92,85 +84,84 @@ struct PlatformAccountManager::Recovery {
             logger.LogDebug("Association successful");
             change.IsNewAccountCreation = std::get<std::vector<ProviderType>>(providers).size() == 1;
         }
-        Report(*state, change);
-        state->associated->Add(1, ProviderTag(type));
+        Report(state, change);
+        state.associated->Add(1, ProviderTag(type));
         co_return std::nullopt;
     }
 
-    static Engine::Task<std::optional<AccountDisassociationError>> Disassociate(Shared state, ProviderType type) {
-        const std::optional<PlayerAccount> own = state->StoredAccount();
+    static Engine::Task<std::optional<AccountDisassociationError>> Disassociate(State& state, ProviderType type) {
+        const std::optional<PlayerAccount> own = state.StoredAccount();
         if (!own) {
             co_return AccountDisassociationError{
                 {}, "Player not authenticated, you must authenticate before disassociating an account from a provider"};
         }
-        const auto unlinking = state->login.DisassociateAccount(own->Id, type);
+        const auto unlinking = state.login.DisassociateAccount(own->Id, type);
         const std::optional<PlatformAccountError> error = co_await unlinking;
         if (error) co_return AccountDisassociationError{{}, error->Message};
         co_return std::nullopt;
     }
 
-    static Engine::Task<std::optional<AccountRecoveryError>> Recover(Shared state, ProviderType type) {
+    static Engine::Task<std::optional<AccountRecoveryError>> Recover(State& state, ProviderType type) {
         auto fail = [&state, type](int code, AccountRecoveryError error) {
-            state->switchFailures->Add(1, {{"status_code", std::to_string(code)}, {"source", "AccountRecovery"}});
-            IncrementFailureCounters(*state->recoveryFailures, type, code);
+            state.switchFailures->Add(1, {{"status_code", std::to_string(code)}, {"source", "AccountRecovery"}});
+            IncrementFailureCounters(*state.recoveryFailures, type, code);
             return error;
         };
-        const std::optional<PlayerAccount> own = state->StoredAccount();
+        const std::optional<PlayerAccount> own = state.StoredAccount();
         if (!own) {
             co_return fail(AccountErrorTypes::ToStatusCode(RecoveryType::InternalError),
                            {RecoveryType::InternalError,
                             "Player not authenticated, you must authenticate before recovering an account from a "
                             "provider"});
         }
-        const PlatformLogger logger = LoggerOf(*state, type, *own);
-        const auto loggingIn = state->login.Login(type);
+        const PlatformLogger logger = LoggerOf(state, type, *own);
+        const auto loggingIn = state.login.Login(type);
         const auto login = co_await loggingIn;
         if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
             co_return fail(error->Code, {RecoveryType::LoginWithProviderFailed, error->Message});
         }
         logger.LogDebug("Login with provider successful, fetching linked account with current player account");
-        const auto looking = state->login.GetAccount(type);
+        const auto looking = state.login.GetAccount(type);
         const auto found = co_await looking;
         if (const auto* error = std::get_if<PlatformAccountError>(&found)) {
             const auto kind = error->Code == 404 ? RecoveryType::NoAccountFound : RecoveryType::InternalError;
             co_return fail(AccountErrorTypes::ToStatusCode(kind), {kind, error->Message});
         }
-        if (state->isDisposed) co_return AccountRecoveryError{RecoveryType::InternalError, EndedMeanwhile};
 
         const auto& linked = std::get<LoginController::LinkedAccount>(found);
         logger.LogDebug("Found linked account, switching to it",
                         {{"old_account", own->Id}, {"new_account", linked.Account.Id}});
-        state->SwitchAccountInternal(linked.Account, linked.Providers, State::AccountSource::AccountRecovery);
+        state.SwitchAccountInternal(linked.Account, linked.Providers, State::AccountSource::AccountRecovery);
         // Asks in the name of the old account, so before the new one is the current one.
-        ReportRecovery(state, {own->Id, linked.Account.Id, type}, state->login.LoadAssociatedProviders(own->Id, false));
-        state->UpdateCurrentAccount(linked.Account);
-        state->recovered->Add(1, ProviderTag(type));
+        ReportRecovery(state, {own->Id, linked.Account.Id, type}, state.login.LoadAssociatedProviders(own->Id, false));
+        state.recovered->Add(1, ProviderTag(type));
         logger.LogDebug("Account switching successful, recovery done");
+        state.UpdateCurrentAccount(linked.Account);  // last: who hears of it may end this
         co_return std::nullopt;
     }
 
     /// An account that is linked to nothing is lost once the player has left it.
-    static Engine::Task<> ReportRecovery(Shared state, AccountChange change,
+    static Engine::Task<> ReportRecovery(State& state, AccountChange change,
                                          Engine::Task<AccountReply<std::vector<ProviderType>>> loading) {
         const auto providers = co_await loading;
         if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
-            state->logger.LogDebug("Could not determine if persisted account was ephemeral. Error: " + error->Message);
+            state.logger.LogDebug("Could not determine if persisted account was ephemeral. Error: " + error->Message);
             change.CanDetermineIfOldAccountIdIsEphemeral = false;
         } else {
             change.IsEphemeralAccountIdDiscard =
                 change.OldAccountId != change.NewAccountId && std::get<std::vector<ProviderType>>(providers).empty();
         }
-        Report(*state, change);
+        Report(state, change);
     }
 
-    static Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>> Load(Shared state) {
-        const std::optional<PlayerAccount> own = state->StoredAccount();
+    static Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>> Load(State& state) {
+        const std::optional<PlayerAccount> own = state.StoredAccount();
         if (!own) {
             co_return ProviderAssociationLoadError{
                 "Player not Authenticated with the authentication service yet, you must authenticate before calling "
                 "this method"};
         }
-        const auto loading = state->login.LoadAssociatedProviders(own->Id, true);
+        const auto loading = state.login.LoadAssociatedProviders(own->Id, true);
         const auto providers = co_await loading;
         if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
             co_return ProviderAssociationLoadError{
@@ -180,45 +171,43 @@ struct PlatformAccountManager::Recovery {
     }
 
     /// After the first login.
-    static Engine::Task<> AssociateGooglePlayGames(Shared state, std::function<void(const Result<>&)> completed) {
+    static Engine::Task<> AssociateGooglePlayGames(State& state, std::function<void(const Result<>&)> completed) {
         constexpr ProviderType games = ProviderType::GooglePlayGames;
         auto report = [&completed](std::exception_ptr failure = nullptr) {
             if (completed) completed(failure ? Result<>::Error(failure) : Result<>::Success());
         };
-        if (!state->login.IsEnabled(games)) {
+        if (!state.login.IsEnabled(games)) {
             const std::string why = "Google Play Games provider is not enabled";
-            state->logger.LogDebug(why + ", skipping auto association");
+            state.logger.LogDebug(why + ", skipping auto association");
             co_return report(std::make_exception_ptr(AutoAssociationException(why, PlatformAccountError{400, why})));
         }
-        if (!state->login.IsLogged(games)) {
-            state->logger.LogDebug("User is not logged in to Google Play Games, attempting auto association");
-            const auto loggingIn = state->login.Login(games);
+        if (!state.login.IsLogged(games)) {
+            state.logger.LogDebug("User is not logged in to Google Play Games, attempting auto association");
+            const auto loggingIn = state.login.Login(games);
             const auto login = co_await loggingIn;
-            if (state->isDisposed) co_return;
             if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
                 const char* why = "Google Play Games auto association failed";
-                state->logger.LogDebug(std::string(why) + ": " + error->Message);
+                state.logger.LogDebug(std::string(why) + ": " + error->Message);
                 co_return report(std::make_exception_ptr(AutoAssociationException(why, *error)));
             }
-            state->logger.LogInfo("Google Play Games auto association successful");
+            state.logger.LogInfo("Google Play Games auto association successful");
         }
-        if (state->login.IsAssociated(games)) {
-            state->logger.LogDebug("Account is already associated with Google Play Games, auto association complete");
+        if (state.login.IsAssociated(games)) {
+            state.logger.LogDebug("Account is already associated with Google Play Games, auto association complete");
         } else {
             const auto linking = Associate(state, games);
             const std::optional<AccountAssociationError> error = co_await linking;
-            if (state->isDisposed) co_return;
             if (error) {
-                state->logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
-                                       error->Message);
+                state.logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
+                                      error->Message);
                 if (!error->AlreadyAssociatedAccountId.empty()) {
-                    state->logger.LogDebug("Google Play Games is associated with another account (" +
-                                           error->AlreadyAssociatedAccountId + "). Consider recovering it.");
+                    state.logger.LogDebug("Google Play Games is associated with another account (" +
+                                          error->AlreadyAssociatedAccountId + "). Consider recovering it.");
                 }
                 co_return report(std::make_exception_ptr(
                     AutoAssociationException("Failed to associate account with Google Play Games", *error)));
             }
-            state->logger.LogInfo("Successfully associated account with Google Play Games during auto association");
+            state.logger.LogInfo("Successfully associated account with Google Play Games during auto association");
         }
         report();
     }
@@ -244,9 +233,9 @@ PlatformAccountManager::PlatformAccountManager(const Services& services, const s
     }
     if (!options.GooglePlayGamesOptions.EnableAutoAssociation) return;
     state->subscriptions += state->authenticated.Subscribe(
-        [weak = std::weak_ptr(state), isFirst = true,
+        [&state = *state, isFirst = true,
          completed = options.GooglePlayGamesOptions.OnAutoAssociationCompleted]() mutable {
-            if (std::exchange(isFirst, false)) Recovery::AssociateGooglePlayGames(weak.lock(), completed);
+            if (std::exchange(isFirst, false)) Recovery::AssociateGooglePlayGames(state, completed);
         });
 }
 
@@ -255,19 +244,19 @@ Engine::Task<AccountReply<PlayerInfoFromProvider>> PlatformAccountManager::Login
 }
 Engine::Task<std::optional<AccountAssociationError>> PlatformAccountManager::AssociateAccountWithProvider(
     ProviderType type) {
-    return Recovery::Associate(state, type);
+    return Recovery::Associate(*state, type);
 }
 Engine::Task<std::optional<AccountDisassociationError>> PlatformAccountManager::DisassociateAccountFromProvider(
     ProviderType type) {
-    return Recovery::Disassociate(state, type);
+    return Recovery::Disassociate(*state, type);
 }
 Engine::Task<std::optional<AccountRecoveryError>> PlatformAccountManager::RecoverAccountFromProvider(
     ProviderType type) {
-    return Recovery::Recover(state, type);
+    return Recovery::Recover(*state, type);
 }
 Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>>
 PlatformAccountManager::LoadAssociatedProviders() {
-    return Recovery::Load(state);
+    return Recovery::Load(*state);
 }
 
 bool PlatformAccountManager::Logout(ProviderType type) {

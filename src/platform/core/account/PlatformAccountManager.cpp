@@ -6,11 +6,14 @@
 #include "platform/core/account/AccountManagerState.h"
 
 namespace Harrowen::Platform {
+namespace {
+
+constexpr const char* NotPersisted = "Failed to deserialize server response. Account was not persisted.";
+
+}  // namespace
 
 /// The three requests by which accounts become the current one.
 struct PlatformAccountManager::Requests {
-    using Shared = std::shared_ptr<State>;
-
     struct AccountReply {
         std::optional<PlayerAccount> Account;
         void Describe(Engine::Fields& f) { f("account", Account); }
@@ -20,66 +23,74 @@ struct PlatformAccountManager::Requests {
     }
 
     /// refusedToken: the one by which the service doesn't know the player, if he has one.
-    static Engine::Task<> Create(Shared state, std::string accountId, Answer answer, std::string refusedToken = {}) {
-        state->status = AuthenticationStatus::Authenticating;
-        const Engine::Json body{{"tenantId", state->identification.TenantId()},
+    static Engine::Task<> Create(State& state, std::string accountId, Answer answer, std::string refusedToken = {}) {
+        state.status = AuthenticationStatus::Authenticating;
+        const Engine::Json body{{"tenantId", state.identification.TenantId()},
                                 {"id", accountId},
-                                {"accountData", Engine::ToJson(state->BuildAccountData())}};
-        const auto sent = state->networking.SendRequest<AccountReply>(
-            {Url(*state, {"accounts"}), "POST", {}, Engine::JsonText(body), {}});
+                                {"accountData", Engine::ToJson(state.BuildAccountData())}};
+        const auto sent = Keep(state.storage, state.networking.SendRequest<AccountReply>(
+                                                  {Url(state, {"accounts"}), "POST", {}, Engine::JsonText(body), {}}));
         const PlatformNetworkResponse<AccountReply> reply = co_await sent;
-        const auto error = ErrorOf(reply, "Failed to deserialize server response. Account was not persisted.");
+        const auto error = ErrorOf(reply, NotPersisted);
         constexpr int IsThere = 409;
-        if (reply.StatusCode == IsThere && !state->isDisposed) {
+        if (reply.StatusCode == IsThere) {
             // The platform before this one had it made, and its token has come only now.
-            auto known = state->storage.Load(accountId);
+            auto known = state.storage.Load(accountId);
             if (known && known->SecurityToken != refusedToken) {
                 Authenticate(state, std::move(*known), std::move(answer));
                 co_return;
             }
             const auto finding = FindBySignIn(state, accountId);
             if (std::optional<PlayerAccount> found = co_await finding) {
-                Succeed(*state, std::move(*found), answer, state->logins.get());
+                state.storage.Save(*found);
+                Succeed(state, std::move(*found), answer, state.logins.get());
                 co_return;
             }
         }
         if (!error) {
-            Succeed(*state, *reply.Data->Account, answer, state->created.get());
-        } else if (Fail(*state, *error, answer)) {
-            state->creationFailures->Add(1, StatusCode(error->Code));
+            Succeed(state, *reply.Data->Account, answer, state.created.get());
+        } else if (Fail(state, *error, answer)) {
+            state.creationFailures->Add(1, StatusCode(error->Code));
         }
     }
 
+    /// Puts the new account on the disk, also when the platform has ended: its token is told only once.
+    static Engine::Task<PlatformNetworkResponse<AccountReply>> Keep(
+        AccountManagerStorage storage, Engine::Task<PlatformNetworkResponse<AccountReply>> sent) {
+        const PlatformNetworkResponse<AccountReply> reply = co_await sent;
+        if (!ErrorOf(reply, NotPersisted)) storage.Save(*reply.Data->Account);
+        co_return reply;
+    }
+
     /// An account that was made on the player's other device, when he is signed in to what it is linked to.
-    static Engine::Task<std::optional<PlayerAccount>> FindBySignIn(Shared state, std::string accountId) {
+    static Engine::Task<std::optional<PlayerAccount>> FindBySignIn(State& state, std::string accountId) {
         for (const ProviderType type : ProviderTypes::All) {
-            if (state->isDisposed) break;
-            if (!state->login.IsLogged(type)) continue;
-            const auto looking = state->login.GetAccount(type);
+            if (!state.login.IsLogged(type)) continue;
+            const auto looking = state.login.GetAccount(type);
             const auto found = co_await looking;
             const auto* linked = std::get_if<LoginController::LinkedAccount>(&found);
             if (!linked || linked->Account.Id != accountId) continue;
-            if (!state->isDisposed) state->login.UpdateProvidersState(linked->Providers);
+            state.login.UpdateProvidersState(linked->Providers);
             co_return linked->Account;
         }
         co_return std::nullopt;
     }
 
-    static Engine::Task<> Authenticate(Shared state, PlayerAccount account, Answer answer) {
-        state->status = AuthenticationStatus::Authenticating;
-        account.AccountData = state->BuildAccountData();
-        const Engine::Json body{{"tenantId", state->identification.TenantId()},
+    static Engine::Task<> Authenticate(State& state, PlayerAccount account, Answer answer) {
+        state.status = AuthenticationStatus::Authenticating;
+        account.AccountData = state.BuildAccountData();
+        const Engine::Json body{{"tenantId", state.identification.TenantId()},
                                 {"accountId", account.Id},
                                 {"securityToken", account.SecurityToken},
                                 {"accountData", Engine::ToJson(account.AccountData)}};
-        const std::string accounts = Url(*state, {"accounts"});
-        const auto sent = state->networking.SendRequest<Engine::Json>(
+        const std::string accounts = Url(state, {"accounts"});
+        const auto sent = state.networking.SendRequest<Engine::Json>(
             {accounts.empty() ? accounts : accounts + ":authenticate", "POST", {}, Engine::JsonText(body), {}});
         const PlatformNetworkResponse<Engine::Json> reply = co_await sent;
         constexpr int WrongToken = 401, NoSuchAccount = 404;
-        if ((reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) && !state->isDisposed) {
-            state->logger.LogWarning("The service doesn't know this login. Having the account made anew.");
-            state->loginFailures->Add(1, StatusCode(reply.StatusCode));
+        if (reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) {
+            state.logger.LogWarning("The service doesn't know this login. Having the account made anew.");
+            state.loginFailures->Add(1, StatusCode(reply.StatusCode));
             Create(state, account.Id, std::move(answer), account.SecurityToken);
             co_return;
         }
@@ -87,31 +98,33 @@ struct PlatformAccountManager::Requests {
         if (reply.Error) {
             error = ErrorOf(reply);
         } else if (!reply.Data) {
-            error = {500, "Failed to deserialize server response. Account was not persisted."};
+            error = {500, NotPersisted};
         }
         if (!error) {
-            Succeed(*state, std::move(account), answer, state->logins.get());
-        } else if (Fail(*state, *error, answer)) {
-            state->loginFailures->Add(1, StatusCode(reply.StatusCode));
+            state.storage.Save(account);
+            Succeed(state, std::move(account), answer, state.logins.get());
+        } else if (Fail(state, *error, answer)) {
+            state.loginFailures->Add(1, StatusCode(reply.StatusCode));
         }
     }
 
     /// Of an account whose token the caller has. Speaks for that account instead of the current one.
-    static Engine::Task<> Fetch(Shared state, std::string accountId, std::string securityToken, Answer answer) {
-        PlatformRequest request{Url(*state, {"accounts", accountId})};
-        request.QueryParameters = {{"tenantId", state->identification.TenantId()}};
+    static Engine::Task<> Fetch(State& state, std::string accountId, std::string securityToken, Answer answer) {
+        PlatformRequest request{Url(state, {"accounts", accountId})};
+        request.QueryParameters = {{"tenantId", state.identification.TenantId()}};
         request.Headers = {{PlatformHeaders::PlayerToken, securityToken}, {PlatformHeaders::PlayerId, accountId}};
-        const auto sent = state->networking.SendRequest<AccountReply>(
+        const auto sent = state.networking.SendRequest<AccountReply>(
             std::move(request), PlatformNetworkingOptions{.OverridePlatformHeaders = true});
         const PlatformNetworkResponse<AccountReply> reply = co_await sent;
         const auto error = ErrorOf(reply, "Failed to deserialize server response.");
         if (error) {
-            Fail(*state, *error, answer);
+            Fail(state, *error, answer);
             co_return;
         }
         PlayerAccount account = *reply.Data->Account;
         account.SecurityToken = securityToken;
-        Succeed(*state, std::move(account), answer, nullptr);
+        state.storage.Save(account);
+        Succeed(state, std::move(account), answer, nullptr);
     }
 
     static PlatformAccountError ErrorOf(const PlatformResponse& reply) {
@@ -126,35 +139,24 @@ struct PlatformAccountManager::Requests {
     static MetricTags StatusCode(int code) { return {{"status_code", std::to_string(code)}}; }
 
     static void Succeed(State& state, PlayerAccount account, const Answer& answer, Counter* counter) {
-        state.storage.Save(account);
-        if (state.isDisposed) return;
+        const Engine::Ref self = &state;  // whoever hears of it may end this
         state.UpdateCurrentAccount(std::move(account));
-        if (answer && !state.isDisposed) answer({&state.identification.Player(), {}});
-        if (state.isDisposed) return;
+        if (answer && self) answer({&state.identification.Player(), {}});
+        if (!self) return;
         state.status = AuthenticationStatus::Authenticated;
         state.EndWaiting();
-        state.authenticated.Raise();
         if (counter) counter->Add(1);
+        state.authenticated.Raise();
     }
     /// False when nobody is there any more.
     static bool Fail(State& state, const PlatformAccountError& error, const Answer& answer) {
-        if (state.isDisposed) return false;
+        const Engine::Ref self = &state;
         if (answer) answer({nullptr, error});
-        if (state.isDisposed) return false;
+        if (!self) return false;
         state.status = AuthenticationStatus::Unauthenticated;
         state.EndWaiting();
         state.failed.Raise(error);
-        return !state.isDisposed;
-    }
-
-    static Engine::Task<std::optional<PlayerAccount>> Await(Shared state) {
-        if (state->status == AuthenticationStatus::Authenticating) {
-            const Engine::TaskSource<> ended;
-            state->waiting.push_back(ended);
-            const auto login = ended.GetTask();
-            co_await login;
-        }
-        co_return state->account;
+        return bool(self);
     }
 };
 
@@ -196,12 +198,12 @@ PlayerAccountData PlatformAccountManager::State::BuildAccountData() const {
 }
 
 void PlatformAccountManager::State::UpdateCurrentAccount(PlayerAccount value) {
-    account = std::move(value);
-    updated.Raise(*account);
+    account = value;
+    updated.Raise(value);
 }
 
 void PlatformAccountManager::State::EndWaiting() {
-    for (const auto& one : std::exchange(waiting, {})) one.Complete();
+    for (const auto& one : std::exchange(waiting, {})) one.Complete(account);
 }
 
 void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& next,
@@ -218,10 +220,14 @@ void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& n
     switched->Add(1, {{"source", std::string(Engine::EnumName(source))}});
 }
 
+void PlatformAccountManager::State::End() {
+    EndLife();
+    EndWaiting();
+    subscriptions.End();
+}
+
 PlatformAccountManager::~PlatformAccountManager() {
-    state->isDisposed = true;
-    state->EndWaiting();
-    state->subscriptions.End();
+    state->End();
 }
 
 AuthenticationStatus PlatformAccountManager::Status() const {
@@ -245,7 +251,7 @@ void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {
         if (answer) answer({&state->identification.Player(), {}});
     } else if (auto known = state->StoredAccount()) {
         state->logger.LogInfo("Player account found. Authenticating account.");
-        Requests::Authenticate(state, std::move(*known), std::move(answer));
+        Requests::Authenticate(*state, std::move(*known), std::move(answer));
     } else {
         state->logger.LogInfo("Player account not found. Creating a new account.");
         Create(std::move(answer));
@@ -254,16 +260,22 @@ void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {
 
 Engine::Task<std::optional<PlayerAccount>> PlatformAccountManager::LoggedInAccount() {
     if (state->status == AuthenticationStatus::Unauthenticated) CreateOrAuthenticate();
-    return Requests::Await(state);
+    const Engine::TaskSource<std::optional<PlayerAccount>> ended;
+    if (state->status == AuthenticationStatus::Authenticating) {
+        state->waiting.push_back(ended);
+    } else {
+        ended.Complete(state->account);
+    }
+    return ended.GetTask();
 }
 
 void PlatformAccountManager::Create(Answer answer) {
-    Requests::Create(state, state->PlayerId(), std::move(answer));
+    Requests::Create(*state, state->PlayerId(), std::move(answer));
 }
 
 void PlatformAccountManager::Authenticate(Answer answer) {
     if (auto known = state->StoredAccount()) {
-        Requests::Authenticate(state, std::move(*known), std::move(answer));
+        Requests::Authenticate(*state, std::move(*known), std::move(answer));
         return;
     }
     state->loginFailures->Add(1, Requests::StatusCode(400));
@@ -292,14 +304,14 @@ void PlatformAccountManager::SwitchAccount(const std::string& accountId, const s
     state->status = AuthenticationStatus::Unauthenticated;
     if (!securityToken.empty()) {
         state->logger.LogInfo("Fetching account " + accountId + " and authenticating.");
-        Requests::Fetch(state, accountId, securityToken, finish);
+        Requests::Fetch(*state, accountId, securityToken, finish);
     } else if (auto known = state->storage.Load(accountId)) {
         state->logger.LogInfo("Account " + accountId + " found. Authenticating account.");
-        Requests::Authenticate(state, std::move(*known), finish);
+        Requests::Authenticate(*state, std::move(*known), finish);
     } else {
         state->logger.LogInfo("Attempted to switch into account " + accountId +
                               " but it was not found on local storage. Creating a new account.");
-        Requests::Create(state, accountId, finish);
+        Requests::Create(*state, accountId, finish);
     }
 }
 

@@ -90,6 +90,7 @@ public:
     }
 
 private:
+    /// Requests under way keep it: they are answered also after the end, but then not tried again.
     struct State {
         PlatformServiceHosts hosts;
         PlatformLogger logger;

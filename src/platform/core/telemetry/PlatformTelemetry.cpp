@@ -75,11 +75,10 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
     GameMetrics::Prepare(metrics, logger, this->options.GameMetrics);
     subscriptions += application.ApplicationEnteredBackground.Subscribe([this] { Pause(); });
     subscriptions += application.ApplicationEnteredForeground.Subscribe([this] { Resume(); });
-    FlushRegularly(this, loop.Token());
+    FlushRegularly(loop.Token());
 }
 
 PlatformTelemetry::~PlatformTelemetry() {
-    loop.Cancel();
     // The next build measures anew. At the end of the world nothing can be sent any more; Pause did it before.
     if (!Engine::World::Current().Quitting()) Flush();
     GameMetrics::Release(metrics);
@@ -120,18 +119,12 @@ void PlatformTelemetry::Flush() {
     }
 }
 
-/// The service may be gone after every wait: the token tells.
-Engine::Task<> PlatformTelemetry::FlushRegularly(PlatformTelemetry* telemetry, Engine::CancelToken end) {
+Engine::Task<> PlatformTelemetry::FlushRegularly(Engine::CancelToken paused) {
     while (true) {
-        const int interval = std::max(telemetry->options.FlushIntervalInMilliseconds, 1000);
-        auto wait = Engine::Delay(Engine::TimeSpan::FromMilliseconds(interval), end);
-        try {
-            co_await wait;
-        } catch (const Engine::TaskCancelled&) {
-            co_return;
-        }
-        if (end.Cancelled()) co_return;
-        telemetry->Flush();
+        const int interval = std::max(options.FlushIntervalInMilliseconds, 1000);
+        const auto wait = Engine::Delay(Engine::TimeSpan::FromMilliseconds(interval), paused);
+        co_await wait;
+        Flush();
     }
 }
 
@@ -145,7 +138,7 @@ void PlatformTelemetry::Resume() {
     loop.Cancel();
     loop = Engine::CancelSource();
     GameMetrics::StartTrackingSessionTime();
-    FlushRegularly(this, loop.Token());
+    FlushRegularly(loop.Token());
 }
 
 }  // namespace Harrowen::Platform

@@ -18,13 +18,11 @@ struct TelemetryOptions {
 
 /// Sends what was measured to the metrics collector, now and then, before the game goes to the background and at its
 /// own end, but only for a sample of the players. Main thread only.
-class PlatformTelemetry {
+class PlatformTelemetry : public Engine::Object {
 public:
     PlatformTelemetry(TelemetryOptions options, PlatformMetrics& metrics, const PlatformNetworking& networking,
                       PlatformApplicationEvents& application, const PlatformLogger& logger, std::string tenantId);
-    ~PlatformTelemetry();
-    PlatformTelemetry(const PlatformTelemetry&) = delete;
-    PlatformTelemetry& operator=(const PlatformTelemetry&) = delete;
+    ~PlatformTelemetry() override;
 
     /// Whether this player belongs to the sample. A higher rate only adds players.
     bool IsEnabled() const;
@@ -33,7 +31,7 @@ public:
     void Flush();
 
 private:
-    static Engine::Task<> FlushRegularly(PlatformTelemetry* telemetry, Engine::CancelToken end);
+    Engine::Task<> FlushRegularly(Engine::CancelToken paused);
     void Pause();
     void Resume();
 
@@ -44,6 +42,7 @@ private:
     std::string tenantId;
     double sampleSubject;
     NativeTelemetry native;
+    /// Stands still while the game is in the background.
     Engine::CancelSource loop;
     Engine::Subscriptions subscriptions;
 };

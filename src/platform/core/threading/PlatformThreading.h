@@ -38,6 +38,12 @@ public:
                        Engine::CancelToken token = {}) const -> Engine::Task<std::invoke_result_t<Function>> {
         return Wait(*this, milliseconds, std::move(function), thread, std::move(token));
     }
+    /// The same on the main thread, unless the owner has ended by then.
+    template <class Function>
+    auto DispatchAfter(const Engine::Object& owner, int milliseconds, Function function) const
+        -> Engine::Task<std::invoke_result_t<Function>> {
+        return WaitWith(owner, milliseconds, std::move(function));
+    }
 
 private:
     template <class Value, class Function>
@@ -62,6 +68,13 @@ private:
         co_await Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(milliseconds), token);
         auto task = threading.Dispatch(std::move(function), thread, token);
         co_return co_await task;
+    }
+
+    template <class Function>
+    static Engine::Task<std::invoke_result_t<Function>> WaitWith(const Engine::Object&, int milliseconds,
+                                                                 Function function) {
+        co_await Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(milliseconds));
+        co_return function();
     }
 
     Engine::World* world;

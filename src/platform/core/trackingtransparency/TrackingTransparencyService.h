@@ -29,6 +29,7 @@ public:
     static bool ShowConsentPopup(const std::string& customStoryboardName = {});
 
 private:
+    /// Copies of the service share it, and may outlive the platform that asked.
     struct Answer {
         TrackingTransparencyStatus status = TrackingTransparencyStatus::Pending;
         std::string advertisementId;

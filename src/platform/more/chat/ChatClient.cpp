@@ -11,21 +11,13 @@ using ChatRequests::Fail;
 using ChatRequests::UnlessCancelled;
 using Engine::Task;
 
-ChatRoomSubscription::ChatRoomSubscription(std::weak_ptr<ChatClient> client, std::string roomId,
+ChatRoomSubscription::ChatRoomSubscription(Engine::Ref<ChatClient> client, std::string roomId,
                                            std::shared_ptr<IChatRoomObserver> observer)
     : client(std::move(client)), roomId(std::move(roomId)), observer(std::move(observer)) {}
 
 void ChatRoomSubscription::Dispose() {
     const auto leaving = std::exchange(observer, nullptr);
-    const auto chat = client.lock();
-    if (leaving && chat) chat->Unsubscribe(roomId, leaving);
-}
-
-std::shared_ptr<ChatClient> ChatClient::Make(ChatOptions options, const Services& services) {
-    const auto client = std::make_shared<ChatClient>(std::move(options), services);
-    // What is under way holds the client itself, not this.
-    const std::shared_ptr<void> held(nullptr, [client](void*) { client->Dispose(); });
-    return {held, client.get()};
+    if (leaving && client) client->Unsubscribe(roomId, leaving);
 }
 
 ChatClient::ChatClient(ChatOptions chatOptions, const Services& services)
@@ -50,35 +42,33 @@ ChatClient::ChatClient(ChatOptions chatOptions, const Services& services)
                        options.InitialGlobalMiddlewares.end());
 }
 
-ChatClient::~ChatClient() = default;
-
-void ChatClient::Dispose() {
-    lifecycle.Cancel();
-    connection.reset();
+ChatClient::~ChatClient() {
+    EndLife();  // observers may hold their places
 }
 
 std::string ChatClient::Address(std::string CustomServer::*own, const std::string& platforms) const {
     return options.CustomServer && !((*options.CustomServer).*own).empty() ? (*options.CustomServer).*own : platforms;
 }
 
-void ChatClient::UpdateConnectionStatus(ChatConnectionStatus status) {
+bool ChatClient::UpdateConnectionStatus(ChatConnectionStatus status) {
+    const Engine::Ref<ChatClient> self = this;
     const ChatConnectionStatus before = std::exchange(connectionStatus, status);
     if (before != status) OnConnectionStatusChanged.Raise(before, status);
+    return bool(self);
 }
 
 /// Nobody may speak as the one who played before him, or mute players for him.
-void ChatClient::AdoptPlayer() {
+bool ChatClient::AdoptPlayer() {
     const std::string now = networking.PlayerId();
-    if (now.empty() || now == playerId) return;
+    if (now.empty() || now == playerId) return true;
     playerId = now;
     middlewares.front() = mutedPlayers = std::make_shared<MutedPlayersMiddleware>(logger, gameId, playerId);
     connection.reset();
-    UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
+    return UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
 }
 
 Task<Result<>> ChatClient::Connect(std::string username, std::string password, Token token) {
-    const auto self = shared_from_this();
-    AdoptPlayer();
+    if (!AdoptPlayer()) throw Engine::TaskCancelled();
     if (connection && connection->IsConnected()) {
         logger.LogInfo("Already connected");
         co_return Result<>::Success();
@@ -98,7 +88,6 @@ Task<Result<>> ChatClient::Connect(std::string username, std::string password, T
 }
 
 Task<Result<>> ChatClient::AutoRegisterUser(std::string player, std::string password, Token token) {
-    const auto self = shared_from_this();
     const std::string operation = "AutoRegisterUser";
     const std::string base = Address(&CustomServer::ChatAuthBaseUrl, networking.Hosts().ChatAuthHost);
     if (base.empty()) {
@@ -138,9 +127,8 @@ Task<Result<>> ChatClient::AutoRegisterUser(std::string player, std::string pass
 }
 
 Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string password, Token token) {
-    const auto self = shared_from_this();
     const auto [enabled, most, interval] = options.Retry.Connection;
-    for (int attempt = 1; attempt <= most && !lifecycle.Token().Cancelled(); ++attempt) {
+    for (int attempt = 1; attempt <= most; ++attempt) {
         logger.LogInfo("Connection attempt " + std::to_string(attempt) + "/" + std::to_string(most));
         const auto connecting = ConnectInternal(username, password, token);
         const Result<> connected = co_await connecting;
@@ -157,13 +145,11 @@ Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string pa
 }
 
 Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string password, Token token) {
-    const auto self = shared_from_this();
     if (connection && connection->IsConnected()) co_return Result<>::Success();  // by another call meanwhile
     std::exception_ptr failure;
     const Engine::MqttConnection* mine = connection.get();
+    if (!UpdateConnectionStatus(ChatConnectionStatus::Connecting)) throw Engine::TaskCancelled();
     try {
-        if (lifecycle.Token().Cancelled()) throw Engine::TaskCancelled();
-        UpdateConnectionStatus(ChatConnectionStatus::Connecting);
         const std::string host = Address(&CustomServer::Host, networking.Hosts().ChatBrokerHost);
         const CustomServer server = options.CustomServer.value_or(CustomServer());
         const Engine::MqttLogin login{.host = HostOfUrl(ChatRequests::EnsureHttps(host)),
@@ -188,7 +174,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
         }
         logger.LogInfo("Successfully connected");
         connectedSince = Engine::World::Current().Time().RealSinceStart();
-        UpdateConnectionStatus(ChatConnectionStatus::Connected);
+        if (!UpdateConnectionStatus(ChatConnectionStatus::Connected)) co_return Result<>::Success();
         const auto joining = JoinRoomsAgain();
         co_await joining;
         co_return Result<>::Success();
@@ -206,7 +192,6 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
 
 /// A broker forgets them with the connection.
 Task<> ChatClient::JoinRoomsAgain() {
-    const auto self = shared_from_this();
     const std::set<std::string> rooms = subscribedRooms;
     const Engine::MqttConnection* mine = connection.get();
     for (const std::string& room : rooms) {

@@ -40,7 +40,7 @@ class ChatClient;
 /// An observer's place in a room, until it is disposed of or nobody holds it any more.
 class ChatRoomSubscription {
 public:
-    ChatRoomSubscription(std::weak_ptr<ChatClient> client, std::string roomId,
+    ChatRoomSubscription(Engine::Ref<ChatClient> client, std::string roomId,
                          std::shared_ptr<IChatRoomObserver> observer);
     ~ChatRoomSubscription() { Dispose(); }
     ChatRoomSubscription(const ChatRoomSubscription&) = delete;
@@ -51,15 +51,16 @@ public:
     void Dispose();
 
 private:
-    const std::weak_ptr<ChatClient> client;
+    const Engine::Ref<ChatClient> client;
     const std::string roomId;
     std::shared_ptr<IChatRoomObserver> observer;
 };
 
 /// The player's chat: rooms on a broker, and what was said before he came. Every failure is a ChatException. The
 /// connection isn't watched: when it is lost, the next Connect mends it and joins all rooms again. After a change of
-/// the account that has to be called too. Main thread only.
-class ChatClient : public std::enable_shared_from_this<ChatClient> {
+/// the account that has to be called too. What is under way ends with it, and whoever it tells something may end it.
+/// Main thread only.
+class ChatClient : public Engine::Object {
 public:
     struct Services {
         const PlatformNetworking& networking;
@@ -67,8 +68,6 @@ public:
         const PlatformLogger& logger;
         PlatformMetrics& metrics;
     };
-    /// When nobody holds it any more, the client is disposed of, whatever is under way.
-    static std::shared_ptr<ChatClient> Make(ChatOptions options, const Services& services);
     ChatClient(ChatOptions options, const Services& services);
     ~ChatClient();
 
@@ -103,16 +102,15 @@ public:
     bool IsPlayerMuted(const std::string& playerId) const { return mutedPlayers->IsMuted(playerId); }
     const std::set<std::string>& MutedPlayers() const { return mutedPlayers->MutedPlayers(); }
 
-    /// Ends the connection and whatever is under way. Nothing can be done with the client afterwards.
-    void Dispose();
-
 private:
     Engine::Task<Result<>> ConnectWithRetry(std::string username, std::string password, Token token);
     Engine::Task<Result<>> ConnectInternal(std::string username, std::string password, Token token);
     Engine::Task<Result<>> AutoRegisterUser(std::string playerId, std::string password, Token token);
     Engine::Task<> JoinRoomsAgain();
-    void AdoptPlayer();
-    void UpdateConnectionStatus(ChatConnectionStatus status);
+    /// As UpdateConnectionStatus.
+    bool AdoptPlayer();
+    /// False when somebody who heard of it has ended the client.
+    bool UpdateConnectionStatus(ChatConnectionStatus status);
 
     Engine::Task<Result<>> SendMessageWithRetry(OutgoingChatMessage message, Token token);
     Result<> SendMessageInternal(const OutgoingChatMessage& message, const Token& token);
@@ -124,14 +122,16 @@ private:
     void HandleIncomingMessage(const std::string& topic, const std::string& payload);
     /// Why it is dropped; nothing when it isn't.
     std::optional<BlockReason> ProcessThroughMiddlewares(ChatMessage& message) const;
-    /// What one of them throws is logged, and the others hear of it all the same.
+    /// What he throws is logged.
+    void Tell(IChatRoomObserver& observer, const char* what, const std::function<void(IChatRoomObserver&)>& call) const;
+    /// All of them, whatever one of them throws.
     void TellObservers(const std::string& roomId, const char* what,
                        const std::function<void(IChatRoomObserver&)>& call) const;
 
     std::string Address(std::string CustomServer::*own, const std::string& platforms) const;
 
     const ChatOptions options;
-    /// Its own, for it may outlive the platform by what is under way.
+    /// Its own, for a game may keep the client for longer than the platform.
     const PlatformNetworking networking;
     const PlatformLogger logger;
     const std::string gameId;
@@ -149,7 +149,6 @@ private:
     std::set<std::string> subscribedRooms;
     /// How often the broker forgot a room, for those who joined one meanwhile.
     int roomsForgotten = 0;
-    Engine::CancelSource lifecycle;
 
     const std::shared_ptr<Histogram> connectionDuration;
     const std::shared_ptr<Counter> reconnectionAttempts, messagesSent, messagesFailed, messagesReceived;

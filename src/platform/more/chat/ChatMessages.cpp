@@ -16,12 +16,11 @@ Task<Result<>> ChatClient::SendMessage(OutgoingChatMessage message, Token token)
 }
 
 Task<Result<>> ChatClient::SendMessageWithRetry(OutgoingChatMessage message, Token token) {
-    const auto self = shared_from_this();
     const auto [enabled, most, interval] = options.Retry.Message;
     for (int attempt = 1; attempt <= most; ++attempt) {
         const Result<> sent = SendMessageInternal(message, token);
         if (sent.IsSuccessful()) co_return sent;
-        if (attempt == most || lifecycle.Token().Cancelled()) break;
+        if (attempt == most) break;
         logger.LogWarning("Message send failed (attempt " + std::to_string(attempt) + "/" + std::to_string(most) +
                           "), retrying in " + std::to_string(interval) + "ms...");
         const auto waiting = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
@@ -35,7 +34,7 @@ Task<Result<>> ChatClient::SendMessageWithRetry(OutgoingChatMessage message, Tok
 
 Result<> ChatClient::SendMessageInternal(const OutgoingChatMessage& message, const Token& token) {
     const ChatException::Facts facts{{"operation", "SendMessage"}, {"roomId", message.RoomId}};
-    if (token.Cancelled() || lifecycle.Token().Cancelled()) {
+    if (token.Cancelled()) {
         messagesFailed->Add(1);
         return Fail(ChatErrorType::OperationCancelled, "Send message was cancelled", {}, facts);
     }
@@ -69,7 +68,7 @@ std::optional<BlockReason> ChatClient::ProcessThroughMiddlewares(ChatMessage& me
 }
 
 void ChatClient::HandleIncomingMessage(const std::string& topic, const std::string& payload) {
-    const auto self = shared_from_this();
+    const Engine::Ref<ChatClient> self = this;
     try {
         const Engine::Json document = Engine::ParseJson(Engine::ValidUtf8(payload));
         if (document.is_null()) {
@@ -83,10 +82,12 @@ void ChatClient::HandleIncomingMessage(const std::string& topic, const std::stri
         if (!blocked) {
             messagesReceived->Add(1);
             OnNewMessage.Raise(message);
+            if (!self) return;
             TellObservers(message.RoomId, "OnMessageReceived",
                           [&](IChatRoomObserver& observer) { observer.OnMessageReceived(message); });
         } else if (message.PlayerId == playerId) {
             OnMessageBlocked.Raise(message, *blocked);
+            if (!self) return;
             TellObservers(message.RoomId, "OnMessageBlocked",
                           [&](IChatRoomObserver& observer) { observer.OnMessageBlocked(message, *blocked); });
         }
@@ -114,7 +115,6 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
                                                                      int limit, std::optional<int64_t> from,
                                                                      Token token) {
     using Messages = std::vector<ChatMessage>;
-    const auto self = shared_from_this();
     const std::string base = Address(&CustomServer::HistoryBaseUrl, networking.Hosts().ChatHistoryHost);
     if (base.empty()) {
         co_return Fail<Messages>(ChatErrorType::InvalidConfiguration, "HistoryBaseUrl is not configured", {},

@@ -10,24 +10,31 @@ namespace Harrowen::Platform {
 using ChatRequests::Fail;
 using Engine::Task;
 
+void ChatClient::Tell(IChatRoomObserver& observer, const char* what,
+                      const std::function<void(IChatRoomObserver&)>& call) const {
+    const PlatformLogger log = logger;  // the observer may end the client
+    try {
+        call(observer);
+    } catch (const std::exception& error) {
+        log.LogError(std::string("Observer threw exception in ") + what + ": " + error.what());
+    }
+}
+
 void ChatClient::TellObservers(const std::string& roomId, const char* what,
                                const std::function<void(IChatRoomObserver&)>& call) const {
     const auto found = roomObservers.find(roomId);
     if (found == roomObservers.end()) return;
+    const Engine::Ref<const ChatClient> self = this;
     const auto observers = found->second;  // they may come and go meanwhile
     for (const auto& observer : observers) {
-        try {
-            call(*observer);
-        } catch (const std::exception& error) {
-            logger.LogError(std::string("Observer threw exception in ") + what + ": " + error.what());
-        }
+        if (!self) return;
+        Tell(*observer, what, call);
     }
 }
 
 Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string roomId,
                                                                   std::shared_ptr<IChatRoomObserver> observer,
                                                                   Token token) {
-    const auto self = shared_from_this();
     const std::string operation = "Subscribe";
     if (!observer) {
         throw ChatException(ChatErrorType::InvalidInput, "Observer cannot be null", {},
@@ -58,14 +65,9 @@ Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string ro
     auto& observers = roomObservers[roomId];
     observers.push_back(observer);
     logger.LogDebug("Added observer to room '" + roomId + "'. Total observers: " + std::to_string(observers.size()));
-    if (hasJoined) {
-        try {
-            observer->OnRoomJoined(roomId);
-        } catch (const std::exception& error) {
-            logger.LogError(std::string("Observer threw exception in OnRoomJoined: ") + error.what());
-        }
-    }
-    co_return std::make_shared<ChatRoomSubscription>(weak_from_this(), roomId, observer);
+    auto place = std::make_shared<ChatRoomSubscription>(this, roomId, observer);
+    if (hasJoined) Tell(*observer, "OnRoomJoined", [&](IChatRoomObserver& one) { one.OnRoomJoined(roomId); });
+    co_return place;
 }
 
 void ChatClient::Unsubscribe(const std::string& roomId, const std::shared_ptr<IChatRoomObserver>& observer) {
@@ -88,15 +90,10 @@ void ChatClient::Unsubscribe(const std::string& roomId, const std::shared_ptr<IC
     ++roomsForgotten;
     LeaveChatRoom(roomId);
     logger.LogDebug("Automatically left room '" + roomId + "' (no more observers)");
-    try {
-        observer->OnRoomLeft(roomId);
-    } catch (const std::exception& error) {
-        logger.LogError(std::string("Observer threw exception in OnRoomLeft: ") + error.what());
-    }
+    Tell(*observer, "OnRoomLeft", [&](IChatRoomObserver& one) { one.OnRoomLeft(roomId); });
 }
 
 Task<Result<>> ChatClient::JoinChatRoom(std::string roomId, Token token) {
-    const auto self = shared_from_this();
     const ChatException::Facts facts{{"operation", "JoinChatRoom"}, {"roomId", roomId}};
     if (!IsConnected() || !connection) {
         co_return Fail(ChatErrorType::NotConnected, "ChatClient is not connected", {}, facts);
@@ -116,7 +113,6 @@ Task<Result<>> ChatClient::JoinChatRoom(std::string roomId, Token token) {
 }
 
 Task<> ChatClient::LeaveChatRoom(std::string roomId) {
-    const auto self = shared_from_this();
     if (!IsConnected() || !connection) co_return;  // the broker has forgotten it
     try {
         const auto leaving = connection->Unsubscribe(TopicOf(roomId));

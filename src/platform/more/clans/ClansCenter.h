@@ -10,23 +10,20 @@ namespace Harrowen::Platform {
 
 /// The clans of the game's players: finds, founds and changes them, and manages who is in. After the login it tells the
 /// service of the player, and again when he turns out to be another. Failures carry a ClanError. Main thread only.
-class ClansCenter {
+class ClansCenter : public Engine::Object {
 public:
     /// Without analytics nothing is counted; the accounts and the identification outlive it. Initializes.
     ClansCenter(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
                 PlatformAccountManager& accounts, const PlatformIdentification& identification,
                 const PlatformLogger& logger, ClansOptions options);
-    ~ClansCenter();
-    ClansCenter(const ClansCenter&) = delete;
-    ClansCenter& operator=(const ClansCenter&) = delete;
 
     /// Begins again after a failure; refused otherwise. The options hear how it ends.
     Result<> Initialize();
     /// The service knows the player.
-    bool IsInitialized() const;
+    bool IsInitialized() const { return !player.PublicID.empty(); }
     /// As he was then.
-    const Clans::ClansPlayer& Player() const;
-    const Clans::GameClanConfig& Config() const;
+    const Clans::ClansPlayer& Player() const { return player; }
+    const Clans::GameClanConfig& Config() const { return handler.Config(); }
 
     template <class T = void>
     using Answer = Engine::Task<Result<T>>;
@@ -49,11 +46,24 @@ public:
     Answer<std::vector<Clans::ClanSummary>> GetClanRecommendation(Clans::ClanRecommendationFilter filter) const;
 
 private:
-    struct State;
-    static Engine::Task<> Synchronize(std::shared_ptr<State> state);
+    Engine::Task<> Synchronize();
     Answer<> Manage(Clans::MemberAction action, const char* event, std::string clanId, std::string userId) const;
+    /// Counts how it ended, then lets the caller hear.
+    template <class T>
+    Answer<T> Reported(Answer<T> asked, const char* event, AnalyticsParameters parameters) const;
+    const std::string& PlayerId() const { return identification.Player().AccountId(); }
 
-    const std::shared_ptr<State> state;
+    const PlatformAccountManager& accounts;
+    const PlatformIdentification& identification;
+    const std::string gameId;
+    const PlatformLogger logger;
+    const ClansOptions options;
+    const Clans::ClansAnalytics analytics;
+    Clans::ClansHandler handler;
+    Clans::ClansPlayer player;
+    /// Initialize was asked for and hasn't failed since.
+    bool isWanted = false;
+    bool isSynchronizing = false;
     Engine::Subscription logins;
 };
 

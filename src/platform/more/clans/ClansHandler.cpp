@@ -84,9 +84,10 @@ Engine::Task<Result<T>> Ask(PlatformNetworking networking, PlatformRequest reque
     co_return Result<T>::Error(Failure(TypeOfReason(reason, response.StatusCode), reason));
 }
 
-/// Makes what the game gets out of a success.
+/// Makes what the game gets out of a success. Ends with the handler, which the conversion may use.
 template <class T, class From>
-Engine::Task<Result<T>> Convert(Engine::Task<Result<From>> asked, std::function<T(const From&)> convert) {
+Engine::Task<Result<T>> Convert(const ClansHandler&, Engine::Task<Result<From>> asked,
+                                std::function<T(const From&)> convert) {
     const Result<From> answer = co_await asked;
     if (!answer.IsSuccessful()) co_return Result<T>::Error(answer.Exception());
     co_return Result<T>::Success(convert(answer.Value()));
@@ -172,14 +173,14 @@ ClansHandler::Answer<API::GetClanByIdResponse> ClansHandler::RetrieveClan(const 
 
 ClansHandler::Answer<Clan> ClansHandler::GetClanById(std::string clanId) const {
     return Convert<Clan, API::GetClanByIdResponse>(
-        RetrieveClan(clanId), [this](const auto& clan) { return ClansEncoder::ToEntity(clan, gameClanConfig); });
+        *this, RetrieveClan(clanId), [this](const auto& clan) { return ClansEncoder::ToEntity(clan, gameClanConfig); });
 }
 
 ClansHandler::Answer<std::vector<ClanSummary>> ClansHandler::SearchClans(std::string name) const {
     PlatformRequest request = Request({"clans", "search"});
     request.QueryParameters = {{"term", name}};
     return Convert<std::vector<ClanSummary>, API::SearchClansResponse>(
-        Ask<API::SearchClansResponse>(networking, std::move(request)), [this](const auto& found) {
+        *this, Ask<API::SearchClansResponse>(networking, std::move(request)), [this](const auto& found) {
             std::vector<ClanSummary> clans;
             for (const API::FoundClan& one : found.Clans) {
                 clans.push_back(ClansEncoder::ToEntity(one, gameClanConfig));
@@ -191,6 +192,7 @@ ClansHandler::Answer<std::vector<ClanSummary>> ClansHandler::SearchClans(std::st
 ClansHandler::Answer<JoinClanResult> ClansHandler::JoinClan(std::string playerId, std::string clanId,
                                                             std::string membershipLevel, std::string message) const {
     return Convert<JoinClanResult, API::ChangeResponse>(
+        *this,
         Change(clanId, {"memberships", "application"},
                {{"level", membershipLevel}, {"playerPublicID", playerId}, {"message", message}}),
         [](const auto& answer) {
@@ -240,7 +242,7 @@ ClansHandler::Answer<> ClansHandler::TransferOwnership(std::string userId, std::
 ClansHandler::Answer<std::vector<ClanMembershipRequest>> ClansHandler::GetClanMembershipRequests(
     std::string clanId) const {
     return Convert<std::vector<ClanMembershipRequest>, API::GetClanByIdResponse>(
-        RetrieveClan(clanId), [clanId](const auto& clan) {
+        *this, RetrieveClan(clanId), [clanId](const auto& clan) {
             std::vector<ClanMembershipRequest> requests;
             for (const API::RosterMembership& one : clan.Memberships.PendingApplications) {
                 requests.push_back(
@@ -252,13 +254,14 @@ ClansHandler::Answer<std::vector<ClanMembershipRequest>> ClansHandler::GetClanMe
 
 ClansHandler::Answer<std::vector<ClanMembershipRequest>> ClansHandler::GetPlayerMembershipRequests(
     std::string playerId) const {
-    return Convert<std::vector<ClanMembershipRequest>, API::Player>(RetrievePlayer(playerId), [](const auto& player) {
-        std::vector<ClanMembershipRequest> requests;
-        for (const API::Membership& one : player.Memberships) {
-            if (one.IsPending()) requests.push_back({one.Clan.PublicID, one.Message, player.PublicID, player.Name});
-        }
-        return requests;
-    });
+    return Convert<std::vector<ClanMembershipRequest>, API::Player>(
+        *this, RetrievePlayer(playerId), [](const auto& player) {
+            std::vector<ClanMembershipRequest> requests;
+            for (const API::Membership& one : player.Memberships) {
+                if (one.IsPending()) requests.push_back({one.Clan.PublicID, one.Message, player.PublicID, player.Name});
+            }
+            return requests;
+        });
 }
 
 ClansHandler::Answer<std::vector<ClanSummary>> ClansHandler::GetClanRecommendation(

@@ -9,9 +9,8 @@ namespace Harrowen::Platform::Clans {
 /// What one member does with another, or with an applicant.
 enum class MemberAction { Remove, Promote, Demote, Approve, Deny };
 
-/// The requests to the clans service and to the one that recommends clans. Failures carry a ClanError. It outlives its
-/// tasks.
-class ClansHandler {
+/// The requests to the clans service and to the one that recommends clans. Failures carry a ClanError.
+class ClansHandler : public Engine::Object {
 public:
     /// The game is known there by its tenant id.
     ClansHandler(const PlatformNetworking& networking, std::string gameId)

@@ -41,56 +41,43 @@ std::string FullNameOf(const IConfigurationProvider& provider) {
 ConfigurationManager::ConfigurationManager(ConfigurationOptions options, Providers providers,
                                            std::unique_ptr<DiskCacheWriter> diskCacheWriter,
                                            const PlatformLogger& logger, PlatformMetrics& metrics)
-    : state(new State{std::move(options),
-                      std::move(providers),
-                      std::move(diskCacheWriter),
-                      logger.Extend("[Configuration]"),
-                      {},
-                      {},
-                      {},
-                      {},
-                      {},
-                      false,
-                      {}}) {
+    : options(std::move(options)),
+      providers(std::move(providers)),
+      diskCacheWriter(std::move(diskCacheWriter)),
+      logger(logger.Extend("[Configuration]")) {
     const auto counter = [&metrics](const std::string& name, const std::string& description) {
         return metrics.CreateCounter("harrowen.platform.sdk.configuration.manager." + name,
                                      "Configuration Manager SDK Counter: " + description);
     };
-    state->success = counter("success", "fetch scopes successfully");
-    state->error = counter("error", "fetch scopes unsuccessfully");
-    state->fallback = counter("fallback", "fetch scopes successfully using a fallback configuration provider");
-    state->failure = counter("failure", "internal errors by type");
+    success = counter("success", "fetch scopes successfully");
+    error = counter("error", "fetch scopes unsuccessfully");
+    fallback = counter("fallback", "fetch scopes successfully using a fallback configuration provider");
+    failure = counter("failure", "internal errors by type");
 
-    const auto& initialized = state->options.Initialized;
-    if (state->options.DisableFetchOnInit) {
+    const auto& initialized = this->options.Initialized;
+    if (this->options.DisableFetchOnInit) {
         if (initialized) initialized(nullptr);
         return;
     }
-    FetchOlder(state, {state->ScopeOrDefault({})}, {}, [initialized](const Result<Scopes>& fetched) {
+    FetchOlder({ScopeOrDefault({})}, {}, [initialized](const Result<Scopes>& fetched) {
         if (initialized) initialized(fetched.Exception());
     });
 }
 
-ConfigurationManager::~ConfigurationManager() {
-    state->cts.Cancel();
-}
-
-std::string ConfigurationManager::State::ScopeOrDefault(const std::string& scope) const {
+std::string ConfigurationManager::ScopeOrDefault(const std::string& scope) const {
     if (!scope.empty()) return scope;
     return options.DefaultScope.empty() ? "client-config" : options.DefaultScope;
 }
 
 // Asking the providers
 
-Engine::Task<GetScopesResponse> ConfigurationManager::State::GetScopesFrom(IConfigurationProvider& provider,
-                                                                           std::vector<std::string> scopes,
-                                                                           const GetScopesArguments& args) const {
-    const auto source = std::make_shared<Source>(cts.Token());
-    const auto cancel = [weak = std::weak_ptr(source)] {
+Engine::Task<GetScopesResponse> ConfigurationManager::GetScopesFrom(IConfigurationProvider& provider,
+                                                                    std::vector<std::string> scopes,
+                                                                    const GetScopesArguments& args) const {
+    const auto source = std::make_shared<Source>();
+    args.CancellationToken.OnCancel([weak = std::weak_ptr(source)] {
         if (const auto waiting = weak.lock()) waiting->Cancel();
-    };
-    cts.Token().OnCancel(cancel);
-    args.CancellationToken.OnCancel(cancel);
+    });
     PassOn(provider.GetScopes(std::move(scopes), args), source);
     if (provider.ConfigSource() == ConfigSource::Remote) {
         const double seconds = args.TimeoutInSeconds ? *args.TimeoutInSeconds : options.DefaultTimeoutInSeconds;
@@ -101,19 +88,17 @@ Engine::Task<GetScopesResponse> ConfigurationManager::State::GetScopesFrom(IConf
     return source->GetTask();
 }
 
-ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
-                                                            std::vector<IConfigurationProvider*> providers,
+ConfigurationManager::Fetch ConfigurationManager::FetchFrom(std::vector<IConfigurationProvider*> chain,
                                                             std::vector<std::string> scopes, GetScopesArguments args,
-                                                            bool isChain) {
+                                                            bool isChain) const {
     const std::string signature = isChain ? "FetchScopes(scopes, args)" : "FetchScopes(scopes, configSource, args)";
     // The player may be another one when the answer comes.
-    const auto files = args.SaveInDiskDisabled || !state->diskCacheWriter
-                           ? std::nullopt
-                           : std::optional(state->diskCacheWriter->Files());
+    const auto files =
+        args.SaveInDiskDisabled || !diskCacheWriter ? std::nullopt : std::optional(diskCacheWriter->Files());
     const size_t requested = scopes.size();
-    const bool hasRemote = isChain || providers.front()->ConfigSource() == ConfigSource::Remote;
+    const bool hasRemote = isChain || chain.front()->ConfigSource() == ConfigSource::Remote;
     GetScopesResponse all;
-    for (IConfigurationProvider* provider : providers) {
+    for (IConfigurationProvider* provider : chain) {
         const auto fail = [&](ConfigurationErrorType type, const char* kind, const std::exception& error) {
             all.errors.push_back(
                 {"[" + signature + "] " + kind + " Exception on 'GetScopesFrom'. Exception: " + error.what(), type,
@@ -121,7 +106,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
                  isChain ? FullNameOf(*provider) : std::string(Engine::EnumName(provider->ConfigSource()))});
         };
         try {
-            const auto asked = state->GetScopesFrom(*provider, scopes, args);
+            const auto asked = GetScopesFrom(*provider, scopes, args);
             const GetScopesResponse response = co_await asked;
             for (const auto& [name, scope] : response.scopes) {
                 std::erase(scopes, name);
@@ -137,37 +122,37 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(Shared state,
         }
         if (scopes.empty()) break;
     }
-    co_return state->Process(all, requested, hasRemote, files);
+    co_return Process(all, requested, hasRemote, files);
 }
 
 ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::string> scopes,
                                                               GetScopesArguments args) const {
     if (scopes.empty()) {
-        state->logger.LogError("Scopes Cannot be null or empty");
+        logger.LogError("Scopes Cannot be null or empty");
         return Refuse({"Scopes Cannot be null or empty", ConfigurationErrorType::InvalidScopeArgument});
     }
     std::vector<IConfigurationProvider*> chain;
-    for (const auto& provider : state->providers) chain.push_back(provider.get());
-    return FetchFrom(state, std::move(chain), std::move(scopes), std::move(args), true);
+    for (const auto& provider : providers) chain.push_back(provider.get());
+    return FetchFrom(std::move(chain), std::move(scopes), std::move(args), true);
 }
 
 ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::string> scopes,
                                                               ConfigSource configSource,
                                                               GetScopesArguments args) const {
-    const auto found = std::ranges::find(state->providers, configSource,
-                                         [](const auto& provider) { return provider->ConfigSource(); });
+    const auto found =
+        std::ranges::find(providers, configSource, [](const auto& provider) { return provider->ConfigSource(); });
     const std::string name(Engine::EnumName(configSource));
-    if (found == state->providers.end()) {
-        state->logger.LogError("Provider not found", {{"config_source", name}});
+    if (found == providers.end()) {
+        logger.LogError("Provider not found", {{"config_source", name}});
         return Refuse(
             {"Provider " + name + " not found", ConfigurationErrorType::ProviderNotFound, UnspecifiedScope, name});
     }
-    return FetchFrom(state, {found->get()}, std::move(scopes), std::move(args), false);
+    return FetchFrom({found->get()}, std::move(scopes), std::move(args), false);
 }
 
 // What came of it
 
-void ConfigurationManager::State::Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const {
+void ConfigurationManager::Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const {
     std::set<ConfigSource> sources;
     size_t fromRemote = 0;
     for (const auto& [name, scope] : response.scopes) {
@@ -188,15 +173,15 @@ void ConfigurationManager::State::Count(const GetScopesResponse& response, size_
     }
 }
 
-void ConfigurationManager::State::SayFallback(const GetScopesResponse& response) {
+void ConfigurationManager::SayFallback(const GetScopesResponse& response) const {
     const bool isFallback = std::ranges::any_of(
         response.scopes, [](const auto& one) { return one.second.ConfigSource != ConfigSource::Remote; });
     if (!isFallback || std::exchange(saidFallback, true)) return;
     logger.LogWarning("The game goes on with an older configuration: " + response.ErrorMessages());
 }
 
-Result<Scopes> ConfigurationManager::State::Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
-                                                    const std::optional<ScopeFiles>& files) {
+Result<Scopes> ConfigurationManager::Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
+                                             const std::optional<ScopeFiles>& files) const {
     Count(response, requested, hasRemote);
     if (hasRemote) SayFallback(response);
     std::vector<ConfigScope> fresh;
@@ -208,40 +193,38 @@ Result<Scopes> ConfigurationManager::State::Process(const GetScopesResponse& res
 }
 
 Engine::Task<> ConfigurationManager::CleanDiskCache() const {
-    return state->diskCacheWriter->DeleteDirectory();
+    return diskCacheWriter->DeleteDirectory();
 }
 
 // The older way
 
 void ConfigurationManager::FetchManyFromRemote(std::function<void(const Result<>&)> finished,
                                                std::vector<std::string> scopes, AppFilters appFilters) const {
-    if (scopes.empty()) scopes = {state->ScopeOrDefault({})};
-    FetchOlder(state, std::move(scopes), std::move(appFilters),
+    if (scopes.empty()) scopes = {ScopeOrDefault({})};
+    FetchOlder(std::move(scopes), std::move(appFilters),
                [finished = std::move(finished)](const Result<Scopes>& fetched) {
                    finished(fetched.IsSuccessful() ? Result<>::Success() : Result<>::Error(fetched.Exception()));
                });
 }
 
-Engine::Task<> ConfigurationManager::FetchOlder(Shared state, std::vector<std::string> scopes, AppFilters appFilters,
-                                                std::function<void(const Result<Scopes>&)> finished) {
+Engine::Task<> ConfigurationManager::FetchOlder(std::vector<std::string> scopes, AppFilters appFilters,
+                                                std::function<void(const Result<Scopes>&)> finished) const {
     GetScopesArguments args;
     args.AppFilters = std::move(appFilters);
     args.SaveInDiskDisabled = true;
     Result<Scopes> fetched;
     try {
-        const auto remote = std::ranges::find(state->providers, ConfigSource::Remote,
+        const auto remote = std::ranges::find(providers, ConfigSource::Remote,
                                               [](const auto& provider) { return provider->ConfigSource(); });
-        if (remote == state->providers.end()) throw std::runtime_error("Provider Remote not found");
-        const auto fetching = FetchFrom(state, {remote->get()}, std::move(scopes), std::move(args), false);
+        if (remote == providers.end()) throw std::runtime_error("Provider Remote not found");
+        const auto fetching = FetchFrom({remote->get()}, std::move(scopes), std::move(args), false);
         fetched = co_await fetching;
         if (!fetched.IsSuccessful()) std::rethrow_exception(fetched.Exception());
         for (const std::string& name : fetched.Value().ScopesFound()) {
-            state->CachedObject[name] = fetched.Value().GetConfigScope(name)->RawScope;
+            CachedObject[name] = fetched.Value().GetConfigScope(name)->RawScope;
         }
-    } catch (const Engine::TaskCancelled&) {
-        co_return;  // the platform has ended, and perhaps who asked
     } catch (const std::exception& error) {
-        state->logger.LogWarning(error.what());
+        logger.LogWarning(error.what());
         fetched = Result<Scopes>::Error(std::current_exception());
     }
     finished(fetched);

@@ -9,17 +9,13 @@ namespace Harrowen::Platform::Configuration {
 
 /// Gives a game the named parts of its configuration: those of the service, else what that sent last, else what came
 /// with the game. Main thread only.
-class ConfigurationManager {
+class ConfigurationManager : public Engine::Object {
 public:
     using Providers = std::vector<std::unique_ptr<IConfigurationProvider>>;
     /// The providers are asked in this order.
     ConfigurationManager(ConfigurationOptions options, Providers providers,
                          std::unique_ptr<DiskCacheWriter> diskCacheWriter, const PlatformLogger& logger,
                          PlatformMetrics& metrics);
-    /// Who waits for scopes gets Engine::TaskCancelled; callbacks aren't called any more.
-    ~ConfigurationManager();
-    ConfigurationManager(const ConfigurationManager&) = delete;
-    ConfigurationManager& operator=(const ConfigurationManager&) = delete;
 
     using Fetch = Engine::Task<Result<Scopes>>;
     /// Fails only when no source has any of them.
@@ -35,14 +31,13 @@ public:
     /// With false: the default.
     template <class T>
     std::pair<T, bool> GetByType(T defaultConfig = {}, const std::string& scope = {}) const {
-        const Engine::Json* cached = state->CachedObject.Find(state->ScopeOrDefault(scope));
+        const Engine::Json* cached = CachedObject.Find(ScopeOrDefault(scope));
         if (!cached) return {std::move(defaultConfig), false};
         try {
             return {Engine::FromJson<T>(*cached), true};
         } catch (const Engine::JsonError& error) {
-            state->logger.LogError("Failed to deserialize cached configuration of scope '" +
-                                   state->ScopeOrDefault(scope) + "'. Returning default config. Exception:\n" +
-                                   error.what());
+            logger.LogError("Failed to deserialize cached configuration of scope '" + ScopeOrDefault(scope) +
+                            "'. Returning default config. Exception:\n" + error.what());
             return {std::move(defaultConfig), false};
         }
     }
@@ -54,8 +49,8 @@ public:
     template <class T>
     void FetchFromRemote(std::function<void(const Result<T>&)> finished, const std::string& scope = {},
                          AppFilters appFilters = {}) const {
-        const std::string name = state->ScopeOrDefault(scope);
-        FetchOlder(state, {name}, std::move(appFilters), [finished = std::move(finished), name](const auto& fetched) {
+        const std::string name = ScopeOrDefault(scope);
+        FetchOlder({name}, std::move(appFilters), [finished = std::move(finished), name](const auto& fetched) {
             if (!fetched.IsSuccessful()) return finished(Result<T>::Error(fetched.Exception()));
             finished(Result<T>::Success(fetched.Value().GetConfigScope(name)->template Parse<T>()));
         });
@@ -64,32 +59,25 @@ public:
                              AppFilters appFilters = {}) const;
 
 private:
-    /// Lives on while something is under way.
-    struct State {
-        ConfigurationOptions options;
-        Providers providers;
-        std::unique_ptr<DiskCacheWriter> diskCacheWriter;
-        PlatformLogger logger;
-        std::shared_ptr<Counter> success, error, fallback, failure;
-        Engine::OrderedMap<std::string, Engine::Json> CachedObject;
-        bool saidFallback = false;
-        Engine::CancelSource cts;
+    std::string ScopeOrDefault(const std::string& scope) const;
+    Engine::Task<GetScopesResponse> GetScopesFrom(IConfigurationProvider& provider, std::vector<std::string> scopes,
+                                                  const GetScopesArguments& args) const;
+    Fetch FetchFrom(std::vector<IConfigurationProvider*> chain, std::vector<std::string> scopes,
+                    GetScopesArguments args, bool isChain) const;
+    Engine::Task<> FetchOlder(std::vector<std::string> scopes, AppFilters appFilters,
+                              std::function<void(const Result<Scopes>&)> finished) const;
+    void Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const;
+    void SayFallback(const GetScopesResponse& response) const;
+    Result<Scopes> Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
+                           const std::optional<ScopeFiles>& files) const;
 
-        std::string ScopeOrDefault(const std::string& scope) const;
-        Engine::Task<GetScopesResponse> GetScopesFrom(IConfigurationProvider& provider, std::vector<std::string> scopes,
-                                                      const GetScopesArguments& args) const;
-        void Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const;
-        void SayFallback(const GetScopesResponse& response);
-        Result<Scopes> Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
-                               const std::optional<ScopeFiles>& files);
-    };
-    using Shared = std::shared_ptr<State>;
-    static Fetch FetchFrom(Shared state, std::vector<IConfigurationProvider*> providers,
-                           std::vector<std::string> scopes, GetScopesArguments args, bool isChain);
-    static Engine::Task<> FetchOlder(Shared state, std::vector<std::string> scopes, AppFilters appFilters,
-                                     std::function<void(const Result<Scopes>&)> finished);
-
-    const Shared state;
+    const ConfigurationOptions options;
+    const Providers providers;
+    const std::unique_ptr<DiskCacheWriter> diskCacheWriter;
+    const PlatformLogger logger;
+    std::shared_ptr<Counter> success, error, fallback, failure;
+    mutable Engine::OrderedMap<std::string, Engine::Json> CachedObject;
+    mutable bool saidFallback = false;
 };
 
 }  // namespace Harrowen::Platform::Configuration

@@ -36,14 +36,13 @@ Engine::Task<bool> CrossPromoActionDelegateAdapter::ShowPopup(std::string popupI
         logger.LogError("Cannot show CrossPromo popup '" + popupId + "': PopupOffers service is not enabled");
         co_return false;
     }
-    const PlatformLogger log = logger;
-    log.LogDebug("Attempting to show CrossPromo popup: " + popupId);
+    logger.LogDebug("Attempting to show CrossPromo popup: " + popupId);
     const auto asked = popups->TryShowingPopupById(popupId);
     const std::optional<Popups::PopupOffersError> error = co_await asked;
     if (error) {
-        log.LogError("Failed to show CrossPromo popup: " + popupId + ", Error: " + error->ErrorMessage);
+        logger.LogError("Failed to show CrossPromo popup: " + popupId + ", Error: " + error->ErrorMessage);
     } else {
-        log.LogDebug("CrossPromo popup shown successfully: " + popupId);
+        logger.LogDebug("CrossPromo popup shown successfully: " + popupId);
     }
     co_return !error;
 }
@@ -53,14 +52,13 @@ Engine::Task<bool> CrossPromoActionDelegateAdapter::ConfirmAction(std::string ac
         logger.LogError("Cannot confirm action '" + actionId + "': PlayerJourney service is not available");
         co_return false;
     }
-    const PlatformLogger log = logger;
-    log.LogDebug("Confirming CrossPromo action in PlayerJourney: " + actionId);
+    logger.LogDebug("Confirming CrossPromo action in PlayerJourney: " + actionId);
     const auto asked = playerJourney->ConfirmActionById(actionId);
     const std::optional<Journeys::ApiError> error = co_await asked;
     if (error) {
-        log.LogError("Failed to confirm CrossPromo action: " + actionId + ", Error: " + error->ErrorMessage);
+        logger.LogError("Failed to confirm CrossPromo action: " + actionId + ", Error: " + error->ErrorMessage);
     } else {
-        log.LogDebug("CrossPromo action confirmed successfully: " + actionId);
+        logger.LogDebug("CrossPromo action confirmed successfully: " + actionId);
     }
     co_return !error;
 }

@@ -25,7 +25,7 @@ private:
 };
 
 /// The same for what they need.
-class CrossPromoActionDelegateAdapter final : public ICrossPromoActionDelegate {
+class CrossPromoActionDelegateAdapter final : public ICrossPromoActionDelegate, public Engine::Object {
 public:
     CrossPromoActionDelegateAdapter(PopupOffers* popups, const Journeys::PlayerJourneyManager* playerJourney,
                                     const PlatformLogger& logger)

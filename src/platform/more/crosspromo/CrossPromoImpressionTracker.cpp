@@ -24,10 +24,9 @@ Engine::Task<> CrossPromoImpressionTracker::TrackImpressionAsync(CrossPromoClick
         log.LogWarning("TrackImpressionAsync called with empty MMPViewUrl");
         co_return;
     }
-    const std::shared_ptr<IAnalytics> events = analytics;
     AnalyticsParameters parameters = ParametersOf(clickLink);
     parameters["target_tenant_id"] = Known(clickLink.TargetTenantId);
-    events->SendEvent("cross-promo:view", parameters, false);
+    analytics->SendEvent("cross-promo:view", parameters, false);
     log.LogDebug("Tracking impression for campaign " + clickLink.CampaignId, {{"mmp_view_url", clickLink.MMPViewUrl}});
 
     const auto sent = networking.Send({clickLink.MMPViewUrl},
@@ -43,7 +42,7 @@ Engine::Task<> CrossPromoImpressionTracker::TrackImpressionAsync(CrossPromoClick
                  {{"status_code", response.StatusCode}, {"error", *response.Error}});
     parameters = ParametersOf(clickLink);
     parameters["error"] = *response.Error;
-    events->SendEvent("cross-promo:view-failed", parameters, false);
+    analytics->SendEvent("cross-promo:view-failed", parameters, false);
 }
 
 }  // namespace Harrowen::Platform

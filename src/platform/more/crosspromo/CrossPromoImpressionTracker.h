@@ -11,13 +11,12 @@ AnalyticsParameters ParametersOf(const CrossPromoClickLink& link);
 LogFields LogFieldsOf(const CrossPromoClickLink& link);
 
 /// Tells the partner who measures advertisements that the player has seen one.
-class CrossPromoImpressionTracker {
+class CrossPromoImpressionTracker : public Engine::Object {
 public:
     CrossPromoImpressionTracker(const PlatformNetworking& networking, PlatformLogger logger,
                                 std::shared_ptr<IAnalytics> analytics)
         : networking(networking), logger(std::move(logger)), analytics(std::move(analytics)) {}
 
-    /// May be under way longer than the tracker.
     Engine::Task<> TrackImpressionAsync(CrossPromoClickLink clickLink) const;
 
 private:

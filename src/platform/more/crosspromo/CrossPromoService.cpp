@@ -79,12 +79,11 @@ Engine::Task<Result<CrossPromoClickLink>> CrossPromoService::GenerateClickLink(s
     if (const auto* known = clickLinksByCampaignId.Find(campaignId)) {
         co_return Result<CrossPromoClickLink>::Success(*known);
     }
-    const Engine::CancelToken ended = end.Token();
     const auto asked = WithReason(
         "Failed to create cross promo click link: ",
         deepLinkApi.CreateCrossPromoClickLink({campaignId, std::move(metadata), expiresInSeconds, ThisDevice()}));
     const Result<CrossPromoClickLink> link = co_await asked;
-    if (!link.IsSuccessful() || ended.Cancelled()) co_return link;
+    if (!link.IsSuccessful()) co_return link;
     clickLinksByCampaignId[campaignId] = link.Value();
     services.Cache.Save(ClickLinksByCampaignIdCacheKey, clickLinksByCampaignId);
     co_return link;
@@ -120,14 +119,12 @@ bool CrossPromoService::IsTargetAppInstalled(const CrossPromoClickLink& clickLin
 
 Engine::Task<> CrossPromoService::OnCrossPromoTriggered(CrossPromoTrigger trigger) {
     if (!actionsTaken.insert(trigger.ActionId).second) co_return;
-    const Engine::CancelToken ended = end.Token();
     const auto promoting = Promote(trigger);
     const bool isDone = co_await promoting;
-    if (!isDone && !ended.Cancelled()) actionsTaken.erase(trigger.ActionId);
+    if (!isDone) actionsTaken.erase(trigger.ActionId);
 }
 
 Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
-    const Engine::CancelToken ended = end.Token();
     logger.LogDebug("Cross promo triggered: ClickLinkId=" + trigger.ClickLinkId + ", PopupId=" + trigger.PopupId +
                     ", ActionId=" + trigger.ActionId);
     services.Analytics->SendEvent(
@@ -137,7 +134,6 @@ Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
     // First: when the player touches the popup, it has to lead somewhere.
     const auto updated = UpdateClickLinkByPopupId(trigger.ClickLinkId, trigger.PopupId);
     const bool isUpdated = co_await updated;
-    if (ended.Cancelled()) co_return false;
     if (!isUpdated) {
         logger.LogError("Failed to update click link for popup '" + trigger.PopupId + "', skipping popup display");
         co_return false;
@@ -150,7 +146,6 @@ Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
     }
     const auto showing = actions->ShowPopup(trigger.PopupId);
     const bool isShown = co_await showing;
-    if (ended.Cancelled()) co_return false;
     if (!isShown) {
         logger.LogError("Failed to show popup: " + trigger.PopupId + ", action confirmation skipped");
         co_return false;
@@ -161,7 +156,7 @@ Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
     }
     const auto confirming = actions->ConfirmAction(trigger.ActionId);
     const bool isConfirmed = co_await confirming;
-    if (!isConfirmed && !ended.Cancelled()) logger.LogError("Failed to confirm action: " + trigger.ActionId);
+    if (!isConfirmed) logger.LogError("Failed to confirm action: " + trigger.ActionId);
     co_return isConfirmed;
 }
 
@@ -169,10 +164,8 @@ Engine::Task<bool> CrossPromoService::UpdateClickLinkByPopupId(std::string click
     RemoveExpired(clickLinksByPopupId, ClickLinksByPopupIdCacheKey);
     const CrossPromoClickLink* known = clickLinksByPopupId.Find(popupId);
     if (known && known->Id == clickLinkId) co_return true;
-    const Engine::CancelToken ended = end.Token();
     const auto asked = deepLinkApi.GetClickLinkById(clickLinkId);
     const Result<CrossPromoClickLink> link = co_await asked;
-    if (ended.Cancelled()) co_return false;
     if (!link.IsSuccessful()) {
         logger.LogError("UpdateClickLinkByPopupId failed: " + ReasonOf(link.Exception()));
         co_return false;
@@ -203,18 +196,17 @@ Engine::Subscription CrossPromoService::OnCrossPromoInstall(std::function<void(c
 Engine::Task<> CrossPromoService::UpdateInstalls() {
     // Until the player's answer is known, nobody may ask by his ids.
     if (services.TrackingTransparency.Status() == TrackingTransparencyStatus::Pending) co_return;
-    const Engine::CancelToken ended = end.Token();
     co_await services.Authenticated;
-    if (!ended.Cancelled()) FetchInstalls();
+    FetchInstalls();
 }
 
 Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchInstalls() {
-    const Engine::CancelToken ended = end.Token();
+    const Engine::Ref self = this;
     const auto asked = WithReason("Failed to list installs from deep link: ", deepLinkApi.ListInstalls(ThisDevice()));
     const Result<InstallEvents> found = co_await asked;
-    if (!found.IsSuccessful() || ended.Cancelled()) co_return found;
+    if (!found.IsSuccessful()) co_return found;
     UpdateInstallsLocalCache(found.Value());
-    if (ended.Cancelled()) co_return found;  // by who heard of them
+    if (!self) co_return found;  // by who heard of them
     co_return Result<InstallEvents>::Success(installs);
 }
 
@@ -230,9 +222,7 @@ void CrossPromoService::UpdateInstallsLocalCache(const InstallEvents& found) {
 }
 
 Engine::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent(CrossPromoClickLink clickLink) {
-    const Engine::CancelToken ended = end.Token();
     const std::string problem = "Failed to simulate target install event: ";
-    const PlatformNetworking networking = services.Networking;
     const std::string ownBundle = services.Identification.BundleId();
     const std::string bundle = ownBundle.substr(0, ownBundle.rfind('.') + 1) + clickLink.TargetTenantId;
     const CreateInstallEventRequest install{
@@ -240,26 +230,25 @@ Engine::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent
         Engine::NewUuid(),
         ThisDevice(),
         {Engine::NewUuid(), bundle, "1.0.0", "77", Engine::World::Current().Time().UtcNow().ToUnixSeconds()}};
-    const auto clicked = networking.Send({clickLink.ShortUrl});
+    const auto clicked = services.Networking.Send({clickLink.ShortUrl});
     const PlatformResponse click = co_await clicked;
     if (click.Error) {
         co_return Result<InstallEvent>::Error(std::make_exception_ptr(std::runtime_error(problem + *click.Error)));
     }
-    const auto sent = WithReason(problem, DeepLinkApi(networking).CreateInstallEvent(install));
+    const auto sent = WithReason(problem, deepLinkApi.CreateInstallEvent(install));
     const Result<InstallEvent> created = co_await sent;
-    if (created.IsSuccessful() && !ended.Cancelled()) UpdateInstallsLocalCache({created.Value()});
+    if (created.IsSuccessful()) UpdateInstallsLocalCache({created.Value()});
     co_return created;
 }
 
 Engine::Task<Result<CrossPromoCampaign>> CrossPromoService::CreateCampaign(
     CreateCrossPromoCampaignRequest request) const {
-    const PlatformLogger log = logger;
     const auto asked = deepLinkApi.CreateCrossPromoCampaign(request);
     const Result<CrossPromoCampaign> campaign = co_await asked;
     if (campaign.IsSuccessful()) {
-        log.LogDebug("Campaign created successfully: " + campaign.Value().Id);
+        logger.LogDebug("Campaign created successfully: " + campaign.Value().Id);
     } else {
-        log.LogError("Failed to create campaign: " + ReasonOf(campaign.Exception()));
+        logger.LogError("Failed to create campaign: " + ReasonOf(campaign.Exception()));
     }
     co_return campaign;
 }

@@ -11,7 +11,7 @@ namespace Harrowen::Platform {
 
 /// Advertises the maker's other games in this one, and tells when the player has installed one because of it. Main
 /// thread only.
-class CrossPromoService {
+class CrossPromoService : public Engine::Object {
 public:
     struct Services {
         /// Where it keeps what it knows.
@@ -31,9 +31,6 @@ public:
     };
     CrossPromoService(const Services& services, std::unique_ptr<ICrossPromoEventSource> source,
                       std::shared_ptr<ICrossPromoActionDelegate> actions);
-    ~CrossPromoService() { end.Cancel(); }
-    CrossPromoService(const CrossPromoService&) = delete;
-    CrossPromoService& operator=(const CrossPromoService&) = delete;
 
     using Metadata = Engine::OrderedMap<std::string, std::string>;
     using InstallEvents = std::vector<InstallEvent>;
@@ -98,7 +95,6 @@ private:
     std::set<std::string> actionsTaken;
     Engine::Event<const InstallEvents&> installsFound;
     Engine::Subscriptions promotions, subscriptions;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform

@@ -4,11 +4,7 @@
 
 namespace Harrowen::Platform::Friends {
 
-/// What goes on when the API has ended.
 struct FriendsAPI::Call {
-    PlatformNetworking networking;
-    PlatformLogger logger;
-    Engine::Task<> authenticated;
     PlatformRequest request;
     /// For the log; a failure that ends in a blank is followed by its reason.
     std::string failure, success;
@@ -48,28 +44,6 @@ std::string MeaningOf(int status) {
     return status == 412 ? "precondition failed" : MeaningOfStatus(status);
 }
 
-/// Makes the answer out of what the service said, which may be nothing.
-template <class Response, class T, class Call>
-Engine::Task<Result<T>> Receive(Call call, T (*read)(const Response& response)) {
-    co_await call.authenticated;
-    const auto sent = call.networking.template SendRequest<Response>(call.request);
-    const PlatformNetworkResponse<Response> response = co_await sent;
-    if (response.Error || response.StatusCode != 200) {
-        const std::string reason = MeaningOf(response.StatusCode);
-        call.logger.LogError(call.failure + (call.failure.ends_with(' ') ? reason : ""), {}, call.place);
-        co_return Result<T>::Error(std::make_exception_ptr(std::runtime_error(reason)));
-    }
-    call.logger.LogInfo(call.success, {}, call.place);
-    co_return Result<T>::Success(read(response.Data.value_or(Response())));
-}
-
-template <class Call>
-Engine::Task<Result<>> Confirm(Call call) {
-    const auto sent = Receive<Nothing, Nothing>(std::move(call), [](const Nothing& nothing) { return nothing; });
-    const Result<Nothing> result = co_await sent;
-    co_return result.IsSuccessful() ? Result<>::Success() : Result<>::Error(result.Exception());
-}
-
 FriendshipStarted ReadFriendship(const FriendshipResponse& response) {
     return {response.isFirstTime};
 }
@@ -96,8 +70,28 @@ PlatformRequest FriendsAPI::About(std::initializer_list<std::string_view> path,
     return request;
 }
 FriendsAPI::Call FriendsAPI::Begin(PlatformRequest request, const char* failure, const char* success,
-                                   PlatformLogger::Place place) const {
-    return {networking, logger, authenticated, std::move(request), failure, success, place};
+                                   PlatformLogger::Place place) {
+    return {std::move(request), failure, success, place};
+}
+
+template <class Response, class T>
+FriendsAPI::Answer<T> FriendsAPI::Receive(Call call, T (*read)(const Response& response)) const {
+    co_await authenticated;
+    const auto sent = networking.SendRequest<Response>(call.request);
+    const PlatformNetworkResponse<Response> response = co_await sent;
+    if (response.Error || response.StatusCode != 200) {
+        const std::string reason = MeaningOf(response.StatusCode);
+        logger.LogError(call.failure + (call.failure.ends_with(' ') ? reason : ""), {}, call.place);
+        co_return Result<T>::Error(std::make_exception_ptr(std::runtime_error(reason)));
+    }
+    logger.LogInfo(call.success, {}, call.place);
+    co_return Result<T>::Success(read(response.Data.value_or(Response())));
+}
+
+FriendsAPI::Answer<> FriendsAPI::Confirm(Call call) const {
+    const auto sent = Receive<Nothing, Nothing>(std::move(call), [](const Nothing& nothing) { return nothing; });
+    const Result<Nothing> result = co_await sent;
+    co_return result.IsSuccessful() ? Result<>::Success() : Result<>::Error(result.Exception());
 }
 
 FriendsAPI::Answer<FriendshipStarted> FriendsAPI::ClaimToken(const std::string& token) const {

@@ -13,7 +13,7 @@ struct InviteToken {
 };
 
 /// What the friends service is asked, once the player is known to it. Failures carry a std::runtime_error.
-class FriendsAPI {
+class FriendsAPI : public Engine::Object {
 public:
     FriendsAPI(const PlatformNetworking& networking, const PlatformLogger& logger, Engine::Task<> authenticated)
         : networking(networking), logger(logger), authenticated(std::move(authenticated)) {}
@@ -39,8 +39,12 @@ private:
     PlatformRequest Request(std::initializer_list<std::string_view> path, const char* method = "POST") const;
     /// A request about another player.
     PlatformRequest About(std::initializer_list<std::string_view> path, const std::string& destinationAccountId) const;
-    Call Begin(PlatformRequest request, const char* failure, const char* success,
-               PlatformLogger::Place place = PlatformLogger::Place::current()) const;
+    static Call Begin(PlatformRequest request, const char* failure, const char* success,
+                      PlatformLogger::Place place = PlatformLogger::Place::current());
+    /// Makes the answer out of what the service said, which may be nothing.
+    template <class Response, class T>
+    Answer<T> Receive(Call call, T (*read)(const Response& response)) const;
+    Answer<> Confirm(Call call) const;
 
     const PlatformNetworking networking;
     const PlatformLogger logger;

@@ -9,7 +9,7 @@ namespace Harrowen::Platform {
 
 /// The player's friends, invitations and blocks, and links by which others become his friends. What the player asks
 /// before the login waits for it. Main thread only.
-class FriendsService : private Friends::FriendsAPI {
+class FriendsService : public Friends::FriendsAPI {
 public:
     /// Without analytics nothing is counted. The links outlive it.
     FriendsService(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
@@ -19,35 +19,18 @@ public:
     /// An address that makes whoever opens it a friend.
     Engine::Task<Result<std::string>> GenerateInviteLink(bool copyToClipboard) const;
 
-    using FriendsAPI::AcceptRelationshipInvite;
-    using FriendsAPI::CancelRelationshipInvite;
-    using FriendsAPI::CreateBlockRelationship;
-    using FriendsAPI::CreateRelationshipInvite;
-    using FriendsAPI::DestroyBlockRelationship;
-    using FriendsAPI::DestroyFriendRelationship;
-    using FriendsAPI::ListAllRelationships;
-    using FriendsAPI::RejectRelationshipInvite;
-
 private:
-    /// What goes on when the service has ended.
-    struct Context {
-        std::shared_ptr<IAnalytics> analytics;
-        PlatformLogger logger;
-        FriendsOptions options;
+    // Games have links for these.
+    using FriendsAPI::ClaimToken;
+    using FriendsAPI::CreateToken;
 
-        void Count(const char* event) const {
-            if (analytics) analytics->SendEvent(event, {}, false);
-        }
-    };
-    static Engine::Task<Result<std::string>> MakeLink(Context context, std::weak_ptr<DeepLinkService*> links,
-                                                      Engine::Task<Result<Friends::InviteToken>> asked,
-                                                      bool copyToClipboard);
-    void ClaimInviteToken(const Friends::InviteToken& invite) const;
-    static Engine::Task<> TellClaimed(Context context, Engine::Task<Result<FriendshipStarted>> asked);
+    Engine::Task<> ClaimInviteToken(Friends::InviteToken invite) const;
+    void Count(const char* event) const;
 
-    const Context context;
-    /// Gone with the service.
-    const std::shared_ptr<DeepLinkService*> links;
+    const std::shared_ptr<IAnalytics> analytics;
+    const PlatformLogger logger;
+    const FriendsOptions options;
+    DeepLinkService& links;
     Engine::Subscription invitations;
 };
 

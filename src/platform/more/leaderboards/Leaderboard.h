@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// One leaderboard. It can be copied, and outlives the service. What is cached is what an earlier call of the same kind
-/// brought, perhaps in an earlier run.
+/// One leaderboard. It can be copied, and outlives the service; what is asked ends with the last that could use it.
+/// What is cached is what an earlier call of the same kind brought, perhaps in an earlier run.
 template <class T = void>
 class Leaderboard {
 public:
@@ -18,7 +18,7 @@ public:
         : id(std::move(id)), source(std::move(source)) {}
 
     Engine::Task<Result<Entry>> FetchEntity(const std::string& entityId) const {
-        return First(LeaderboardSource::Fetch(source, One(entityId)));
+        return First(source->Fetch(One(entityId)));
     }
     std::optional<Entry> TryGetCachedEntity(const std::string& entityId) const {
         const auto found = Cached(One(entityId));
@@ -27,7 +27,7 @@ public:
 
     /// Those that the service knows, in its order.
     Engine::Task<Result<Entries>> FetchEntities(const std::vector<std::string>& entityIds) const {
-        return All(LeaderboardSource::Fetch(source, Several(entityIds)));
+        return All(source->Fetch(Several(entityIds)));
     }
     std::optional<Entries> TryGetCachedEntities(const std::vector<std::string>& entityIds) const {
         return Cached(Several(entityIds));
@@ -35,21 +35,21 @@ public:
 
     /// A page has 1 to 100 entities.
     Engine::Task<Result<Entries>> FetchEntitiesAroundEntity(const std::string& entityId, int pageSize = 10) const {
-        return All(LeaderboardSource::Fetch(source, Around(entityId, pageSize)));
+        return All(source->Fetch(Around(entityId, pageSize)));
     }
     std::optional<Entries> TryGetCachedEntitiesAroundEntity(const std::string& entityId, int pageSize = 10) const {
         return Cached(Around(entityId, pageSize));
     }
 
     Engine::Task<Result<Entries>> FetchTopEntities(int pageSize = 10) const {
-        return All(LeaderboardSource::Fetch(source, Top(pageSize)));
+        return All(source->Fetch(Top(pageSize)));
     }
     std::optional<Entries> TryGetCachedTopEntities(int pageSize = 10) const { return Cached(Top(pageSize)); }
 
     /// The metadata that comes back is that of the cache, if there is any.
     Engine::Task<Result<Entry>> UpsertScore(const std::string& entityId, int64_t score,
                                             int32_t scoreTtlInSeconds = -1) const {
-        return First(LeaderboardSource::UpsertScore(source, One(entityId), score, scoreTtlInSeconds));
+        return First(source->UpsertScore(One(entityId), score, scoreTtlInSeconds));
     }
 
 private:

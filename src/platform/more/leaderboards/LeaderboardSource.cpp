@@ -13,13 +13,12 @@ std::exception_ptr NothingFound() {
 
 }  // namespace
 
-Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(std::shared_ptr<LeaderboardSource> source,
-                                                                LeaderboardQuery query) {
+Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(LeaderboardQuery query) {
     if (query.HasPages() && (query.pageSize < 1 || query.pageSize > LargestPage)) {
         co_return Found::Error(
             std::make_exception_ptr(std::out_of_range("pageSize: page size must be between 1 and 100")));
     }
-    const auto asked = source->api.Fetch(query);
+    const auto asked = api.Fetch(query);
     const Found found = co_await asked;
     if (!found.IsSuccessful()) co_return found;
     std::vector<StoredEntity> members = found.Value();
@@ -29,24 +28,23 @@ Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(std::shared_ptr<
         query.entityIds.clear();  // the service may not know all
         for (const StoredEntity& member : members) query.entityIds.push_back(member.id);
     }
-    source->cache.Store(query, members);
+    cache.Store(query, members);
     co_return Found::Success(std::move(members));
 }
 
-Engine::Task<LeaderboardSource::Found> LeaderboardSource::UpsertScore(std::shared_ptr<LeaderboardSource> source,
-                                                                      LeaderboardQuery query, int64_t score,
+Engine::Task<LeaderboardSource::Found> LeaderboardSource::UpsertScore(LeaderboardQuery query, int64_t score,
                                                                       int32_t scoreTtlInSeconds) {
     const std::string id = query.entityIds.at(0);
-    const auto sent = source->api.UpsertScore(query.leaderboardId, id, score, scoreTtlInSeconds);
+    const auto sent = api.UpsertScore(query.leaderboardId, id, score, scoreTtlInSeconds);
     const Result<EntityUpdate> update = co_await sent;
     if (!update.IsSuccessful()) co_return Found::Error(update.Exception());
     if (update.Value().id != id) co_return Found::Error(NothingFound());
-    const std::vector<StoredEntity>* known = source->cache.Find(query);
+    const std::vector<StoredEntity>* known = cache.Find(query);
     StoredEntity entity = known && !known->empty() ? known->front() : StoredEntity();
     entity.id = id;
     entity.score = score;
     entity.rank = update.Value().rank;
-    source->cache.Store(query, {entity});
+    cache.Store(query, {entity});
     co_return Found::Success({entity});
 }
 

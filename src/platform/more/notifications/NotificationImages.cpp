@@ -100,35 +100,33 @@ void NotificationImageCache::ClearCachedImages() const {
 }
 
 NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(const std::string& url) {
-    if (const auto known = running->find(url); known != running->end()) return known->second;
+    if (const auto known = running.find(url); known != running.end()) return known->second;
     // Those that come with the game are here already.
-    const auto cached = ExistsLocally(url) ? std::optional(url) : cache->TryGetCachedImagePath(url);
+    const auto cached = ExistsLocally(url) ? std::optional(url) : cache.TryGetCachedImagePath(url);
     if (cached) {
         const Engine::TaskSource<Result<std::string>> answer;
         answer.Complete(Result<std::string>::Success(*cached));
         return answer.GetTask();
     }
     logger.LogInfo("Fetching image: " + url);
-    const PlatformNetworkingOptions options{.ExponentialBackoffMaxAttempts = 3, .MaxRetryIntervalInSeconds = 3};
-    return (*running)[url] = Download(logger, cache, running, url, networking.Send({url}, options));
+    return running[url] = Download(url);
 }
 
-NotificationImageHandler::Image NotificationImageHandler::Download(PlatformLogger logger,
-                                                                   std::shared_ptr<const NotificationImageCache> cache,
-                                                                   std::shared_ptr<Running> running, std::string url,
-                                                                   Engine::Task<PlatformResponse> sent) {
+NotificationImageHandler::Image NotificationImageHandler::Download(std::string url) {
+    const PlatformNetworkingOptions options{.ExponentialBackoffMaxAttempts = 3, .MaxRetryIntervalInSeconds = 3};
+    const auto sent = networking.Send({url}, options);
     const PlatformResponse response = co_await sent;
-    running->erase(url);
+    running.erase(url);
     std::string problem = response.Error.value_or("");
     if (!response.Error && IsWebPage(response.RawData)) problem = "a web page came instead";
     logger.LogInfo("Download completed: " + url + ", " + (problem.empty() ? "Success" : "Failed"));
-    if (problem.empty()) co_return cache->StoreImageForURL(url, response.RawData);
+    if (problem.empty()) co_return cache.StoreImageForURL(url, response.RawData);
     logger.LogError("Download failed: " + url + ", " + problem);
     co_return ImageFailure(problem);
 }
 
 Result<std::string> NotificationImageHandler::FetchCachedImage(const std::string& url) const {
-    const auto cached = cache->TryGetCachedImagePath(url);
+    const auto cached = cache.TryGetCachedImagePath(url);
     return cached ? Result<std::string>::Success(*cached) : ImageFailure("Image cache not found");
 }
 

@@ -29,28 +29,26 @@ private:
 };
 
 /// The pictures of notifications, which have to be on the device when a notification is planned. Main thread only.
-class NotificationImageHandler {
+class NotificationImageHandler : public Engine::Object {
 public:
     using Image = Engine::Task<Result<std::string>>;
     NotificationImageHandler(const PlatformLogger& logger, const PlatformNetworking& networking,
                              std::filesystem::path folder)
-        : logger(logger), networking(networking), cache(new NotificationImageCache(logger, std::move(folder))) {}
+        : logger(logger), networking(networking), cache(logger, std::move(folder)) {}
 
     /// Gives its path. Who asks for a picture that is on its way waits for the same download.
     Image DownloadAndCacheImage(const std::string& url);
     Result<std::string> FetchCachedImage(const std::string& url) const;
     static bool ExistsLocally(const std::string& url);
-    void ClearCachedImages() const { cache->ClearCachedImages(); }
+    void ClearCachedImages() const { cache.ClearCachedImages(); }
 
 private:
-    using Running = std::map<std::string, Image>;
-    static Image Download(PlatformLogger logger, std::shared_ptr<const NotificationImageCache> cache,
-                          std::shared_ptr<Running> running, std::string url, Engine::Task<PlatformResponse> sent);
+    Image Download(std::string url);
 
     const PlatformLogger logger;
     const PlatformNetworking networking;
-    const std::shared_ptr<const NotificationImageCache> cache;
-    const std::shared_ptr<Running> running = std::make_shared<Running>();
+    const NotificationImageCache cache;
+    std::map<std::string, Image> running;
 };
 
 }  // namespace Harrowen::Platform::Notifications

@@ -6,9 +6,9 @@ namespace Harrowen::Platform::Journeys {
 
 void ActionExecutorManager::Execute(const std::vector<PlayerJourneyAction>& actions) const {
     if (actions.empty()) logger.LogInfo("List of actions is empty");
-    const std::weak_ptr<const void> alive = life;
+    const Engine::Ref self = this;
     for (const PlayerJourneyAction& action : actions) {
-        if (alive.expired()) return;
+        if (!self) return;
         if (action.Execute) Execute(action);
     }
 }

@@ -11,7 +11,7 @@
 namespace Harrowen::Platform::Journeys {
 
 /// Hands the service's actions to those who carry them out.
-class ActionExecutorManager {
+class ActionExecutorManager : public Engine::Object {
 public:
     /// By type of action.
     using Executors = std::map<std::string, std::unique_ptr<IActionExecutor>>;
@@ -35,7 +35,6 @@ private:
     const std::shared_ptr<IAnalytics> analytics;
     /// Hears of every action that somebody could carry out.
     const OnTriggered onTriggered;
-    const std::shared_ptr<const void> life = std::make_shared<char>();
 };
 
 }  // namespace Harrowen::Platform::Journeys

@@ -16,7 +16,6 @@ AnalyticsEventsProcessor::AnalyticsEventsProcessor(const PlayerJourneyApi& api, 
 }
 
 AnalyticsEventsProcessor::~AnalyticsEventsProcessor() {
-    end.Cancel();
     analytics->RemoveLogger(*this);
 }
 
@@ -30,10 +29,8 @@ void AnalyticsEventsProcessor::LogEvent(const std::string& eventId, const Analyt
 }
 
 Engine::Task<> AnalyticsEventsProcessor::Evaluate(TriggerEvent trigger) {
-    const Engine::CancelToken ended = end.Token();
     const auto asked = api.Evaluate(trigger);
     const Reply<PlayerJourneys, ApiError> journeys = co_await asked;
-    if (ended.Cancelled()) co_return;
     if (!journeys) {
         logger.LogWarning("Failed to evaluate trigger parameters");
         analytics->SendEvent(AnalyticsEvents::EvaluateRequestFailed, journeys.error->Parameters(), false);

@@ -5,7 +5,7 @@
 namespace Harrowen::Platform::Journeys {
 
 /// Tells the service of the analytics events that move the player's journeys on. Main thread only.
-class AnalyticsEventsProcessor final : private IAnalyticsLogger {
+class AnalyticsEventsProcessor final : public Engine::Object, private IAnalyticsLogger {
 public:
     /// Gets what has become of the journeys.
     using OnEvaluated = std::function<void(const PlayerJourneys& journeys)>;
@@ -13,8 +13,6 @@ public:
     AnalyticsEventsProcessor(const PlayerJourneyApi& api, std::shared_ptr<IAnalytics> analytics,
                              const PlatformLogger& logger, OnEvaluated onEvaluated);
     ~AnalyticsEventsProcessor() override;
-    AnalyticsEventsProcessor(const AnalyticsEventsProcessor&) = delete;
-    AnalyticsEventsProcessor& operator=(const AnalyticsEventsProcessor&) = delete;
 
     /// From now on the service wants to hear of other events, if it says of which.
     void SyncComplete(const PlayerJourneys& journeys);
@@ -28,7 +26,6 @@ private:
     const PlatformLogger logger;
     const OnEvaluated onEvaluated;
     std::vector<std::string> triggers;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Journeys

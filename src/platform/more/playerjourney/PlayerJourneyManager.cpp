@@ -39,7 +39,6 @@ PlayerJourneyManager::PlayerJourneyManager(Services services, const LiveOpsOptio
 }
 
 PlayerJourneyManager::~PlayerJourneyManager() {
-    end.Cancel();
     if (route) UnregisterRoute();
     SendEvent(AnalyticsEvents::DisposeSDK);
 }
@@ -64,11 +63,9 @@ void PlayerJourneyManager::UnregisterRoute() {
 }
 
 Engine::Task<> PlayerJourneyManager::Refresh() {
-    const Engine::CancelToken ended = end.Token();
     logger.LogInfo("Refreshing Player Journeys");
     const auto asked = GetPlayerJourneys();
     const Reply<PlayerJourneys, ApiError> journeys = co_await asked;
-    if (ended.Cancelled()) co_return;
     if (journeys) {
         logger.LogInfo("Player Journey state updated");
     } else {
@@ -79,10 +76,8 @@ Engine::Task<> PlayerJourneyManager::Refresh() {
 
 /// The service may know more of the player now.
 Engine::Task<> PlayerJourneyManager::UpdatePlatformData() {
-    const Engine::CancelToken ended = end.Token();
     const auto sent = UpdatePlayerData({});
     const std::optional<ApiError> error = co_await sent;
-    if (ended.Cancelled()) co_return;
     if (error) {
         logger.LogError("Initial player data update failed",
                         {{"error_code", error->ErrorCode}, {"error", error->ErrorMessage}});
@@ -93,10 +88,8 @@ Engine::Task<> PlayerJourneyManager::UpdatePlatformData() {
 }
 
 PlayerJourneyApi::Answer<PlayerJourneys> PlayerJourneyManager::GetPlayerJourneys() {
-    const Engine::CancelToken ended = end.Token();
     const auto asked = api.GetPlayerJourneys();
     const Reply<PlayerJourneys, ApiError> journeys = co_await asked;
-    if (ended.Cancelled()) co_return journeys;
     if (journeys) {
         Sync(*journeys);
     } else {
@@ -110,10 +103,9 @@ PlayerJourneyApi::Answer<PlayerJourneys> PlayerJourneyManager::GetPlayerJourneys
 PlayerJourneyApi::Answer<JourneyConfigs> PlayerJourneyManager::GetJourneyConfigs(
     std::vector<std::string> journeyIds) const {
     if (journeyIds.empty()) co_return Reply<JourneyConfigs, ApiError>{{}, ApiError{400, "Invalid parameters"}};
-    const Engine::CancelToken ended = end.Token();
     const auto asked = api.GetJourneyConfigs(journeyIds);
     const Reply<JourneyConfigs, ApiError> configs = co_await asked;
-    if (!configs && !ended.Cancelled()) {
+    if (!configs) {
         logger.LogWarning("Failed to get journey configs");
         SendEvent(AnalyticsEvents::JourneyConfigsFailed, configs.error->Parameters());
     }
@@ -121,12 +113,12 @@ PlayerJourneyApi::Answer<JourneyConfigs> PlayerJourneyManager::GetJourneyConfigs
 }
 
 void PlayerJourneyManager::Sync(const PlayerJourneys& journeys) {
-    const Engine::CancelToken ended = end.Token();
+    const Engine::Ref self = this;
     logger.LogInfo("Sync executed");
     processor.SyncComplete(journeys);  // before the actions, which are events too
     if (journeys.Actions && !journeys.Actions->empty()) executors.Execute(*journeys.Actions);
-    if (!ended.Cancelled()) OnSyncComplete(journeys);
-    if (ended.Cancelled()) return;  // somebody who heard of it has built another platform
+    if (self) OnSyncComplete(journeys);
+    if (!self) return;  // somebody who heard of it has built another platform
     std::vector<std::string> actions;
     for (const PlayerJourneyAction& action : journeys.Actions.value_or(std::vector<PlayerJourneyAction>())) {
         actions.push_back(action.ToString());

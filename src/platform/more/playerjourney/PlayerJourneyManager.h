@@ -9,7 +9,7 @@ namespace Harrowen::Platform::Journeys {
 
 /// Leads the player through journeys that the game's team has set up: tells the service what happens in the game, and
 /// does what it answers, such as showing a popup. Main thread only.
-class PlayerJourneyManager {
+class PlayerJourneyManager : public Engine::Object {
 public:
     struct Services {
         PlayerJourneyApi::Services Api;
@@ -20,9 +20,7 @@ public:
     };
     PlayerJourneyManager(Services services, const LiveOpsOptions& liveOps, const PlayerJourneyOptions& options,
                          const std::filesystem::path& folder);
-    ~PlayerJourneyManager();
-    PlayerJourneyManager(const PlayerJourneyManager&) = delete;
-    PlayerJourneyManager& operator=(const PlayerJourneyManager&) = delete;
+    ~PlayerJourneyManager() override;
 
     /// The service said something new, whoever asked.
     Engine::Event<const PlayerJourneys&> OnSyncComplete;
@@ -59,7 +57,6 @@ private:
     AnalyticsEventsProcessor processor;
     Engine::Subscription route;
     Engine::Subscriptions subscriptions;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Journeys

@@ -106,7 +106,7 @@ Engine::Task<> PopupActionExecutor::ShowAll() {
         acceptedActions.push_back(showQueue.front());
         showQueue.pop_front();
         Show(acceptedActions.back());
-        const auto nextFrame = Engine::Delay({}, end.Token());
+        const auto nextFrame = Engine::Yield();
         co_await nextFrame;
     }
     isShowing = false;
@@ -115,11 +115,9 @@ Engine::Task<> PopupActionExecutor::ShowAll() {
 }
 
 Engine::Task<> PopupActionExecutor::Show(PopupAction action) {
-    const Engine::CancelToken ended = end.Token();
     logger.LogInfo("Show popup id: " + action.PopupId);
     const auto asked = popups.TryShowingPopupById(action.PopupId);
     const std::optional<Popups::PopupOffersError> error = co_await asked;
-    if (ended.Cancelled()) co_return;
     std::erase(acceptedActions, action);
     error ? OnFailed(action, error->ErrorMessage) : OnShown(action);
 }
@@ -159,12 +157,10 @@ void PopupActionExecutor::EnqueueToConfirm(const PopupAction& action) {
 
 Engine::Task<> PopupActionExecutor::ConfirmAll() {
     if (std::exchange(isConfirming, true)) co_return;
-    const Engine::CancelToken ended = end.Token();
     while (!confirm.ConfirmQueue.empty()) {
         const PopupAction action = confirm.ConfirmQueue.front();
         const auto asked = api.ConfirmActionById(action.Id);
         const std::optional<ApiError> error = co_await asked;
-        if (ended.Cancelled()) co_return;
         // It stays until the service has it, behind the others.
         confirm.ConfirmQueue.pop_front();
         const bool isAskedAgain = error && error->MayPass();
@@ -172,7 +168,7 @@ Engine::Task<> PopupActionExecutor::ConfirmAll() {
         confirmFile.SaveFile(confirm);
         ReportConfirmation(action, error);
         if (!isAskedAgain) continue;
-        const auto pause = Engine::DelayScaled(retryTimeout, end.Token());
+        const auto pause = Engine::DelayScaled(retryTimeout);
         co_await pause;
     }
     isConfirming = false;

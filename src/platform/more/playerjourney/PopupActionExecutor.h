@@ -45,7 +45,7 @@ struct ActionExecutedList {
 
 /// Shows the popups of journeys, each once, and tells the service when the player has seen them. What it still has to
 /// tell survives a restart. Main thread only.
-class PopupActionExecutor final : public IActionExecutor {
+class PopupActionExecutor final : public IActionExecutor, public Engine::Object {
 public:
     /// What it refers to outlives it.
     struct Services {
@@ -57,7 +57,6 @@ public:
     /// The folder is the player's own: others see the same actions anew.
     PopupActionExecutor(const Services& services, const PlayerJourneyOptions& options,
                         const std::filesystem::path& folder);
-    ~PopupActionExecutor() override { end.Cancel(); }
 
     void Execute(const PlayerJourneyAction& action) override;
 
@@ -87,7 +86,6 @@ private:
     const FileManager<ActionExecutedList> executedFile;
     ConfirmActionFile confirm;
     ActionExecutedList executed;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Journeys

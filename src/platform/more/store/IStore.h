@@ -44,10 +44,12 @@ public:
     /// As last requested.
     virtual const StoreContent& GetStoreContent() const = 0;
     virtual Engine::Task<StoreReply<std::vector<Order>>> RequestPendingOrders() = 0;
+    /// As last requested for this player.
     virtual std::vector<Order> GetPendingOrders() const = 0;
     /// Delivers what was paid for with real money, and tells which orders those were.
     virtual Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() = 0;
 
+    /// After a failure Errors::WasPaid tells whether it comes later.
     virtual Engine::Task<StoreReply<Content>> Buy(PurchaseParams params) = 0;
     /// An offer from outside the catalogue.
     virtual Engine::Task<StoreReply<Content>> Buy(Product offer, PurchaseParams params) = 0;

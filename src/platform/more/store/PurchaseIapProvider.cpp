@@ -76,8 +76,7 @@ StoreAnswer<IapOrder> PurchaseIapProvider::TriggerInAppPurchase(Product product,
 
 Engine::Task<> PurchaseIapProvider::AskBilling(IapOrder order, Platform::PurchaseParams params) {
     const auto completion = buyCompletion->Source;
-    const auto billing = store.Purchases;  // must live until it has answered
-    const auto buying = billing->Buy(std::move(params));
+    const auto buying = store.Purchases->Buy(std::move(params));
     const PurchasesReply<Purchase> reply = co_await buying;
     if (reply) {
         store.Analytics.IapSucceeded({order.ProductId, reply->sku}, reply->orderId);

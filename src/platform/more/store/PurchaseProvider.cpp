@@ -44,12 +44,14 @@ StoreAnswer<Content> PurchaseProvider::Buy(Product product, PurchaseParams param
 
 StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchaseParams params) {
     const std::string buyer = store.Handler.PlayerId();
+    const auto stocksChange = catalogue.DuringPurchase();
     const auto paying = iap.BuyProduct(product, std::move(params));
     const auto order = co_await paying;
     if (order.error) co_return StoreReply<Content>{{}, order.error};
     if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for whoever paid
         co_return StoreReply<Content>{{},
-                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer}})};
+                                      Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer},
+                                                                           {"TransactionID", order->TransactionId}})};
     }
     if (!claims.HasDelivered(*order)) {  // else the billing has reported the same payment again
         if (const auto error = claims.Deliver(*order, "PurchaseWithIAPFailedToDeliverContent")) {
@@ -89,6 +91,7 @@ StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchas
     const Product& product = purchase.Product;
     store.Logger.LogDebug("Buying product " + product.Id + " using currencies.");
     const auto during = store.Options.Charger->DuringPurchase();
+    auto stocksChange = catalogue.DuringPurchase();
     asking.insert(purchase.Key);
     const auto asked = store.Handler.BuyProduct(product, {product.Id, {}, purchase.CustomMetadata}, purchase.Key);
     StoreReply<Content> reply = co_await asked;
@@ -99,6 +102,7 @@ StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchas
         store.Options.ContentGiver->TakeBack(EnrichContentWithPurchase(product.Content, nullptr));
         store.Options.Charger->Refund(product.Price.Currencies);
     }
+    stocksChange.reset();
     if (reply.error) catalogue.RequestStoreContent();  // its prices and stocks may be others now
     if (decision == Decision::Bought && reply.error) reply = {product.Content, {}};
     co_return reply;

@@ -10,6 +10,8 @@ namespace Harrowen::Platform::Store {
 struct StoreCache {
     Store::StoreContent StoreContent;
     Store::PendingOrders PendingOrders;
+    /// Whose orders they are.
+    std::string PendingOrdersPlayer;
     /// By SKU.
     Engine::OrderedMap<std::string, LocalizedPrice> LocalizedPrices;
 

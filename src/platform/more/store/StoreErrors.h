@@ -23,4 +23,10 @@ inline const Error ConcurrentIapPurchaseNotAllowed{"ConcurrentIapPurchaseNotAllo
                                                    "Another IAP is being processed, concurrent IAPs are not allowed"};
 inline const Error PurchaseFailed{"PurchaseFailed", "Purchase has failed"};
 
+/// Whether the player has paid real money all the same. He has the product, or gets it by ClaimPendingOrders: he must
+/// not be asked to pay again.
+inline bool WasPaid(const Error& error) {
+    return error.Metadata.contains("TransactionID");
+}
+
 }  // namespace Harrowen::Platform::Store::Errors

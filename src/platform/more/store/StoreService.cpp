@@ -72,12 +72,8 @@ Engine::Task<> StoreService::Initialize() {
     }
 
     PurchasesOptions options;
-    for (const auto& [sku, facts] : reply->ProductSkus) {
-        options.productConfigs.push_back({sku, facts.IsNonConsumable ? ProductType::NonConsumableInAppPurchase
-                                                                     : ProductType::ConsumableInAppPurchase});
-    }
-    const auto billing = store.Purchases;  // must live until it has answered
-    const auto started = billing->Initialize(std::move(options));
+    options.productConfigs = ProductsForBilling(*reply);
+    const auto started = store.Purchases->Initialize(std::move(options));
     const std::optional<PurchaseError> error = co_await started;
     isInitialized = true;  // without the billing there still are the game's currencies
     purchases.AskAgain();
@@ -87,7 +83,7 @@ Engine::Task<> StoreService::Initialize() {
         co_return Finish(Utilities::Error{"PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(error->error)),
                                           error->reason});
     }
-    UpdateLocalizedPrices();
+    catalogue.UpdateLocalizedPrices();
     store.Logger.LogInfo("Purchases initialization succeeded.");
     store.Logger.LogInfo("Store service was successfully initialized");
     Finish(std::nullopt);
@@ -96,15 +92,6 @@ Engine::Task<> StoreService::Initialize() {
 void StoreService::Finish(const std::optional<Utilities::Error>& error) {
     isInitializing = false;
     if (store.Options.StoreInitialized) store.Options.StoreInitialized(error ? nullptr : this, error);
-}
-
-void StoreService::UpdateLocalizedPrices() {
-    Engine::OrderedMap<std::string, LocalizedPrice> prices;
-    for (const Platform::Product& product : store.Purchases->GetProductsList()) {
-        store.Logger.LogInfo("Localized price " + product.price + " found for SKU " + product.sku + ".");
-        prices[product.sku] = {product.sku, product.price, product.priceValue, product.currencyCode};
-    }
-    catalogue.SetLocalizedPrices(prices);
 }
 
 bool StoreService::AssertInitialized() const {
@@ -136,6 +123,7 @@ StoreAnswer<std::vector<Order>> StoreService::AskForPendingOrders() {
 }
 
 std::vector<Order> StoreService::GetPendingOrders() const {
+    if (store.Cache.PendingOrdersPlayer != store.Handler.PlayerId()) return {};
     return Flatten(store.Cache.PendingOrders);
 }
 

@@ -26,7 +26,6 @@ public:
 private:
     bool AssertInitialized() const;
     void Finish(const std::optional<Utilities::Error>& error);
-    void UpdateLocalizedPrices();
     StoreAnswer<std::vector<Order>> AskForPendingOrders();
     StoreAnswer<std::vector<Order>> ClaimAll();
 

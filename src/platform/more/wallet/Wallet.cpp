@@ -23,10 +23,8 @@ Engine::Task<> Wallet::Initialize(WalletOptions options) {
         co_return;
     }
     isInitializing = true;
-    const std::weak_ptr<Wallet> self = weak_from_this();
     const auto started = provider->Initialize();
     const auto reply = co_await started;
-    if (self.expired()) co_return;
     isInitializing = false;
     isInitialized = !reply.error;
     if (isInitialized) {

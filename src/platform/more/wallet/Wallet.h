@@ -6,7 +6,7 @@ namespace Harrowen::Platform {
 
 /// The player's currencies, for games that keep them at the maker's wallet service. Starts once the account is known;
 /// before that everything fails with NotInitialized. Main thread only.
-class Wallet : public std::enable_shared_from_this<Wallet> {
+class Wallet : public Engine::Object {
 public:
     Wallet(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger);
 
@@ -24,7 +24,8 @@ public:
 
     /// On this device only, until the service tells the balance again.
     WalletReply<WalletBalance> AddFunds(const TransactionParams& transaction);
-    /// All of it or nothing. What was taken stays taken here when the service fails, until it tells the balance again.
+    /// All of it or nothing. What was taken stays taken here when the service fails, until it tells the balance again,
+    /// for which it is asked at once.
     Answer<WalletBalance> DeductFunds(TransactionParams transaction,
                                       WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
     /// What the amount costs in each currency that buys it.

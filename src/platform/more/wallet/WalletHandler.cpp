@@ -33,17 +33,19 @@ PlatformRequest WalletHandler::Post(std::string_view operation, const Transactio
 }
 
 Engine::Task<PlatformResponse> WalletHandler::Send(PlatformRequest request) {
-    const Engine::TaskSource<> answered;
-    const Engine::Task<> before = std::exchange(last, answered.GetTask());
+    last = SendAfter(std::move(last), std::move(request));
+    return last;
+}
+
+Engine::Task<PlatformResponse> WalletHandler::SendAfter(Engine::Task<PlatformResponse> before,
+                                                        PlatformRequest request) {
     const std::string player = networking.PlayerId();
     if (before && !before.Done()) co_await before;
-    PlatformResponse response{PlatformResponse::Refused, "Another player has logged in", {}};
-    if (networking.PlayerId() == player) {
-        const auto sent = networking.Send(std::move(request));
-        response = co_await sent;
+    if (networking.PlayerId() != player) {
+        co_return PlatformResponse{PlatformResponse::Refused, "Another player has logged in", {}};
     }
-    answered.Complete();
-    co_return response;
+    const auto sent = networking.Send(std::move(request));
+    co_return co_await sent;
 }
 
 WalletHandler::Answer<WalletInitializationData> WalletHandler::Initialize() {

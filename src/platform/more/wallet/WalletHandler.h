@@ -23,7 +23,7 @@ struct WalletInitializationData {
 };
 
 /// Asks the wallet service, one request after the other: a balance that comes later is never older.
-class WalletHandler {
+class WalletHandler : public Engine::Object {
 public:
     explicit WalletHandler(PlatformNetworking networking) : networking(std::move(networking)) {}
 
@@ -46,10 +46,11 @@ private:
     PlatformRequest Post(std::string_view operation, const Engine::Json& body) const;
     PlatformRequest Post(std::string_view operation, const TransactionParams& transaction) const;
     Engine::Task<PlatformResponse> Send(PlatformRequest request);
+    Engine::Task<PlatformResponse> SendAfter(Engine::Task<PlatformResponse> before, PlatformRequest request);
     static Answer<WalletBalance> ReadBalance(Engine::Task<PlatformResponse> sent);
 
     const PlatformNetworking networking;
-    Engine::Task<> last;
+    Engine::Task<PlatformResponse> last;
 };
 
 }  // namespace Harrowen::Platform

@@ -52,6 +52,14 @@ std::optional<WalletError> RefusalOfDeduction(const WalletCache& cache, const Cu
 
 }  // namespace
 
+WalletCache& WalletProvider::Cache() {
+    if (owner && *owner != handler.PlayerId()) {
+        owner.reset();
+        cache.SetBalance({});
+    }
+    return cache;
+}
+
 void WalletProvider::Adopt(WalletBalance balance) {
     // Else what the player has just spent would be his again for a moment.
     for (const CurrencyAmounts& deduction : deductionsUnderWay) {
@@ -64,17 +72,20 @@ void WalletProvider::Adopt(WalletBalance balance) {
     cache.SetBalance(std::move(balance));
 }
 
+WalletReply<WalletBalance> WalletProvider::AfterFailure(const std::string& what, const Utilities::Error& error) {
+    RequestWalletBalance();  // another device may have been faster
+    return {{}, ErrorOfService(what, error)};
+}
+
 std::shared_ptr<void> WalletProvider::DuringPurchase() {
     ++purchases;
     ++purchasesUnderWay;
-    return std::shared_ptr<void>(nullptr, [weak = weak_from_this()](void*) {
-        const auto self = weak.lock();
+    return std::shared_ptr<void>(nullptr, [self = Engine::Ref<WalletProvider>(this)](void*) {
         if (self && --self->purchasesUnderWay == 0) self->RequestWalletBalance();
     });
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
-    const auto self = shared_from_this();
     logger.LogDebug("Initializing wallet from the backend service");
     Reply<WalletInitializationData, Utilities::Error> reply;
     std::string player;
@@ -100,7 +111,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
-    const auto self = shared_from_this();
+    Cache();  // shows the next player nothing until then
     const Moment before = Now();
     const auto asked = handler.GetWalletBalance();
     const auto reply = co_await asked;
@@ -113,7 +124,6 @@ WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
 
 WalletProvider::Answer<CurrencyConversionChart> WalletProvider::RequestCurrencyRates() {
     using ChartReply = WalletReply<CurrencyConversionChart>;
-    const auto self = shared_from_this();
     const auto asked = handler.GetConversionRates();
     const auto reply = co_await asked;
     if (reply.error) {
@@ -127,29 +137,27 @@ WalletProvider::Answer<CurrencyConversionChart> WalletProvider::RequestCurrencyR
 
 WalletReply<WalletBalance> WalletProvider::AddFunds(const TransactionParams& transaction) {
     logger.LogDebug("Adding currency funds (client only).");
-    if (auto refusal = RefusalOfFunds(cache, transaction.Currencies)) return {{}, refusal};
+    if (auto refusal = RefusalOfFunds(Cache(), transaction.Currencies)) return {{}, refusal};
     for (const auto& [type, amount] : transaction.Currencies) cache.EarnCurrency(type, amount);
     return {cache.Balance(), {}};
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(TransactionParams transaction) {
-    const auto self = shared_from_this();
     logger.LogDebug("Adding currency funds with update policy SyncCacheWithService.");
     const BalanceReply added = AddFunds(transaction);
     if (added.error) co_return added;
     const Moment before = Now();
     const auto asked = handler.AddFunds(transaction);
     const auto reply = co_await asked;
-    if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed adding funds", *reply.error)};
+    if (reply.error) co_return AfterFailure("failed adding funds", *reply.error);
     if (IsCurrent(before)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionParams transaction,
                                                                   WalletUpdatePolicy policy) {
-    const auto self = shared_from_this();
     logger.LogDebug("Deducting currency funds with update policy " + std::string(Engine::EnumName(policy)) + ".");
-    if (auto refusal = RefusalOfDeduction(cache, transaction.Currencies)) co_return BalanceReply{{}, refusal};
+    if (auto refusal = RefusalOfDeduction(Cache(), transaction.Currencies)) co_return BalanceReply{{}, refusal};
     for (const auto& [type, amount] : transaction.Currencies) cache.SpendCurrency(type, amount);
     if (policy != WalletUpdatePolicy::SyncCacheWithService) co_return BalanceReply{cache.Balance(), {}};
 
@@ -158,7 +166,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionPar
     const auto asked = handler.DeductFunds(transaction);
     const auto reply = co_await asked;
     deductionsUnderWay.erase(underWay);
-    if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed deducting funds", *reply.error)};
+    if (reply.error) co_return AfterFailure("failed deducting funds", *reply.error);
     if (IsCurrent(before)) Adopt(*reply);
     for (const auto& [type, amount] : transaction.Currencies) {
         analytics.SpendCurrency({type, amount}, reply->AmountOf(type), transaction.TransactionLocation);
@@ -189,11 +197,10 @@ WalletReply<CurrencyAmounts> WalletProvider::GetConversionCosts(const std::strin
 WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string source, std::string destination,
                                                                    int64_t destinationAmount, std::string reason,
                                                                    WalletUpdatePolicy policy) {
-    const auto self = shared_from_this();
     const std::string what = "failed converting funds for currency (" + source + ", " + destination + ")";
     ConversionPair conversion{{source, 0}, {destination, destinationAmount}};
     const auto ask = [&]() -> std::optional<WalletError> {
-        cache.Currency(source);
+        Cache().Currency(source);
         cache.CheckEarning(destination, destinationAmount);
         const auto price = cache.Conversions().GetPriceForAmount(source, destination, destinationAmount);
         if (!price) return WalletError{WalletErrorType::UnknownConversionRate, what + ": unknown conversion rate"};
@@ -213,7 +220,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     const Moment before = Now();
     const auto asked = handler.ConvertFunds(source, destination, destinationAmount, reason);
     const auto reply = co_await asked;
-    if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed converting funds", *reply.error)};
+    if (reply.error) co_return AfterFailure("failed converting funds", *reply.error);
     analytics.ConvertCurrency(conversion, cache.Balance().AmountOf(source), cache.Balance().AmountOf(destination),
                               reason);
     logger.LogDebug("Currencies converted successfully on server.");

@@ -9,13 +9,14 @@
 namespace Harrowen::Platform {
 
 /// Changes what the player has: checks it against the cache first, and takes over the balance that the service answers.
-/// What a change did to the cache before the service failed stays. What is under way keeps the provider.
-class WalletProvider : public std::enable_shared_from_this<WalletProvider> {
+/// After a failure it asks for the balance: until then the cache keeps what the change did to it.
+class WalletProvider : public Engine::Object {
 public:
     WalletProvider(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger)
         : analytics(std::move(analytics)), handler(std::move(networking)), logger(logger) {}
 
-    WalletCache& Cache() { return cache; }
+    /// Empty for a player who has logged in since, until the service has told his balance.
+    WalletCache& Cache();
     const WalletAnalytics& Analytics() const { return analytics; }
 
     template <class Value>
@@ -42,6 +43,7 @@ public:
 
 private:
     void Adopt(WalletBalance balance);
+    WalletReply<WalletBalance> AfterFailure(const std::string& what, const Utilities::Error& error);
     /// When the service was asked: by whom, and after how many purchases.
     struct Moment {
         std::string player;
@@ -56,8 +58,8 @@ private:
 
     const WalletAnalytics analytics;
     WalletCache cache;
-    /// Whose balance the cache holds.
-    std::string owner;
+    /// Whose balance the cache holds, if it holds one.
+    std::optional<std::string> owner;
     WalletHandler handler;
     const PlatformLogger logger;
     /// Taken from the cache, but the service hasn't answered yet.

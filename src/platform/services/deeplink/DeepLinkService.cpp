@@ -35,7 +35,7 @@ DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
     subscriptions += world.OnOpenedByLink.Subscribe([this](const std::string& url) { OpenUrl(url); });
     if (!services.Networking.Hosts().DeepLinkHost.empty()) {
         subscriptions += services.TrackingTransparency.OnStatusResolved(
-            [this](TrackingTransparencyStatus) { LogInstall(logger, SendInstallEvent()); });
+            [this](TrackingTransparencyStatus) { SendFirstInstallEvent(); });
     }
     if (!world.launchUrl.empty()) OpenUrl(world.launchUrl);
 }
@@ -60,34 +60,30 @@ void DeepLinkService::OpenUrl(const std::string& url) {
 }
 
 void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
-    Resolve(this, sessionLinks, shortId);
+    Resolve(shortId);
 }
 
-Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId) {
-    PlatformAccountManager* const accounts = service->services.Accounts;
+Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
     bool isLoggedIn = true;
-    if (accounts) {
-        const auto login = accounts->LoggedInAccount();
+    if (services.Accounts) {
+        const auto login = services.Accounts->LoggedInAccount();
         isLoggedIn = (co_await login).has_value();
-        if (links.expired()) co_return;
     }
-    const auto asked = service->api.GetDeepLink(shortId);
+    const auto asked = api.GetDeepLink(shortId);
     const Result<DeepLink> found = co_await asked;
-    const auto alive = links.lock();
-    if (!alive) co_return;
     if (!found.IsSuccessful()) {
-        service->logger.LogDebug("A link could not be resolved");
+        logger.LogDebug("A link could not be resolved");
         if (isLoggedIn) co_return;
-        const auto login = WhenAuthenticated(*accounts);
+        const auto login = WhenAuthenticated(*services.Accounts);
         co_await login;
-        if (!links.expired()) Resolve(service, links, shortId);
+        Resolve(shortId);
         co_return;
     }
-    (*alive)[found.Value().ActionId] = found.Value();
+    sessionLinks[found.Value().ActionId] = found.Value();
     // The next build of the platform mustn't open it again.
     std::string& launchUrl = Engine::World::Current().launchUrl;
-    if (GetShortLinkIdFromUrl(service->config, launchUrl) == shortId) launchUrl.clear();
-    service->OnDeepLink.Raise(found.Value());
+    if (GetShortLinkIdFromUrl(config, launchUrl) == shortId) launchUrl.clear();
+    OnDeepLink.Raise(found.Value());
 }
 
 Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& actionId, const Engine::Json& payload,
@@ -126,16 +122,15 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
     const InstallInfo& current = who.CurrentInstall();
     logger.LogInfo("Sending install event");
     return NoteInstall(
-        this, sessionLinks,
-        WithReason("Failed to send install event: ",
-                   api.CreateInstallEvent({who.TenantId(),
-                                           who.Player().AccountId(),
-                                           ThisDevice(),
-                                           {who.DeviceId(), who.BundleId(), current.gameVersion,
-                                            current.gameBuildNumber, current.gameInstallTimestamp * 1000}})));
+        this, WithReason("Failed to send install event: ",
+                         api.CreateInstallEvent({who.TenantId(),
+                                                 who.Player().AccountId(),
+                                                 ThisDevice(),
+                                                 {who.DeviceId(), who.BundleId(), current.gameVersion,
+                                                  current.gameBuildNumber, current.gameInstallTimestamp * 1000}})));
 }
 
-Engine::Task<Result<>> DeepLinkService::NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
+Engine::Task<Result<>> DeepLinkService::NoteInstall(Engine::Ref<DeepLinkService> service,
                                                     Engine::Task<Result<InstallEvent>> sent) {
     const Result<InstallEvent> install = co_await sent;
     installReport->isUnderWay = false;
@@ -143,11 +138,12 @@ Engine::Task<Result<>> DeepLinkService::NoteInstall(DeepLinkService* service, st
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
     store.SetInt(InstallEventSentKey, 1);
     store.Save();
-    if (const auto alive = links.lock()) service->OnInstallEventSent.Raise();
+    if (service) service->OnInstallEventSent.Raise();
     co_return Result<>::Success();
 }
 
-Engine::Task<> DeepLinkService::LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent) {
+Engine::Task<> DeepLinkService::SendFirstInstallEvent() {
+    const auto sent = SendInstallEvent();
     const Result<> result = co_await sent;
     if (result.IsSuccessful()) {
         logger.LogDebug("Install event sent successfully");

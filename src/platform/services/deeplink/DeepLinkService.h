@@ -20,7 +20,7 @@ struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
 
 /// Finds out what the links mean that open the game, and makes new ones; tells the service for links once that the game
 /// was installed. Main thread only.
-class DeepLinkService {
+class DeepLinkService : public Engine::Object {
 public:
     /// What it needs of the platform; all of them outlive it.
     struct Services {
@@ -38,7 +38,7 @@ public:
     /// A link was opened and its meaning is known.
     Engine::Event<const DeepLink&> OnDeepLink;
     /// The last opened link of that action in this run; null when there was none.
-    const DeepLink* SessionLink(const std::string& actionId) const { return sessionLinks->Find(actionId); }
+    const DeepLink* SessionLink(const std::string& actionId) const { return sessionLinks.Find(actionId); }
     /// What it says; none when it says no T.
     template <class T>
     std::optional<T> GetSessionParameter(const std::string& actionId) const {
@@ -83,18 +83,18 @@ private:
         }
     }
     using Links = Engine::OrderedMap<std::string, DeepLink>;
-    // The links end with the service, and then nobody hears of the answer.
-    static Engine::Task<> Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId);
-    static Engine::Task<Result<>> NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
+    Engine::Task<> Resolve(std::string shortId);
+    /// Goes on when the service has ended: the next one mustn't send the same again.
+    static Engine::Task<Result<>> NoteInstall(Engine::Ref<DeepLinkService> service,
                                               Engine::Task<Result<InstallEvent>> sent);
-    static Engine::Task<> LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent);
+    Engine::Task<> SendFirstInstallEvent();
     InstalledDevice ThisDevice() const { return DescribeDevice(services.DeviceInfo, services.TrackingTransparency); }
 
     const Services services;
     const DeepLinkApi api;
     const PlatformLogger logger;
     const DeepLinkConfig config;
-    std::shared_ptr<Links> sessionLinks = std::make_shared<Links>();
+    Links sessionLinks;
     Engine::Subscriptions subscriptions;
 };
 

@@ -89,10 +89,9 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
 Engine::Task<> MetagameConnection::ReconnectLater() {
     constexpr double FirstWait = 0.5;  // seconds
     constexpr int LongestWait = 6;     // times doubled
-    const std::weak_ptr still = alive;
     const int attempt = ++*reconnections;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(FirstWait * (1 << std::min(attempt - 1, LongestWait))));
-    if (!still.expired() && reconnections == attempt && client.IsDisconnected()) client.Reconnect();
+    if (reconnections == attempt && client.IsDisconnected()) client.Reconnect();
 }
 
 void MetagameConnection::Disconnect(bool isForceful) {

@@ -42,14 +42,14 @@ struct MetagameConnectionServices {
 
 /// The platform's own connection to a metagame server, for applications that ask for it. The player's platform account
 /// logs in with the handshake; there is no login of its own.
-class MetagameConnection {
+class MetagameConnection : public Engine::Object {
 public:
     // Names under which the platform reports what its services count
     static constexpr const char* RequestDurationMetric = "harrowen.platform.sdk.metagame.request_duration";
     static constexpr const char* DisconnectionsMetric = "harrowen.platform.sdk.metagame.disconnections";
 
     MetagameConnection(const MetagameConnectionOptions& options, MetagameConnectionServices services);
-    ~MetagameConnection() { client.Destroy(); }
+    ~MetagameConnection() override { client.Destroy(); }
 
     Engine::Event<> OnConnected, OnReconnected, OnKicked;
     /// Null when it ended in order.
@@ -106,7 +106,6 @@ private:
     std::optional<int> reconnections;
     /// Nobody wants it back: it was ended on purpose, or by the server.
     bool staysAway = false;
-    std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 
 }  // namespace Harrowen::Platform

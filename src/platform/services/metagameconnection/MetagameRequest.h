@@ -13,7 +13,8 @@ struct RequestOptions {
     bool shouldHandleError = true;
 };
 
-/// A request as an object: whoever holds it sends it when its turn comes, again if need be, and may cancel it.
+/// A request as an object: whoever holds it sends it when its turn comes, again if need be, and may cancel it. What was
+/// sent keeps it until the answer is there, also when its queue has ended: the caller has to hear of it.
 class MetagameRequest : public std::enable_shared_from_this<MetagameRequest> {
 public:
     /// Gives the argument; called each time the request is sent.
@@ -74,7 +75,7 @@ public:
     template <class Reply>
     MetagameTaskRequest<Reply> BuildTaskRequest(std::string route, MetagameRequest::Parameters parameters,
                                                 RequestOptions options = {}) {
-        Engine::CancelSource cancel;
+        Engine::CancelSource cancel;  // a queue that goes on drops single requests
         Engine::TaskSource<MetagameReply<Reply>> source(cancel.Token());
         auto request = BuildRequest<Reply>(
             std::move(route), std::move(parameters),

@@ -16,7 +16,7 @@ struct PlayerProfile {
 
 /// Reads and publishes profiles as public documents of the cloud, and remembers the own one on this device. Failures
 /// carry a CloudSaveError.
-class PlayerProfileManager {
+class PlayerProfileManager : public Engine::Object {
 public:
     /// The accountId is that of the current player; isAuthenticated: nothing is asked before.
     struct Owner {
@@ -27,33 +27,23 @@ public:
                          Owner owner);
 
     /// The own one, as last read or published; none until then. From the last run it comes without metadata.
-    const std::optional<PlayerProfile>& Profile() const { return cached->profile; }
+    const std::optional<PlayerProfile>& Profile() const { return own; }
 
     using Profiles = Engine::OrderedMap<std::string, PlayerProfile>;
     Engine::Task<Result<PlayerProfile>> FetchPlayerProfile();
     /// By account id; who has none is left out.
-    Engine::Task<Result<Profiles>> FetchPublicPlayerProfiles(const std::vector<std::string>& accountIds) const;
+    Engine::Task<Result<Profiles>> FetchPublicPlayerProfiles(std::vector<std::string> accountIds) const;
     /// In the name of the current player, whatever the profile says. It stays the own one when publishing fails.
     Engine::Task<Result<PlayerProfile>> PublishPlayerProfile(PlayerProfile profile);
 
 private:
-    /// May outlive the service while something is asked.
-    struct Cache {
-        std::string storageKey;
-        std::optional<PlayerProfile> profile;
-        void Load(const std::string& accountId);
-        void Keep(PlayerProfile value);
-    };
-    using Documents = std::vector<CloudSave::PublicDocument<PlayerProfile>>;
-    static Engine::Task<Result<Profiles>> Collect(Engine::Task<Result<Documents>> asked);
-    static Engine::Task<Result<PlayerProfile>> FindOwn(std::shared_ptr<Cache> cache, std::string accountId,
-                                                       Engine::Task<Result<Profiles>> asked);
-    static Engine::Task<Result<PlayerProfile>> Publish(std::shared_ptr<Cache> cache,
-                                                       Engine::Task<Result<CloudSave::PublishDocumentResponse>> sent);
+    void Load(const std::string& accountId);
+    void Keep(PlayerProfile value);
 
     const CloudSave::CloudSaveClient& cloudSave;
     const Owner owner;
-    const std::shared_ptr<Cache> cached = std::make_shared<Cache>();
+    const std::string storageKey;
+    std::optional<PlayerProfile> own;
 };
 
 }  // namespace Harrowen::Platform

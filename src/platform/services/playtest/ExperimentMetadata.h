@@ -39,6 +39,8 @@ struct ExperimentMetadata {
     void SetStartTime();
     void SetFinishTime();
     void CompleteExperiment(ExperimentResult result);
+    /// Neither aborted nor discarded.
+    bool IsWanted() const { return !Rejected && !Interrupted; }
     /// Takes over what the service knows of it.
     void UpdateFromRecording(const RawRecording& recording);
 

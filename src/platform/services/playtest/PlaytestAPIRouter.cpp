@@ -81,8 +81,8 @@ PlaytestAPIRouter::Answer<RawRecording> PlaytestAPIRouter::CreateRecording(const
                       "POST", metadata));
 }
 
-void PlaytestAPIRouter::UpdateRecording(const ExperimentMetadata& metadata) const {
-    SendRecording(UrlOf(metadata), "PUT", metadata);
+Engine::Task<PlatformResponse> PlaytestAPIRouter::UpdateRecording(const ExperimentMetadata& metadata) const {
+    return SendRecording(UrlOf(metadata), "PUT", metadata);
 }
 
 Engine::Task<std::string> PlaytestAPIRouter::GetUploadLink(const ExperimentMetadata& metadata,

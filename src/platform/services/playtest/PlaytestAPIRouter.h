@@ -24,7 +24,7 @@ public:
     Answer<std::vector<RawActiveExperiment>> GetConfig(const DeviceInformation& device) const;
     Answer<RawRecording> GetRecording(const ExperimentMetadata& metadata) const;
     Answer<RawRecording> CreateRecording(const ExperimentMetadata& metadata) const;
-    void UpdateRecording(const ExperimentMetadata& metadata) const;
+    Engine::Task<PlatformResponse> UpdateRecording(const ExperimentMetadata& metadata) const;
     /// Where a file of the recording goes; empty when the service doesn't tell.
     Engine::Task<std::string> GetUploadLink(const ExperimentMetadata& metadata, std::string_view fileName) const;
 

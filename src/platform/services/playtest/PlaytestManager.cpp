@@ -58,13 +58,10 @@ void PlaytestManager::Begin() {
     UploadCachedRecordings();
 }
 
-// These two touch nothing of the manager once it has ended.
-
 Engine::Task<> PlaytestManager::LoadExperiments() {
-    const Engine::CancelToken ended = end.Token();
     const auto asking = server.Api.GetConfig(deviceInfo);
     const auto experiments = co_await asking;
-    if (ended.Cancelled()) co_return;
+    if (!trigger) co_return;
     if (experiments) {
         trigger->AddExperiments(*experiments);
     } else {
@@ -73,11 +70,10 @@ Engine::Task<> PlaytestManager::LoadExperiments() {
 }
 
 Engine::Task<> PlaytestManager::UploadCachedRecordings() {
-    const Engine::CancelToken ended = end.Token();
     const auto searching = pipeline->Cache->TryGetCachedRecordings();
     const CacheManager::Recordings recordings = co_await searching;
     for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
-        if (ended.Cancelled()) co_return;
+        if (!trigger) co_return;
         if (!MayUpload(*recording)) continue;
         // Another player may have made it.
         const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
@@ -135,8 +131,8 @@ void PlaytestManager::AppBackground() {
 void PlaytestManager::OnCompleteRecording(ExperimentResult result) {
     if (trigger) trigger->ClearOngoingExperiment();
     lastRecording = std::move(currentRecording);
+    pipeline->Cache->SaveExperimentState(*currentMetadata);  // also of what nobody may see, until the service knows
     if (result != ExperimentResult::Completed) return currentUpload->FinishUpload();
-    pipeline->Cache->SaveExperimentState(*currentMetadata);
     if (MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();
 }
 
@@ -148,7 +144,6 @@ void PlaytestManager::Cleanup() {
     if (isAborted) currentRecording->AbortRecording();
     if (currentUpload) currentUpload->FinishUpload();
     if (cachedUpload) cachedUpload->Cancel();
-    end.Cancel();
     trigger.reset();
     // One of them may have called.
     Engine::World::Current().Post([ended = std::pair(std::move(pipeline), std::move(lastRecording))] {});

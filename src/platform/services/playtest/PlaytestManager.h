@@ -12,7 +12,7 @@ namespace Harrowen::Platform::Playtest {
 /// Records what testers do in the experiments of the play-test service: the screen, their fingers, how fast the game is
 /// and its analytics events. Recordings are uploaded when they are complete, or at a later start. Tells the analytics
 /// what it does. Main thread only.
-class PlaytestManager final : public IPlaytest {
+class PlaytestManager final : public IPlaytest, public Engine::Object {
 public:
     struct Services {
         std::shared_ptr<IAnalytics> Analytics;
@@ -26,8 +26,6 @@ public:
     /// Recordings wait in the folder.
     PlaytestManager(const Services& services, const PlaytestOptions& options, std::filesystem::path folder);
     ~PlaytestManager() override;
-    PlaytestManager(const PlaytestManager&) = delete;
-    PlaytestManager& operator=(const PlaytestManager&) = delete;
 
 private:
     /// Once the device has told its advertising id.
@@ -52,13 +50,13 @@ private:
     const PlaytestServer server;
     DeviceInformation deviceInfo;
     std::shared_ptr<RecordingPipeline> pipeline;
+    /// None after Cleanup.
     std::unique_ptr<PlaytestAnalyticsTrigger> trigger;
 
     std::shared_ptr<ExperimentMetadata> currentMetadata;
     std::shared_ptr<ExperimentUploader> currentUpload, cachedUpload;
     /// The last one has ended in a call of its own, so it stays until the next one.
     std::shared_ptr<ExperimentRecorder> currentRecording, lastRecording;
-    Engine::CancelSource end;
     Engine::Subscriptions subscriptions;
 };
 

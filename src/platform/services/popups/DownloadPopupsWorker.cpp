@@ -1,5 +1,6 @@
 #include "platform/services/popups/DownloadPopupsWorker.h"
 
+#include "engine/base/Files.h"
 #include "platform/services/popups/AnalyticsEvents.h"
 #include "platform/services/popups/PictureDownload.h"
 
@@ -37,7 +38,7 @@ void DownloadPopupsWorker::ResumeDownload() {
 }
 
 Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
-    const Engine::CancelToken ended = end.Token();
+    const Engine::Ref self = this;
     isRunning = true;
     while (!isPaused && !waiting.empty()) {
         current = waiting.front();
@@ -52,31 +53,26 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
             problem = error.what();
         } catch (const std::exception& error) {
             problem = error.what();
-            if (!ended.Cancelled()) {
-                services.Logger.LogError(
-                    "DownloadPopupsWorker:StartProcessPopupResources Error while processing resources of popupId: " +
-                    current + " Error: " + problem);
-            }
+            services.Logger.LogError(
+                "DownloadPopupsWorker:StartProcessPopupResources Error while processing resources of popupId: " +
+                current + " Error: " + problem);
         }
-        if (ended.Cancelled()) co_return;
         const std::string id = std::exchange(current, "");
         if (popup) {
             Finish(id, popup);
         } else {
             OnResourceErrorDownload({id, problem, int(waiting.size())});
         }
-        if (ended.Cancelled()) co_return;
+        if (!self) co_return;  // somebody who heard of it has built another platform
     }
     current.clear();
     isRunning = false;
 }
 
 Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::string popupId) {
-    const Engine::CancelToken ended = end.Token();
     const std::optional<Popup> kept = services.Cache.Load(popupId);
     const auto fetched = Fetch(popupId);
     const Popup fresh = co_await fetched;
-    if (ended.Cancelled()) throw Engine::TaskCancelled();
     const std::shared_ptr<IPopupData> popup = CreatePopupDataObject(fresh, services.Analytics);
     if (!popup) throw std::runtime_error("unknown kind of popup: " + fresh.Category);
     if (!IsDownloadNeeded(fresh, *popup, kept)) co_return popup;
@@ -84,7 +80,6 @@ Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::str
     KeepRecord(fresh);
     const auto downloaded = DownloadPictures(popup);
     co_await downloaded;
-    if (ended.Cancelled()) throw Engine::TaskCancelled();
     if (!SavePage(*popup, {}, 0)) {
         throw LoggedError(services.Logger, "", "Error while saving html file of popupId: " + popupId);
     }
@@ -119,11 +114,9 @@ bool DownloadPopupsWorker::SavePage(const IPopupData& popup, const Texts& additi
 }
 
 Engine::Task<Popup> DownloadPopupsWorker::Fetch(std::string popupId) {
-    const Engine::CancelToken ended = end.Token();
     services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequest, {{EventParamKey::ListPopupId, popupId}});
     const auto asked = services.Popups.GetPopupsById({popupId}, services.Language);
     const ServiceReply<std::vector<Popup>> reply = co_await asked;
-    if (ended.Cancelled()) throw Engine::TaskCancelled();
     if (!reply.Value) {
         services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequestFailed,
                                      {{EventParamKey::StatusCode, std::to_string(reply.Error.StatusCode)},
@@ -139,14 +132,14 @@ Engine::Task<Popup> DownloadPopupsWorker::Fetch(std::string popupId) {
 }
 
 Engine::Task<> DownloadPopupsWorker::DownloadPictures(std::shared_ptr<IPopupData> popup) {
-    const Engine::CancelToken ended = end.Token();
     for (const RemoteImageData& picture : popup->Images) {
         const std::filesystem::path file = services.Cache.PictureFile(popup->Id, picture);
         if (std::filesystem::exists(file)) continue;
-        const auto downloaded = DownloadPicture(picture.ImageUrl, file, ended);
+        const auto downloaded = DownloadPicture(picture.ImageUrl);
         std::string problem;
         try {
-            co_await downloaded;
+            const auto bytes = co_await downloaded;
+            Engine::ReplaceFile(file, *bytes);
         } catch (const std::system_error& error) {
             problem = error.what();
             services.Logger.LogWarning("Failed To Save Data to: " + file.string() +
@@ -155,7 +148,6 @@ Engine::Task<> DownloadPopupsWorker::DownloadPictures(std::shared_ptr<IPopupData
             problem = error.what();
             services.Logger.LogError("Error when downloading image.", {{"url", picture.ImageUrl}, {"reason", problem}});
         }
-        if (ended.Cancelled()) throw Engine::TaskCancelled();
         if (problem.empty()) continue;
         services.Analytics.SendEvent(AnalyticsEvents::ImageDownloadFailed,
                                      {{EventParamKey::ImageUrl, picture.ImageUrl},

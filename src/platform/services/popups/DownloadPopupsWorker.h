@@ -11,7 +11,7 @@ namespace Harrowen::Platform::Popups {
 
 /// Gets popups onto this device, one after another: their records from the service, and their pictures where the kept
 /// ones are no longer true. What it hasn't got in this run is deleted when nothing waits any more. Main thread only.
-class DownloadPopupsWorker {
+class DownloadPopupsWorker : public Engine::Object {
 public:
     /// All of it outlives the worker.
     struct Services {
@@ -22,8 +22,6 @@ public:
         std::string Language;
     };
     explicit DownloadPopupsWorker(const Services& services) : services(services), stocks(services.Logger) {}
-    /// Nobody hears of a download that is still under way.
-    ~DownloadPopupsWorker() { end.Cancel(); }
 
     Engine::Event<const OnResourceDownloadedEventArgs&> OnResourceDownloaded;
     /// Once for each attempt.
@@ -57,7 +55,6 @@ private:
     /// The one under way; empty between two.
     std::string current;
     bool isRunning = false, isPaused = false;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Popups

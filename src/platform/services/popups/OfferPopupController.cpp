@@ -104,11 +104,9 @@ bool OfferPopupController::ExecuteCommand(const WebViewMessage& message) {
 }
 
 Engine::Task<> OfferPopupController::Buy(size_t index) {
-    // A match may begin meanwhile, which ends the popup but not the purchase.
-    const Engine::CancelToken ended = End();
+    // A match may begin meanwhile, which ends the popup and this, but not the purchase.
     const auto buying = services.Offers->BuyOffer(popup, popup.Offers[index]);
     const bool isPaid = co_await buying;
-    if (ended.Cancelled()) co_return;
     const ProductData& product = popup.Offers[index];
     AnalyticsParameters sold{{EventParamKey::OfferId, product.Id},
                              {EventParamKey::SKU, product.Sku},

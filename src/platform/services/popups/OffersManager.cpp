@@ -116,7 +116,6 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
         logger.LogError("BuyOffer: " + problem);
         co_return false;
     }
-    const Engine::CancelToken ended = end.Token();
     const ProductData product = chosen;
     const Offer offer = OfferOf(popup);
     SavePendingPurchase(offer.Id, product);
@@ -124,7 +123,6 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
     const auto buying = seller->Buy(
         {.sku = product.Sku, .purchaseLocation = "popup-offers", .productId = product.Id, .offerId = offer.Id});
     const PurchasesReply<Purchase> reply = co_await buying;
-    if (ended.Cancelled()) co_return false;
     if (reply) {
         Finish(*reply, offer, product);
         co_return true;

@@ -13,11 +13,10 @@ class PopupTool;
 
 /// Sells what popups offer through the platform's purchases, and tells the game of it as of any purchase that nobody
 /// waits for. What is being bought is noted on the device, so that a payment that comes later still finds its offer.
-class OffersManager final : public IOffersManager {
+class OffersManager final : public IOffersManager, public Engine::Object {
 public:
     /// The tool outlives it.
     OffersManager(PopupTool& tool, std::shared_ptr<Platform::Purchases> purchases, PlatformLogger logger);
-    ~OffersManager() override { end.Cancel(); }
 
     bool IsOffersAvailable() const override;
     bool IsSupplyAvailable(const IPopupData& popup) override;
@@ -46,7 +45,6 @@ private:
     std::set<std::string> alreadyCalledPurchases;
     std::vector<Purchase> earlyPurchases;
     Engine::Subscription pendingPurchases;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Popups

@@ -40,10 +40,8 @@ OffersModule::OffersModule(const Services& services, std::string language)
 }
 
 Engine::Task<ServiceReply<std::vector<Offer>>> OffersModule::GetOffers() {
-    const Engine::CancelToken ended = end.Token();
     const auto asked = api.FetchOffers(language);
     ServiceReply<std::vector<Offer>> reply = co_await asked;
-    if (ended.Cancelled()) co_return reply;
     if (reply.Value) {
         ProcessOffers(*reply.Value);
         reply.Value = offers;

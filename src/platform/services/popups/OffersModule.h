@@ -16,7 +16,7 @@ struct OffersEvents {
 };
 
 /// Offers for screens of the game's own: those that are in stock, have a price and suit the game. Main thread only.
-class OffersModule final : public OffersEvents {
+class OffersModule final : public OffersEvents, public Engine::Object {
 public:
     /// What it refers to outlives it.
     struct Services {
@@ -26,7 +26,6 @@ public:
         const PopupTool& Tool;
     };
     OffersModule(const Services& services, std::string language);
-    ~OffersModule() { end.Cancel(); }
 
     /// Those of the last GetOffers.
     const std::vector<Offer>& Offers() const { return offers; }
@@ -48,7 +47,6 @@ private:
     const OffersAPI api;
     const std::string language;
     std::vector<Offer> offers;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Popups

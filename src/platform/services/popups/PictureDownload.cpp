@@ -1,6 +1,5 @@
 #include "platform/services/popups/PictureDownload.h"
 
-#include "engine/base/Files.h"
 #include "engine/net/WebRequest.h"
 #include "engine/render/PictureFile.h"
 #include "platform/core/networking/PlatformNetworking.h"
@@ -50,7 +49,7 @@ std::shared_ptr<const Engine::MovingPicture> DecodePopupPicture(const std::strin
     return still;
 }
 
-Engine::Task<> DownloadPicture(std::string url, std::filesystem::path file, Engine::CancelToken ended) {
+Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url) {
     if (HostOfUrl(url).empty()) throw std::runtime_error("no web address");
     std::string bytes;
     Engine::CancelSource tooLarge;
@@ -70,7 +69,7 @@ Engine::Task<> DownloadPicture(std::string url, std::filesystem::path file, Engi
     const auto whole = std::make_shared<const std::string>(std::move(bytes));
     const auto checked = Engine::RunOnWorker([whole] { DecodePopupPicture(*whole); });
     co_await checked;
-    if (!ended.Cancelled()) Engine::ReplaceFile(file, *whole);
+    co_return whole;
 }
 
 }  // namespace Harrowen::Platform::Popups

@@ -10,12 +10,11 @@ namespace Harrowen::Platform::Popups {
 
 /// Drives the page of an announcement: loads it, shows it, and does what the player's touches ask for. Popups that sell
 /// something add to it.
-class PopupController : public IPopupController {
+class PopupController : public IPopupController, public Engine::Object {
 public:
     /// All of it outlives the controller.
     PopupController(const IPopupData& popup, const PopupControllerServices& services)
         : popup(popup), services(services) {}
-    ~PopupController() override { end.Cancel(); }
 
     const IPopupData& PopupData() const override { return popup; }
     bool IsAlreadyInitialized() const override { return isInitialized; }
@@ -40,11 +39,8 @@ protected:
     /// Unless the controller ends before.
     template <class Action>
     void After(int milliseconds, Action action) {
-        services.Threading.DispatchAfter(milliseconds, std::move(action), ThreadType::Main, end.Token());
+        services.Threading.DispatchAfter(*this, milliseconds, std::move(action));
     }
-
-    /// Is cancelled with the controller.
-    Engine::CancelToken End() const { return end.Token(); }
 
     const IPopupData& popup;
     const PopupControllerServices services;
@@ -63,7 +59,6 @@ private:
     /// Seconds of the world's clock.
     std::optional<double> shownAt;
     Engine::Subscriptions page;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Popups

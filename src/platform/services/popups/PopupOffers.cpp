@@ -40,8 +40,7 @@ PopupOffers::PopupOffers(Services needs, const LiveOpsOptions& liveOps, PopupOff
 
 void PopupOffers::RetryPopupRendering() {
     tool.RetryPopups();
-    services.Threading.DispatchAfter(
-        RetryPopupRenderingTimeSeconds * 1000, [this] { RetryPopupRendering(); }, ThreadType::Main, end.Token());
+    services.Threading.DispatchAfter(*this, RetryPopupRenderingTimeSeconds * 1000, [this] { RetryPopupRendering(); });
 }
 
 void PopupOffers::TryShowingPopup(const Popups::Popup& popup) {
@@ -73,11 +72,9 @@ Engine::Task<bool> PopupOffers::Download(std::string popupId) {
 Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPopupById(std::string popupId) {
     using Popups::PopupOffersError;
     if (popupId.empty()) co_return PopupOffersError{404, "Popup ID cannot be null or empty"};
-    const Engine::CancelToken ended = end.Token();
     const auto downloading = Download(popupId);
     const bool isThere = co_await downloading;
-    const std::vector<Popups::Popup> popups =
-        isThere && !ended.Cancelled() ? tool.CachedPopups() : std::vector<Popups::Popup>();
+    const std::vector<Popups::Popup> popups = isThere ? tool.CachedPopups() : std::vector<Popups::Popup>();
     const auto found = std::ranges::find(popups, popupId, &Popups::Popup::Identifier);
     if (found == popups.end()) {
         co_return PopupOffersError{404, "Popup with ID '" + popupId + "' not found in cache"};

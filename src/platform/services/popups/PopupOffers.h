@@ -6,7 +6,7 @@
 namespace Harrowen::Platform {
 
 /// Shows the player what the game's team has to say and to sell, without a new version of the game. Main thread only.
-class PopupOffers {
+class PopupOffers : public Engine::Object {
 public:
     /// What it refers to outlives it.
     struct Services {
@@ -21,7 +21,6 @@ public:
         std::shared_ptr<Platform::Purchases> Purchases;
     };
     PopupOffers(Services services, const LiveOpsOptions& liveOps, PopupOffersOptions options);
-    ~PopupOffers() { end.Cancel(); }
 
     Popups::PopupTool& Tool() { return tool; }
     Popups::OffersModule& Offers() { return offers; }
@@ -42,7 +41,6 @@ private:
     Popups::PopupOffersAnalyticsHandler analytics;
     Popups::PopupTool tool;
     Popups::OffersModule offers;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform

@@ -106,8 +106,7 @@ void PopupTool::OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args)
     analytics.SendEvent(AnalyticsEvents::PopupSuccess, {{EventParamKey::PopupId, args.Id}});
     const std::vector<Popup> all = CachedPopups();
     OnPopupsDownloaded(all);
-    services.Threading.DispatchAfter(
-        1000, [this] { RetryPopups(); }, ThreadType::Main, end.Token());
+    services.Threading.DispatchAfter(*this, 1000, [this] { RetryPopups(); });
     if (args.DownloadQueueCount > 0) return;
     analytics.SendEvent(AnalyticsEvents::GetPopupsSuccess);
     OnReady(all);
@@ -118,10 +117,8 @@ void PopupTool::ReloadOffers() {
 }
 
 Engine::Task<> PopupTool::FetchOffers(bool isReload) {
-    const Engine::CancelToken ended = end.Token();
     const auto asked = offers.GetOffers("en");
     const ServiceReply<std::vector<Offer>> reply = co_await asked;
-    if (ended.Cancelled()) co_return;
     if (reply.Value) {
         if (isReload) {
             logger.LogDebug("PopupOffers: offers have been reloaded.");

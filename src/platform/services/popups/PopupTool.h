@@ -20,7 +20,7 @@ struct PTConfig {
 };
 
 /// The heart of the popups: has them downloaded, shown and sold. On a device where that can't be, it stays idle.
-class PopupTool final : public IPopupTool {
+class PopupTool final : public IPopupTool, public Engine::Object {
 public:
     /// What it refers to outlives it.
     struct Services {
@@ -78,9 +78,6 @@ private:
     std::unique_ptr<OffersManager> offersManager;
     std::unique_ptr<Scheduler> scheduler;
     Engine::Subscriptions subscriptions;
-    struct End : Engine::CancelSource {
-        ~End() { Cancel(); }
-    } end;
 };
 
 }  // namespace Harrowen::Platform::Popups

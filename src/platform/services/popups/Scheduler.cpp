@@ -29,13 +29,12 @@ Scheduler::Scheduler(const Services& services)
 }
 
 Scheduler::~Scheduler() {
-    end.Cancel();
     if (current) current->Controller()->Dispose();
     view.Dispose();
 }
 
 void Scheduler::After(int milliseconds, std::function<void()> action) {
-    services.Controllers.Threading.DispatchAfter(milliseconds, std::move(action), ThreadType::Main, end.Token());
+    services.Controllers.Threading.DispatchAfter(*this, milliseconds, std::move(action));
 }
 
 void Scheduler::SendEvent(const char* name, const std::string& popupId, AnalyticsParameters parameters) const {

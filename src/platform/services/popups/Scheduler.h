@@ -9,7 +9,7 @@ namespace Harrowen::Platform::Popups {
 
 /// Decides when a popup is loaded and shown: one at a time, and only while the game allows it. Others wait, until
 /// RetryPopups takes up the next one. Main thread only.
-class Scheduler {
+class Scheduler : public Engine::Object {
 public:
     /// All of it outlives the scheduler.
     struct Services {
@@ -21,7 +21,7 @@ public:
         std::function<void(const std::string& popupId)> OnExecuteAction;
     };
     explicit Scheduler(const Services& services);
-    ~Scheduler();
+    ~Scheduler() override;
 
     /// False when it won't be shown: it was refused.
     bool ShowPopup(const std::string& popupId, const std::string& impression);
@@ -79,7 +79,6 @@ private:
     bool isNetworkEnabled = true;
     std::map<const IPopupData*, Engine::Subscriptions> controllers;
     Engine::Subscriptions subscriptions;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::Popups

@@ -113,10 +113,9 @@ Engine::Task<PlatformResponse> ExternalPurchases::RequestPage(std::string body) 
 
 Engine::Task<> ExternalPurchases::OpenCheckout(std::string transactionId, PurchaseParams params,
                                                PurchaseMetadata customMetadata, BuySource buying) {
-    const Engine::Ref self(this);
     const auto sent = RequestPage(Engine::JsonText(Write({transactionId, params, customMetadata})));
     const PlatformResponse response = co_await sent;
-    if (!self || buying.Done()) co_return;  // cancelled meanwhile
+    if (buying.Done()) co_return;  // cancelled meanwhile
 
     CheckoutResponse page;
     std::optional<PurchaseError> error;

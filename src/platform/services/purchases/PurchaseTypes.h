@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
@@ -126,6 +127,8 @@ struct PurchasesOptions {
     /// Goes with every purchase. Whoever keeps the map can change it later.
     std::shared_ptr<PurchaseMetadata> customMetadata = std::make_shared<PurchaseMetadata>();
     std::vector<StoreType> supportedStores = {StoreType::Native};
+    /// Once the store has told its products, or why it sells nothing.
+    std::function<void(const std::optional<PurchaseError>& error)> PurchasesInitialized;
 
     bool Supports(StoreType store) const {
         return std::find(supportedStores.begin(), supportedStores.end(), store) != supportedStores.end();

@@ -69,9 +69,13 @@ PurchaseError Purchases::Report(PurchaseError error) {
 }
 
 Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOptions options) {
+    const auto tell = [&options](const std::optional<PurchaseError>& error) {
+        if (options.PurchasesInitialized) options.PurchasesInitialized(error);
+        return error;
+    };
     if (isInitialized) {
-        co_return Report({PurchaseErrorType::AlreadyInitialized,
-                          "Sdk was already initialized, please check if it was not initialized in other sdk"});
+        co_return tell(Report({PurchaseErrorType::AlreadyInitialized,
+                               "Sdk was already initialized, please check if it was not initialized in other sdk"}));
     }
     analytics.SendStartInitEvent();
     for (auto& product : options.productConfigs) productTypes[product.sku] = product.productType;
@@ -82,7 +86,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
     if (hasEnded) co_return error;
     if (error) {
         analytics.SendFailedInitEvent(*error);
-        co_return error;
+        co_return tell(error);
     }
     Logger::GetLogger()->LogDebug("[Purchases] Native systems initialized successfully");
     isInitialized = true;
@@ -90,7 +94,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
     SetPlayer(identity);
     SaveProducts(GetProductsList());
     ProductsLoaded();
-    co_return std::nullopt;
+    co_return tell(std::nullopt);
 }
 
 void Purchases::End() {

@@ -7,8 +7,9 @@
 
 namespace Harrowen::Platform {
 
-/// Sells for real money: tells products and prices, buys and restores. Main thread only.
-class Purchases {
+/// Sells for real money: tells products and prices, buys and restores. Whoever has to hear how a purchase ends, also
+/// when the platform has ended, keeps this object until then. Main thread only.
+class Purchases : public Engine::Object {
 public:
     /// Without a way to the services only the device sells.
     explicit Purchases(PurchasesIdentity identity, std::optional<PlatformNetworking> networking = {});
@@ -18,7 +19,7 @@ public:
     bool IsInitialized() const { return isInitialized; }
     /// The store has told its products; they are in GetProductsList.
     Engine::Event<> ProductsLoaded;
-    /// Another one sells from now on. Who waits for an answer gets an error; until then this object must live.
+    /// Another one sells from now on. Who waits for an answer gets an error.
     void End();
     void SetPlayer(PurchasesIdentity value);
 

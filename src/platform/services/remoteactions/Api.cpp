@@ -43,17 +43,15 @@ Engine::Task<PlatformNetworkResponse<ApiConfig>> Api::Send() const {
 }
 
 Engine::Task<> Api::Fetch() {
-    const Engine::CancelToken ended = end.Token();
     for (int timeout = 1;; timeout = std::min(timeout * 2, LongestRetryTimeout)) {
         const auto sent = Send();
         const PlatformNetworkResponse<ApiConfig> response = co_await sent;
-        if (ended.Cancelled()) co_return;
         if (!MaySucceedLater(response.StatusCode)) co_return Receive(response);
         logger.LogWarning("failed to get liveops remote action rules will retry; status code: " +
                           std::to_string(response.StatusCode));
         const auto mayRetry = resumed.GetTask();
         co_await mayRetry;
-        const auto wait = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(timeout), ended);
+        const auto wait = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(timeout));
         co_await wait;
     }
 }

@@ -15,7 +15,7 @@ struct RemoteActionsApiError {
 
 /// Gets the rules, one request at a time, and tries again while that may still help. Once the service refuses, it asks
 /// no more. Main thread only.
-class Api {
+class Api : public Engine::Object {
 public:
     struct Player {
         std::string TenantId, PlayerId;
@@ -25,13 +25,6 @@ public:
 
     Api(const PlatformNetworking& networking, PlatformLogger logger, Player player, OnSuccess onSuccess,
         OnFailure onFailure);
-    /// Nobody hears of an answer that is still to come.
-    ~Api() {
-        end.Cancel();
-        Resume();
-    }
-    Api(const Api&) = delete;
-    Api& operator=(const Api&) = delete;
 
     /// Does nothing while it is still asking, and where there is no such service.
     void GetRules();
@@ -52,7 +45,6 @@ private:
     bool isDownloading = false;
     /// Complete while it may try again.
     Engine::TaskSource<> resumed;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::RemoteActions

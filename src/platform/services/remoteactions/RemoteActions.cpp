@@ -48,7 +48,6 @@ RemoteActions::RemoteActions(const Services& services)
 }
 
 RemoteActions::~RemoteActions() {
-    end.Cancel();
     analytics.Handler().RemoveLogger(*this);
     counters.Save();
     SendEvent("dispose-sdk");
@@ -75,8 +74,7 @@ bool RemoteActions::SaveCounters() {
 void RemoteActions::Polling() {
     api.GetRules();
     popupTool.ReloadOffers();
-    threading.DispatchAfter(
-        TimeToPollGetRulesInSeconds * 1000, [this] { Polling(); }, ThreadType::Main, end.Token());
+    threading.DispatchAfter(*this, TimeToPollGetRulesInSeconds * 1000, [this] { Polling(); });
 }
 
 void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {

@@ -9,7 +9,7 @@ namespace Harrowen::Platform::RemoteActions {
 
 /// Acts on what happens in the game as the live-ops service wants it: hears every analytics event, tries the rules for
 /// it, and shows the popups of those that hold. Main thread only.
-class RemoteActions final : private IAnalyticsLogger {
+class RemoteActions final : public Engine::Object, private IAnalyticsLogger {
 public:
     /// What it refers to outlives it.
     struct Services {
@@ -24,8 +24,6 @@ public:
     };
     explicit RemoteActions(const Services& services);
     ~RemoteActions() override;
-    RemoteActions(const RemoteActions&) = delete;
-    RemoteActions& operator=(const RemoteActions&) = delete;
 
     /// At most every other second; tells whether it did.
     bool SaveCounters();
@@ -78,7 +76,6 @@ private:
     std::set<int> runningActions;
     std::optional<double> lastSaveCounter;
     Engine::Subscriptions subscriptions;
-    Engine::CancelSource end;
 };
 
 }  // namespace Harrowen::Platform::RemoteActions

@@ -15,11 +15,11 @@ PlatformSingular::PlatformSingular(PlatformIdentification& identification, const
     SingularSettings settings{credentials.ApiKey, credentials.ApiSecret};
     if (const auto appId = facebook.AppId()) {
         settings.FacebookAppId = *appId;
-        facebook.Init([weak = std::weak_ptr(self)] {
-            if (const auto alive = weak.lock()) (*alive)->SendFacebookAnonIdEvent();
+        facebook.Init([self = Engine::Ref(this)] {
+            if (self) self->SendFacebookAnonIdEvent();
         });
     }
-    ConfigureFirebaseAppInstanceId(self, library.GetFirebaseAppInstanceID());
+    ConfigureFirebaseAppInstanceId();
 
     attribution.LoadFromPrefs();
     subscriptions += library.DeviceAttribution().Subscribe(
@@ -50,16 +50,13 @@ void PlatformSingular::SendFacebookAnonIdEvent() const {
     library.Event("ConfigureFBAnon");
 }
 
-Engine::Task<> PlatformSingular::ConfigureFirebaseAppInstanceId(std::weak_ptr<PlatformSingular*> service,
-                                                                Engine::Task<std::string> asked) {
+Engine::Task<> PlatformSingular::ConfigureFirebaseAppInstanceId() const {
+    const auto asked = library.GetFirebaseAppInstanceID();
     const std::string id = co_await asked;
-    const auto alive = service.lock();
-    if (!alive) co_return;
-    const PlatformSingular& singular = **alive;
-    singular.logger.LogDebug("Loaded Firebase App Instance ID: " + (id.empty() ? "null" : id));
-    if (!id.empty()) singular.library.SetGlobalProperty("firebaseAppInstanceId", id, true);
-    singular.analytics.SendConfigureFirebaseAppInstanceIdEvent(id);
-    singular.library.Event("ConfigureFirebaseAppInstanceId");
+    logger.LogDebug("Loaded Firebase App Instance ID: " + (id.empty() ? "null" : id));
+    if (!id.empty()) library.SetGlobalProperty("firebaseAppInstanceId", id, true);
+    analytics.SendConfigureFirebaseAppInstanceIdEvent(id);
+    library.Event("ConfigureFirebaseAppInstanceId");
 }
 
 void PlatformSingular::SendEvent(const std::string& name) const {

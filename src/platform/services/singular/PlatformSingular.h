@@ -19,7 +19,7 @@ struct SingularCredentials : Dravo::ModuleData<SingularCredentials> {
 
 /// Tells the attribution service how far the players get that its campaigns brought, and the game which campaign it
 /// was.
-class PlatformSingular {
+class PlatformSingular : public Engine::Object {
 public:
     PlatformSingular(PlatformIdentification& identification, const PlatformLogger& logger,
                      const UserAcquisition::Facebook& facebook, std::shared_ptr<IAnalytics> analytics);
@@ -39,8 +39,7 @@ public:
 
 private:
     void SendFacebookAnonIdEvent() const;
-    static Engine::Task<> ConfigureFirebaseAppInstanceId(std::weak_ptr<PlatformSingular*> service,
-                                                         Engine::Task<std::string> asked);
+    Engine::Task<> ConfigureFirebaseAppInstanceId() const;
     void SetPlayer(const PlatformPlayer& player) const;
 
     const PlatformLogger logger;
@@ -49,7 +48,6 @@ private:
     SingularAttribution attribution;
     UserAcquisition::Facebook facebook;
     Engine::Subscriptions subscriptions;
-    const std::shared_ptr<PlatformSingular*> self = std::make_shared<PlatformSingular*>(this);
 };
 
 }  // namespace Harrowen::Platform

@@ -20,7 +20,6 @@ Engine::Task<> ChatBroker::Connect() {
 }
 
 Engine::Task<> ChatBroker::ConnectAnew() {
-    if (hasEnded) throw Engine::TaskCancelled();
     ForgetCommands();
     const Engine::MqttLogin login{.host = access.host,
                                   .port = access.port,
@@ -37,7 +36,6 @@ Engine::Task<> ChatBroker::ConnectAnew() {
                                  std::string(Engine::EnumName(answer)));
     }
     for (const char* topic : {AnswerTopic, RoomTopics}) {
-        if (hasEnded) throw Engine::TaskCancelled();
         const auto subscribing = connection->Subscribe(topic);
         co_await subscribing;
     }
@@ -46,7 +44,6 @@ Engine::Task<> ChatBroker::ConnectAnew() {
 Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::Json> commands) {
     const auto connected = Connect();
     co_await connected;
-    if (hasEnded) throw Engine::TaskCancelled();
     const std::string number = std::to_string(++lastCommand);
     for (Engine::Json& command : commands) command["correlationData"] = number;
     const auto answered = waiting[number].GetTask();
@@ -78,13 +75,6 @@ void ChatBroker::HearAnswers(const std::string& payload) {
 
 void ChatBroker::ForgetCommands() {
     for (const auto& [number, answered] : waiting) answered.Fail("The chat's broker went away");
-    waiting.clear();
-}
-
-void ChatBroker::End() {
-    hasEnded = true;
-    connection.reset();
-    for (const auto& [number, answered] : waiting) answered.Cancel();
     waiting.clear();
 }
 

@@ -20,20 +20,19 @@ struct BrokerAccess {
 };
 
 /// What an administrator does with a mosquitto whose plugin for dynamic security keeps the players' passwords and
-/// rights; he also hears what they say. It outlives its tasks.
-class ChatBroker {
+/// rights; he also hears what they say.
+class ChatBroker : public Engine::Object {
 public:
     /// The listener hears every message in any room.
     ChatBroker(BrokerAccess access, Engine::MqttConnection::Listener listener)
         : access(std::move(access)), listener(std::move(listener)) {}
+    ~ChatBroker() override { ForgetCommands(); }
 
     /// Does nothing while it is connected. Fails when the broker doesn't answer or refuses.
     Engine::Task<> Connect();
     /// What the broker has against each of the commands, in their order; empty for those that it followed. Connects
     /// first.
     Engine::Task<std::vector<std::string>> Command(std::vector<Engine::Json> commands);
-    /// Whoever still waits gets TaskCancelled.
-    void End();
 
 private:
     Engine::Task<> ConnectAnew();
@@ -45,7 +44,6 @@ private:
     const Engine::MqttConnection::Listener listener;
     std::unique_ptr<Engine::MqttConnection> connection;
     Engine::Task<> connecting;
-    bool hasEnded = false;
     int lastCommand = 0;
     /// By the number that the answer repeats.
     std::map<std::string, Engine::TaskSource<std::vector<std::string>>> waiting;

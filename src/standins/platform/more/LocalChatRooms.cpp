@@ -53,20 +53,19 @@ void AddRightCommands(std::vector<Json>& commands, const char* command, const st
     }
 }
 
-std::shared_ptr<BrokerAccess> ReadAccess(const std::filesystem::path& folder) {
+std::optional<BrokerAccess> ReadAccess(const std::filesystem::path& folder) {
     const auto file = folder / "chat-broker.json";
     const auto text = folder.empty() ? std::nullopt : Engine::ReadFile(file);
-    if (!text) return nullptr;
-    return std::make_shared<BrokerAccess>(Engine::FromJson<BrokerAccess>(Engine::ParseJson(*text, file.string())));
+    if (!text) return std::nullopt;
+    return Engine::FromJson<BrokerAccess>(Engine::ParseJson(*text, file.string()));
 }
 
 }  // namespace
 
-struct LocalChatRooms::Rooms {
+struct LocalChatRooms::Rooms : Engine::Object {
     const std::string administrator;
     KeptState<ChatState> state;
     ChatBroker broker;
-    Engine::CancelSource end;
 
     Rooms(const BrokerAccess& access, const std::filesystem::path& folder)
         : administrator("Basic " + Engine::Base64(access.userName + ":" + access.password)),
@@ -87,45 +86,38 @@ struct LocalChatRooms::Rooms {
         state.Save();
     }
 
-    static Task<> KeepUp(std::shared_ptr<Rooms> rooms);
-    static Task<> EndRights(std::shared_ptr<Rooms> rooms);
-    static Task<HttpAnswer> Register(std::shared_ptr<Rooms> rooms, std::string account, std::string password,
-                                     bool mayChange);
-    static Task<HttpAnswer> Authorize(std::shared_ptr<Rooms> rooms, std::string account,
-                                      std::vector<std::string> topics, int64_t until);
-    static Task<HttpAnswer> Unauthorize(std::shared_ptr<Rooms> rooms, std::string account,
-                                        std::vector<std::string> topics);
+    Task<> KeepUp();
+    Task<> EndRights();
+    Task<HttpAnswer> Register(std::string account, std::string password, bool mayChange);
+    Task<HttpAnswer> Authorize(std::string account, std::vector<std::string> topics, int64_t until);
+    Task<HttpAnswer> Unauthorize(std::string account, std::vector<std::string> topics);
 };
 
 /// Hears what is said even when nobody asks for anything.
-Task<> LocalChatRooms::Rooms::KeepUp(std::shared_ptr<Rooms> rooms) {
-    const Engine::CancelToken end = rooms->end.Token();
+Task<> LocalChatRooms::Rooms::KeepUp() {
     std::string problem;
-    while (!end.Cancelled()) {
+    for (;;) {
         std::string now;
         try {
-            const auto connecting = rooms->broker.Connect();
+            const auto connecting = broker.Connect();
             co_await connecting;
-            const auto ending = EndRights(rooms);
+            const auto ending = EndRights();
             co_await ending;
         } catch (const std::exception& error) {
             now = error.what();
         }
         if (now != problem && !now.empty()) Engine::Log(Engine::LogLevel::Warning, "No chat: " + now);
         problem = now;
-        const auto waiting = Engine::Delay(BetweenLooks, end);
-        try {
-            co_await waiting;
-        } catch (const Engine::TaskCancelled&) {
-        }
+        const auto waiting = Engine::Delay(BetweenLooks);
+        co_await waiting;
     }
 }
 
 /// Those whose time is up.
-Task<> LocalChatRooms::Rooms::EndRights(std::shared_ptr<Rooms> rooms) {
+Task<> LocalChatRooms::Rooms::EndRights() {
     std::vector<std::pair<std::string, std::string>> ended;
     std::vector<Json> commands;
-    for (const auto& [account, topics] : rooms->state->rights) {
+    for (const auto& [account, topics] : state->rights) {
         for (const auto& [topic, until] : topics) {
             if (until > SecondsNow()) continue;
             ended.emplace_back(account, topic);
@@ -133,70 +125,63 @@ Task<> LocalChatRooms::Rooms::EndRights(std::shared_ptr<Rooms> rooms) {
         }
     }
     if (ended.empty()) co_return;
-    const auto asked = rooms->broker.Command(std::move(commands));
+    const auto asked = broker.Command(std::move(commands));
     co_await asked;
     for (const auto& [account, topic] : ended) {
-        auto& topics = rooms->state->rights[account];
+        auto& topics = state->rights[account];
         const int64_t* until = topics.Find(topic);
         if (until && *until <= SecondsNow()) topics.erase(topic);  // else he got it back meanwhile
     }
-    rooms->state.Save();
+    state.Save();
 }
 
-Task<HttpAnswer> LocalChatRooms::Rooms::Register(std::shared_ptr<Rooms> rooms, std::string account,
-                                                 std::string password, bool mayChange) {
+Task<HttpAnswer> LocalChatRooms::Rooms::Register(std::string account, std::string password, bool mayChange) {
+    // The broker ends a player's connection when his role changes only if the role was given by itself.
     std::vector<Json> commands{{{"command", "createRole"}, {"rolename", account}},
-                               {{"command", "createClient"},
-                                {"username", account},
-                                {"password", password},
-                                {"roles", Json::array({{{"rolename", account}}})}}};
+                               {{"command", "createClient"}, {"username", account}, {"password", password}},
+                               {{"command", "addClientRole"}, {"username", account}, {"rolename", account}}};
+    const size_t decisive = mayChange ? commands.size() : 1;
     if (mayChange) {
         commands.push_back({{"command", "setClientPassword"}, {"username", account}, {"password", password}});
     }
-    const auto asked = rooms->broker.Command(std::move(commands));
+    const auto asked = broker.Command(std::move(commands));
     const std::vector<std::string> problems = co_await asked;
-    co_return problems.back().empty() ? Reply(Json::object()) : Refuse(409, "the player is known");
+    co_return problems.at(decisive).empty() ? Reply(Json::object()) : Refuse(409, "the player is known");
 }
 
-Task<HttpAnswer> LocalChatRooms::Rooms::Authorize(std::shared_ptr<Rooms> rooms, std::string account,
-                                                  std::vector<std::string> topics, int64_t until) {
+Task<HttpAnswer> LocalChatRooms::Rooms::Authorize(std::string account, std::vector<std::string> topics, int64_t until) {
     std::vector<Json> commands{{{"command", "createRole"}, {"rolename", account}}};
     for (const std::string& topic : topics) {
-        rooms->state->rights[account][topic] = until;
+        state->rights[account][topic] = until;
         AddRightCommands(commands, "addRoleACL", account, topic);
     }
-    rooms->state.Save();
+    state.Save();
     // What he has already the broker refuses to give him again.
-    const auto asked = rooms->broker.Command(std::move(commands));
+    const auto asked = broker.Command(std::move(commands));
     co_await asked;
     co_return Reply(Json::object());
 }
 
-Task<HttpAnswer> LocalChatRooms::Rooms::Unauthorize(std::shared_ptr<Rooms> rooms, std::string account,
-                                                    std::vector<std::string> topics) {
-    if (auto* rights = rooms->state->rights.Find(account)) {
+Task<HttpAnswer> LocalChatRooms::Rooms::Unauthorize(std::string account, std::vector<std::string> topics) {
+    if (auto* rights = state->rights.Find(account)) {
         for (const std::string& topic : topics) {
             if (int64_t* until = rights->Find(topic)) *until = 0;
         }
     }
-    const auto ending = EndRights(rooms);
+    const auto ending = EndRights();
     co_await ending;
     co_return Reply(Json::object());
 }
 
 LocalChatRooms::LocalChatRooms(const std::filesystem::path& folder)
-    : rooms([&]() -> std::shared_ptr<Rooms> {
+    : rooms([&]() -> std::unique_ptr<Rooms> {
           const auto access = ReadAccess(folder);
-          return access ? std::make_shared<Rooms>(*access, folder) : nullptr;
+          return access ? std::make_unique<Rooms>(*access, folder) : nullptr;
       }()) {
-    if (rooms) Rooms::KeepUp(rooms);
+    if (rooms) rooms->KeepUp();
 }
 
-LocalChatRooms::~LocalChatRooms() {
-    if (!rooms) return;
-    rooms->end.Cancel();
-    rooms->broker.End();
-}
+LocalChatRooms::~LocalChatRooms() = default;
 
 std::optional<HttpAnswer> LocalChatRooms::Answer(const ServiceCall& call) {
     const std::vector<std::string>& path = call.path;
@@ -217,7 +202,7 @@ HttpAnswer LocalChatRooms::Admit(const ServiceCall& call) const {
         if (!isAdministrator && call.player != player) return Refuse(403, "another player");
         const std::string password = TextOf(call.body, "password");
         if (password.empty()) return Refuse(400, "no password");
-        return {.later = Rooms::Register(rooms, account, password, isAdministrator)};
+        return {.later = rooms->Register(account, password, isAdministrator)};
     }
     if (!isAdministrator) return Refuse(401, "wrong service account");
     const Json names = call.body.value("rooms", Json::array());
@@ -229,10 +214,10 @@ HttpAnswer LocalChatRooms::Admit(const ServiceCall& call) const {
     }
     const Json until = call.body.value("expiresAt", Json());
     if (deed == "authorize" && until.is_number_integer()) {
-        return {.later = Rooms::Authorize(rooms, account, topics, until.get<int64_t>())};
+        return {.later = rooms->Authorize(account, topics, until.get<int64_t>())};
     }
     if (deed != "unauthorize") return Refuse(400, "no expiry");
-    return {.later = Rooms::Unauthorize(rooms, account, topics)};
+    return {.later = rooms->Unauthorize(account, topics)};
 }
 
 HttpAnswer LocalChatRooms::History(const ServiceCall& call) const {

@@ -18,8 +18,8 @@ private:
     Engine::HttpAnswer Admit(const ServiceCall& call) const;
     Engine::HttpAnswer History(const ServiceCall& call) const;
 
-    /// What goes on with the broker may outlive this. Null when there is no chat.
-    const std::shared_ptr<Rooms> rooms;
+    /// Null when there is no chat.
+    const std::unique_ptr<Rooms> rooms;
 };
 
 }  // namespace Stratolance

@@ -10,7 +10,7 @@ namespace {
 using Engine::HttpAnswer;
 using Engine::Json;
 
-constexpr const char* LevelNames[] = {"", "Member", "Officer"};
+constexpr const char* LevelNames[] = {"", "Member", "Officer", "Owner"};
 constexpr int Member = 1, Officer = 2, Owner = 3;
 constexpr int MaxMembers = 50;
 
@@ -122,10 +122,11 @@ HttpAnswer LocalClans::Players(const ServiceCall& call) {
     for (auto& [clanId, clan] : state->clans) {
         if (clan.game != game) continue;
         const Json info{{"name", clan.name}, {"publicID", clanId}};
-        if (clan.owner == id) owned.push_back(info);
-        const Membership* membership = clan.Find(id);
+        const bool owns = clan.owner == id;
+        const Membership ownership{.player = id, .message = "", .approver = "", .level = Owner};
+        const Membership* membership = owns ? &ownership : clan.Find(id);
         if (!membership) continue;
-        (membership->level > 0 ? approved : membership->isDenied ? denied : pending).push_back(info);
+        (owns ? owned : membership->level > 0 ? approved : membership->isDenied ? denied : pending).push_back(info);
         memberships.push_back({{"approved", membership->level > 0},
                                {"denied", membership->isDenied},
                                {"clan", Summary(clan)},

@@ -21,6 +21,7 @@ std::optional<Engine::HttpAnswer> LocalMailbox::Answer(const ServiceCall& call) 
 
 Engine::HttpAnswer LocalMailbox::Add(const std::string& mailbox, const Engine::Json& body) {
     const Engine::Json given = body.value("claim", Engine::Json::object());
+    if (!given.is_object()) return Refuse(400, "a claim is an object");
     const Engine::Json claim{{"id", Engine::NewUuid()},
                              {"type", "claim"},
                              {"releaseEpoch", Engine::DateTime::SystemNow().ToUnixSeconds()},

@@ -3,14 +3,26 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
 #include "ui/framework/widgets/Bubbles.h"
 
+namespace Stratolance {
+
+void SpaceLeadsOn::OnFrame() {
+    auto* button = Owner().Get<Engine::Button>();
+    if (button && Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space) && KeyNavigation::CanBePressed(*button)) {
+        button->Click();
+    }
+}
+
+}  // namespace Stratolance
+
 namespace Stratolance::KeyNavigation {
 
-const Engine::RegisterComponents<FirstFocus, NeverFirstFocus> registered;
+const Engine::RegisterComponents<FirstFocus, NeverFirstFocus, SpaceLeadsOn> registered;
 
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();

@@ -94,6 +94,9 @@ struct OnlineMatchTest : RoomTest {
         for (; seconds > 0 && !condition(); seconds -= float(ClientMatch::Tick)) Step();
         return condition();
     }
+    /// What the players see of the clock, if a test wants to know.
+    IShipProgression* bar = nullptr;
+
     /// With its own length, if one is given.
     void Play(const std::vector<std::string>& names, const std::string& mode, const std::string& map, uint64_t seed,
               float duration = 0, const std::function<void(protos::MatchInfo&)>& equip = {}) {
@@ -111,6 +114,7 @@ struct OnlineMatchTest : RoomTest {
         }
         for (const std::string& name : names) {
             players.push_back(std::make_unique<ClientMatch>(seed++, name));
+            if (bar) players.back()->views.shipProgression = bar;
             Engine::World::Use use(players.back()->world);
             Support::ErrorsFail::Begin();
             ClientData::Current().matchData = {.matchType = MatchType::OnlineRemote,

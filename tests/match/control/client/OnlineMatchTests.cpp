@@ -19,6 +19,23 @@ TEST_F(OnlineMatchTest, EndsAlikeOnBothSides) {
     ann.match->Owner().SetActive(false);
     ASSERT_FALSE(sent.all.empty());
     EXPECT_EQ(sent.all.front().id, "NetMetrics");
+    EXPECT_GT(std::stod(sent.all.front().parameters.at("ping_mean")), 0) << "also after a short one";
+}
+
+/// However long the result takes to arrive.
+TEST_F(OnlineMatchTest, PayloadHasNoOvertime) {
+    struct : IShipProgression {
+        float least = 1;
+        void SetTimer(float eta, bool) override { least = std::min(least, eta); }
+    } clock;
+    bar = &clock;
+    Play({"Ann"}, "payload", "desert", 3, 5);
+    ClientMatch& ann = *players.front();
+    ASSERT_TRUE(RunUntil([&] { return ann.match->TimeLeft() < 0.1f; }));
+    Engine::World::Use use(ann.world);
+    while (ann.match->TimeLeft() > -2) ann.world.RunFrame(ClientMatch::Tick);
+    EXPECT_EQ(ann.match->Status(), MatchStatus::Ongoing);
+    EXPECT_EQ(clock.least, 0);
 }
 
 /// Everything that differs between matches.

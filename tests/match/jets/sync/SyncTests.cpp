@@ -257,6 +257,38 @@ TEST_F(OwnJetTest, HandsItsMissileOver) {
     EXPECT_NEAR(missile->Owner().Position().z, real->Owner().Position().z - 16 * 0.025f * 420, 30);
 }
 
+/// From so near that the missile is there before the server has said a word.
+TEST_F(OwnJetTest, OnlyTheServerSaysWhatItsMissileStrikes) {
+    delay = 25;
+    JetSystemsController* target = nullptr;
+    const auto place = [](Arena& arena, JetSystemsController*& jet) {
+        jet = &arena.AddJet(Team::TeamId2, {0, 1000, 0});
+        jet->Get<InputFlushSystem>()->SetEnabled(false);
+        jet->Get<PhysicsComponent>()->paused = true;
+    };
+    JetSystemsController* shown = nullptr;
+    OnServer([&] { place(server, target); });
+    OnPhone([&] { place(phone, shown); });
+    Tick(60);
+    std::string seen;
+    auto& missiles = *own->Get<JetMissileSystem>();
+    Engine::Subscriptions subscriptions;
+    subscriptions += missiles.OnShot.Subscribe([&](MissileComponent& one, int32_t) {
+        subscriptions += one.OnExploded.Subscribe([&] { seen += "explodes "; });
+    });
+    subscriptions += missiles.OnHit.Subscribe([&](TargetableComponent*, const Missile&, const DamageReport& report) {
+        seen += report.amount > 0 ? "hit " : "nothing ";
+    });
+    const Vector3 ahead = own->Owner().Position() + Vector3{0, 0, 130};
+    for (JetSystemsController* jet : {target, shown}) jet->Owner().SetPosition(ahead);
+    OnPhone([&] { own->Get<InputComponent>()->ShootMissile(0); });
+    Tick(40);
+    EXPECT_EQ(seen, "explodes ");
+    Tick(80);
+    EXPECT_EQ(seen, "explodes hit ");
+    EXPECT_FALSE(OnPhone([&] { return phone.world.FindFirst<MissileComponent>(); })) << "it is back in its pool";
+}
+
 TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
     auto load = [](JetSystemsController& jet) {
         jet.Get<MissileReloadComponent>()->SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 5}});

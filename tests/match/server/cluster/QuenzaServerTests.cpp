@@ -39,6 +39,15 @@ struct QuenzaServerTest : testing::Test {
         Support::Await(world, peer.Join(servers, id, metadata));
         return peer;
     }
+    /// A metagame server that crashed a moment ago, so that its registration has still to lapse.
+    void RegisterCrashed() {
+        const Engine::Json crashed{
+            {"key", Engine::Base64("stratolance/servers/metagame/crashed")},
+            {"value", Engine::Base64(R"({"id": "crashed", "metadata": "{\"stack\": \"default\"}"})")}};
+        Engine::WebRequest put{
+            .url = servers.EtcdUrl() + "/v3/kv/put", .method = "POST", .body = Engine::JsonText(crashed)};
+        ASSERT_TRUE(Support::Await(world, put.Send()).Ok());
+    }
     void StartRoom() {
         room = &Engine::Entity::Create("Room").Add<QuenzaServer>();
         world.RunFrame(0);
@@ -129,13 +138,7 @@ TEST_F(QuenzaServerTest, ForgetsServersThatLeaveOrFallSilent) {
 
 TEST_F(QuenzaServerTest, AsksAnotherServerWhenOneIsGone) {
     MetagamePeer& alive = AddPeer("alive");
-    // It crashed a moment ago, and its registration has still to lapse.
-    const Engine::Json crashed{
-        {"key", Engine::Base64("stratolance/servers/metagame/crashed")},
-        {"value", Engine::Base64(R"({"id": "crashed", "metadata": "{\"stack\": \"default\"}"})")}};
-    Engine::WebRequest put{
-        .url = servers.EtcdUrl() + "/v3/kv/put", .method = "POST", .body = Engine::JsonText(crashed)};
-    ASSERT_TRUE(Support::Await(world, put.Send()).Ok());
+    RegisterCrashed();
     StartRoom();
     for (int i = 0; i < 20; ++i) EXPECT_EQ(ConsumeEnergy(), "");
     EXPECT_TRUE(room->CanCall());
@@ -146,6 +149,13 @@ TEST_F(QuenzaServerTest, AsksAnotherServerWhenOneIsGone) {
     AddPeer("crashed");
     Support::RunUntil(world, [&] { return room->CanCall(); });
     EXPECT_EQ(ConsumeEnergy(), "");
+}
+
+TEST_F(QuenzaServerTest, NoticesThatAllServersAreGoneBeforeItNeedsThem) {
+    RegisterCrashed();
+    StartRoom();
+    EXPECT_TRUE(room->CanCall());
+    Support::RunUntil(world, [&] { return !room->CanCall(); });
 }
 
 TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {

@@ -164,6 +164,17 @@ TEST_F(MatchControllerTest, PaysBeforeTheProgramEnds) {
     EXPECT_THAT(events, testing::Contains("serverEndMatch"));
 }
 
+TEST_F(MatchControllerTest, PlaysAMatchThatHasCostEnergyUntilItCounts) {
+    LetMatchesCountSoon();
+    Join("Ann");
+    Join("Ben");
+    WaitFor(State::Initializing);
+    EXPECT_FALSE(room->Conclude(MatchServer::Unfinished::CallOff));
+    EXPECT_TRUE(room->Conclude());
+    Support::RunUntil(world, [&] { return !room->Conclude(); });
+    EXPECT_TRUE(result);
+}
+
 TEST_F(MatchControllerTest, PaysWhenTheLastPlayerLeavesARoomThatHasToGo) {
     LetMatchesCountSoon();
     StartMatch();

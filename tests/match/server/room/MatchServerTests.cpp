@@ -82,6 +82,7 @@ struct MatchServerTest : RoomTest {
     protos::GetMatchInfoResponse description;
     Engine::TaskSource<std::string> reply;  // to getMatchInfo, when the test wants to give it later
     bool replyAtOnce = true;
+    int unansweredCalls = 0;
 
     MatchServerTest() {
         const ContentConfiguration content;
@@ -105,6 +106,11 @@ struct MatchServerTest : RoomTest {
     Engine::Task<std::string> Answer(const std::string& method, const std::string& bytes) override {
         if (method == "getMatchInfo") {
             calls.push_back("getMatchInfo " + Protocol::Decode<protos::GetMatchInfoArgs>(bytes)->match_id());
+            if (unansweredCalls > 0) {
+                Engine::TaskSource<std::string> none;
+                none.Fail(std::make_exception_ptr(NQuenza::NotDelivered(std::to_string(unansweredCalls--))));
+                return none.GetTask();
+            }
             return replyAtOnce ? Reply(description) : reply.GetTask();
         }
         auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
@@ -263,6 +269,25 @@ TEST_F(MatchServerTest, GivesUpAMatchThatCantBeFetched) {
         ExpectRefused(ann);
         WaitFor(State::Idle);
     }
+}
+
+TEST_F(MatchServerTest, PlayersWaitForAMetagameServerThatRestarts) {
+    unansweredCalls = 3;
+    StartMatch();
+    EXPECT_THAT(calls, testing::Contains("getMatchInfo m1").Times(4));
+}
+
+TEST_F(MatchServerTest, PlayersGoHomeWhenNoMetagameServerComesBack) {
+    unansweredCalls = 1000;
+    Start();
+    Phone& ann = Join("Ann");
+    WaitFor(State::Preparing);
+    world.RunFor(14);
+    EXPECT_TRUE(ann.connected);
+    ExpectRefused(ann);
+    unansweredCalls = 0;
+    Join("Ann");  // whom nobody distrusts for it
+    WaitFor(State::Ready);
 }
 
 TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {

@@ -38,4 +38,14 @@ TEST(PlatformThreading, WaitsInGameTimeUntilCancelled) {
     world.RunFor(1);
     EXPECT_EQ(runs, 1);
     EXPECT_THROW(task.Result(), Engine::TaskCancelled);
+
+    struct Service : Engine::Object {};
+    auto service = std::make_unique<Service>();
+    threading.DispatchAfter(*service, 500, [&] { ++runs; });
+    world.RunFor(1);
+    EXPECT_EQ(runs, 2);
+    threading.DispatchAfter(*service, 500, [&] { ++runs; });
+    service.reset();
+    world.RunFor(1);
+    EXPECT_EQ(runs, 2);
 }

@@ -78,7 +78,8 @@ struct ChatTest : testing::Test {
     Player Make(const std::string& name, const ChatOptions& options) {
         const auto folder = world.Options().data / name;
         Player player{{{.ProjectId = "game"}, folder, PlatformPlayer(folder)}, nullptr};
-        player.chat = ChatClient::Make(options, {network, player.identification, logger, metrics});
+        player.chat = std::make_shared<ChatClient>(
+            options, ChatClient::Services{network, player.identification, logger, metrics});
         return player;
     }
     template <class T>
@@ -242,7 +243,7 @@ TEST_F(ChatTest, ConnectsNobodyWhomItCannotRegister) {
     // The client may go while something is under way.
     const auto connecting = ace.chat->Connect("ace", "secret");
     ace.chat.reset();
-    EXPECT_THAT(FailureOf(connecting), HasSubstr("Register failed: "));
+    EXPECT_THROW(Support::Await(world, connecting), Engine::TaskCancelled);
 }
 
 TEST_F(ChatTest, ReadsWhatWasSaidBefore) {

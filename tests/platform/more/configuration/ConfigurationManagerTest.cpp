@@ -214,7 +214,7 @@ TEST_F(ConfigurationManagerTest, WaitsThreeSecondsForTheService) {
                                               "harrowen.platform.configuration.providers.silentprovider",
                                               "1 timeoutexception unspecifiedscope remote"));
     manager.reset();
-    Support::RunUntil(world, [&] { return abandoned.Done(); });
+    world.RunFor(9);
     EXPECT_THROW((void)abandoned.Result(), Engine::TaskCancelled);
 }
 

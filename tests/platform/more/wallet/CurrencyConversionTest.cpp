@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <random>
 
 using namespace Harrowen::Platform;
@@ -16,6 +17,17 @@ TEST(CurrencyConversion, RoundsPricesUp) {
     EXPECT_FALSE(chart.GetPriceForAmount("gems", "keys", 1));
     EXPECT_FALSE(chart.GetPriceForAmount("Gems", "coins", 1));
     EXPECT_FALSE(chart.GetPriceForAmount("gems", "gems", 1));
+}
+
+TEST(CurrencyConversion, TakesNoMoreThanTheRateForExactMultiples) {
+    for (const auto& [ratio, coins] : {std::pair(0.1f, 10), {0.2f, 5}, {0.05f, 20}, {0.7f, 10}}) {
+        const CurrencyConversionChart chart({{"coins", "gems", ratio}});
+        for (const int times : {1, 3, 1000}) {
+            EXPECT_EQ(chart.GetPriceForAmount("gems", "coins", coins * times), std::lround(coins * ratio) * times)
+                << ratio;
+        }
+        EXPECT_EQ(chart.GetPriceForAmount("gems", "coins", 0), 0);
+    }
 }
 
 TEST(CurrencyConversion, IsNeverFree) {

@@ -135,15 +135,24 @@ TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
     const auto first = phone->DeductFunds({"hangar", {{"gems", 8}}});
     const auto second = tablet->ConvertFunds("gems", "coins", 800, "shop");
     EXPECT_NE(bool(Support::Await(world, first)), bool(Support::Await(world, second)));
-    const Amounts left = There(*phone);
-    EXPECT_EQ(left, There(*tablet));
-    EXPECT_EQ(left.first, 2);
+    Support::RunUntil(world, [&] { return Here(*phone) == Here(*tablet) && Here(*phone).first == 2; });
+    EXPECT_EQ(There(*phone), There(*tablet));
+}
+
+TEST_F(WalletTest, TellsWhoeverWaitsThatItHasEnded) {
+    auto phone = Device();
+    const auto first = phone->DeductFunds({"hangar", {{"gems", 0}}});
+    const auto second = phone->GetWalletBalance(false);
+    phone.reset();
+    EXPECT_THROW(Support::Await(world, first), Engine::TaskCancelled);
+    EXPECT_THROW(Support::Await(world, second), Engine::TaskCancelled);
 }
 
 TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
     const auto phone = Device();
     for (const char* player : {"foe", "ace"}) {
         LogIn(player);
+        Support::Await(world, phone->GetWalletBalance(false));
         Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     }
     answersToLose = 1;
@@ -172,7 +181,24 @@ TEST_F(WalletTest, NeverShowsTheNextPlayerTheMoneyOfTheLast) {
     Support::Await(world, phone->GetWalletBalance(false));
     nextPlayer = "ace";
     Support::Await(world, phone->GetWalletBalance(false));
-    EXPECT_EQ(Here(*phone), Amounts(10, 0)) << "never those of the other one";
+    EXPECT_EQ(Here(*phone), Amounts(0, 0)) << "nothing rather than what the other one has";
+    EXPECT_EQ(There(*phone), Amounts(10, 0));
+}
+
+TEST_F(WalletTest, LetsTheNextPlayerSpendNothingOfTheLast) {
+    const auto phone = Device();
+    Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
+    const auto spend = [&] { return phone->Charger()->SpendCurrencies({{"gems", 1}}, "shop"); };
+    EXPECT_TRUE(spend());
+    LogIn("foe");
+    otherAnswer = Engine::HttpAnswer{.status = 503};
+    EXPECT_THROW(spend(), NonExistingCurrencyException);
+    EXPECT_FALSE(Support::Await(world, phone->GetWalletBalance(false)));
+    EXPECT_EQ(Here(*phone), Amounts(0, 0));
+    EXPECT_THROW(spend(), NonExistingCurrencyException);
+    otherAnswer.reset();
+    LogIn("ace");
+    EXPECT_EQ(There(*phone), Amounts(10, 0));
 }
 
 /// Answers bring balances from before what has been spent since.

@@ -79,6 +79,16 @@ TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
     EXPECT_FALSE(links.SessionLink("other"));
 }
 
+TEST_F(DeepLinkTest, LeavesALinkToTheNextBuildOfThePlatform) {
+    world.launchUrl = "stratolance://play.example.com/abc";
+    auto links = std::make_unique<DeepLinkService>(services, OurLinks());
+    Support::RunUntil(world, [&] { return !asked.empty(); });
+    links.reset();
+    links = std::make_unique<DeepLinkService>(services, OurLinks());
+    Support::RunUntil(world, [&] { return links->SessionLink("party"); });
+    EXPECT_EQ(world.launchUrl, "");
+}
+
 TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
     // The platform is built several times before the service answers.
     const DeepLinkService first(services, OurLinks()), second(services, OurLinks());

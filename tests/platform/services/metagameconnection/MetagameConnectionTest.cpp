@@ -92,6 +92,17 @@ TEST_F(PlatformConnectionTest, GoesOnBehindARequestThatWasRefused) {
     EXPECT_EQ(server.requests.size(), 2u);
 }
 
+TEST_F(PlatformConnectionTest, MayEndDuringTheLogin) {
+    const Engine::TaskSource<std::optional<MetagameAccount>> login;
+    MetagameConnectionServices services;
+    services.authenticate = [login] { return login.GetTask(); };
+    auto ending = std::make_unique<MetagameConnection>(MetagameConnectionOptions(), std::move(services));
+    const auto connecting = ending->Connect();
+    ending.reset();
+    login.Complete(account);
+    EXPECT_THROW(Await(world, connecting), Engine::TaskCancelled);
+}
+
 TEST_F(PlatformConnectionTest, TellsWhyItCannotConnect) {
     int told = 0;
     connection.OnFailedToConnect.Add([&](auto&) { ++told; });

@@ -126,7 +126,7 @@ TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
                 AllOf(Contains("Playtest:RecordingStarted"), Contains("Playtest:RecordingStopped")));
 
     // Nothing of it is left for the next start.
-    for (const auto& entry : fs::recursive_directory_iterator(tester.recordings)) EXPECT_TRUE(entry.is_directory());
+    Support::RunUntil(world, [&] { return fs::is_empty(tester.recordings); });
 }
 
 INSTANTIATE_TEST_SUITE_P(Worlds, PlaytestTest, testing::Bool(),
@@ -165,7 +165,7 @@ TEST(PlaytestEndTest, KeepsNothingOfWhatIsNotWanted) {
         EXPECT_EQ(found[0]["recording"]["rejected"], isRejected);
         EXPECT_EQ(found[0]["recording"].contains("interrupted"), !isRejected);
         EXPECT_TRUE(found[0]["pictures"].empty());
-        EXPECT_TRUE(fs::is_empty(tester.recordings));
+        Support::RunUntil(world, [&] { return fs::is_empty(tester.recordings); });
         EXPECT_TRUE(tester.events->Has(event));
         EXPECT_TRUE(tester.events->Has("Playtest:UnsupportedGraphicsDevice"));
     }
@@ -190,8 +190,53 @@ TEST(PlaytestEndTest, UploadsAtTheNextStartWhatTheEndOfTheGameCutOff) {
         return found.size() == 1 && !found[0]["pictures"].empty();
     });
     EXPECT_GE(found[0]["pictures"].size(), 10u);
+    EXPECT_EQ(found[0]["recording"]["finished"], true);
     EXPECT_GE(found[0]["recording"]["total_time"], 1900);
     EXPECT_EQ(found[0]["recording"]["rejected"], false);
+}
+
+TEST(PlaytestEndTest, TheServiceHearsOfARecordingThoughItWasAway) {
+    struct {
+        const char* name;
+        double seconds;
+        /// When it is back.
+        enum { BeforeTheEnd, AfterTheEnd } back;
+        bool hasPictures;
+    } cases[] = {{"as it began", 2, cases->BeforeTheEnd, true},
+                 {"until the next start", 2, cases->AfterTheEnd, true},
+                 {"and it was too short", 0.5, cases->AfterTheEnd, false}};
+    for (const auto& [name, seconds, back, hasPictures] : cases) {
+        SCOPED_TRACE(name);
+        Engine::World world({.content = "content"});
+        const fs::path folder = Service::Prepare(world.Options().data / "service",
+                                                 R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {"End": {}},
+            "aborters": {}, "attrs": {"min_duration": 1, "max_duration": 60, "upload_without_wifi": true}}])");
+        auto services = std::make_unique<Stratolance::LocalServices>(folder / "services.json");
+        const std::string url = services->Url();
+        const auto port = uint16_t(std::stoi(url.substr(url.rfind(':') + 1)));
+        Tester tester(world, url);
+        tester.BeginTesting();
+        tester.Get(url + "/config?tenant_id=t");
+        world.RunFor(0.1);  // the experiments are there, too
+        services.reset();
+        tester.StartRecording("Begin");
+        world.RunFor(seconds);
+        const auto comeBack = [&] {
+            services = std::make_unique<Stratolance::LocalServices>(folder / "services.json", port);
+        };
+        if (back == cases->BeforeTheEnd) comeBack();
+        tester.Send("End");
+        world.RunFor(0.5);
+        if (back == cases->AfterTheEnd) {
+            comeBack();
+            tester.BeginTesting();
+        }
+        Support::RunUntil(world, [&] { return fs::is_empty(tester.recordings); });
+        const Engine::Json found = tester.Get(url + "/playtests/recordings");
+        ASSERT_EQ(found.size(), 1u);
+        EXPECT_EQ(found[0]["recording"]["finished"], true);
+        EXPECT_EQ(found[0]["pictures"].empty(), !hasPictures);
+    }
 }
 
 /// The service took its pictures before.
@@ -227,7 +272,7 @@ TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
     const fs::path left = world.Options().data / "left";
     fs::copy(tester.recordings, left, fs::copy_options::recursive);
     tester.playtest.reset();
-    world.RunFor(0.1);
+    Support::RunUntil(world, [&] { return fs::is_empty(tester.recordings); });
     fs::remove_all(tester.recordings);
     fs::rename(left, tester.recordings);
 
@@ -241,6 +286,7 @@ TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
         found = tester.Get(service.services.Url() + "/playtests/recordings");
         return found.size() == 1 && !found[0]["pictures"].empty() && found[0]["recording"]["rejected"] == false;
     });
+    EXPECT_EQ(found[0]["recording"]["finished"], true);
     EXPECT_GE(found[0]["recording"]["total_time"], 1700);
     EXPECT_EQ(found[0]["recording"]["playerID"], player) << "who was filmed, not who plays now";
 }

@@ -1,3 +1,5 @@
+#include <random>
+
 #include <gmock/gmock.h>
 
 #include "engine/base/Zip.h"
@@ -128,6 +130,52 @@ TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
     }
     EXPECT_THAT(chunks, ElementsAre(ElementsAre("0001_rgb@720p.jpg", "0002_rgb@720p.jpg", "0003_rgb@720p.jpg"),
                                     ElementsAre("12345_rgb@720p.jpg")));
+}
+
+/// The end of the program came while the pictures of a complete archive were being deleted.
+TEST(CacheManagerTest, AnArchiveOutlivesTheRestOfItsPictures) {
+    Engine::World world;
+    const fs::path folder = world.Options().data / "recordings", chunk = folder / "e/r/0001";
+    fs::create_directories(chunk);
+    for (const char* name : {"1.jpg", "2.jpg", "3.jpg"}) Engine::ReplaceFile(chunk / name, "picture");
+    Engine::ZipFolder(chunk, folder / "e/r/0001.zip");
+    fs::remove(chunk / "1.jpg");
+    const auto searching = CacheManager(folder, Support::QuietLogger()).TryGetCachedRecordings();
+    ASSERT_EQ(Support::Await(world, searching).size(), 1u);
+    EXPECT_EQ(Engine::ReadZip(*Engine::ReadFile(folder / "e/r/0001.zip"), 10000).size(), 3u);
+    EXPECT_FALSE(fs::exists(chunk));
+}
+
+TEST(CacheManagerTest, TheOldestRecordingsGoWhenThereAreTooMany) {
+    Engine::World world;
+    const fs::path folder = world.Options().data / "recordings";
+    constexpr int64_t Most = 100'000;
+    CacheManager cache(folder, Support::QuietLogger(), Most);
+    std::string picture(30'000, 0);  // which can't be packed any smaller
+    std::ranges::generate(picture, [random = std::minstd_rand()]() mutable { return char(random() >> 8); });
+    const auto pictures = [&](const std::string& recording) {
+        return cache.GetCachedChunkPaths(ExperimentMetadata("e", recording)).size();
+    };
+    for (const char* id : {"4", "1", "3", "2", "5"}) {
+        const ExperimentMetadata metadata(
+            Experiment((R"({"id": "e", "attrs": {"min_duration": 1, "max_duration": 9}, "RecordingId": ")" +
+                        std::string(id) + "\"}")
+                           .c_str()));
+        cache.StartRecording(metadata);
+        cache.SaveExperimentState(metadata);
+        cache.CacheScreenRecording(1, "jpg", std::as_bytes(std::span(picture)));
+        cache.StopRecording(ExperimentResult::Completed);
+        const auto packed = cache.WaitForCompressionComplete();
+        Support::Await(world, packed);
+    }
+    EXPECT_THAT((std::vector{pictures("4"), pictures("1"), pictures("3"), pictures("2"), pictures("5")}),
+                ElementsAre(0u, 0u, 1u, 1u, 1u));
+    const auto searching = CacheManager(folder, Support::QuietLogger()).TryGetCachedRecordings();
+    std::vector<std::string> rejected;
+    for (const auto& one : Support::Await(world, searching)) {
+        if (one->Rejected) rejected.push_back(one->RecordingId);
+    }
+    EXPECT_THAT(rejected, testing::UnorderedElementsAre("4", "1")) << "the service hears of them";
 }
 
 /// The game ends while the last pictures are being packed.

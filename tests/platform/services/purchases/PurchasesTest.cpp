@@ -25,6 +25,24 @@ TEST(Purchases, SellsOnAfterAnAnswerThatCannotBeRead) {
     EXPECT_EQ(Support::Await(world, purchases.Buy({.sku = "pack"}))->orderId, "order");
 }
 
+TEST(Purchases, TellTheGameHowTheyStarted) {
+    Engine::World world;
+    std::vector<std::string> heard;
+    const PurchasesOptions options{.PurchasesInitialized = [&](const std::optional<PurchaseError>& error) {
+        heard.emplace_back(error ? Engine::EnumName(error->error) : "started");
+    }};
+    Purchases purchases({});
+    Support::Await(world, purchases.Initialize(options));
+    Engine::Device& device = Engine::Device::Current();
+    device.SetClass("BillingManager", [&](std::string_view method, const auto&, const auto&) {
+        if (method == "initWithGoogle")
+            device.SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
+        return Engine::Json();
+    });
+    for (int i = 0; i < 2; ++i) Support::Await(world, purchases.Initialize(options));
+    EXPECT_THAT(heard, testing::ElementsAre("FailedToInitialize", "started", "AlreadyInitialized"));
+}
+
 /// The player can go on, and what he has paid all the same isn't lost.
 TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
     Engine::World world;

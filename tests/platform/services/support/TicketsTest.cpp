@@ -203,6 +203,37 @@ TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
     EXPECT_EQ(unused, 1);
 }
 
+TEST(Tickets, KeepWhatWasWrittenForTheNextRun) {
+    Support::HttpServer server;
+    server.Answer(Route, {.body = "{}"});
+    const Engine::World keeper;
+    const std::filesystem::path data = keeper.Options().data;
+    {
+        Player player(server, data);
+        player.support.ShowSupport();
+        player.Choices()[0]->SetValue(1);
+        player.Choices()[1]->SetValue(2);
+        player.Introduce();
+        player.Input("messageField").SetText("My account is gone");
+        player.world.Quit();  // with the page open
+    }
+    {
+        Player player(server, data);
+        player.support.CreateAndShowTicket({"ban_appeal"});
+        EXPECT_EQ(player.Input("messageField").GetText(), "") << "about something else";
+        player.support.Close();
+        player.support.ShowSupport();
+        EXPECT_EQ(player.Choices()[1]->Value(), 2);
+        EXPECT_EQ(player.Input("emailField").GetText(), "max@example.org");
+        EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
+        player.Click("sendButton");
+        Support::RunUntil(player.world, [&] { return !server.Requests().empty(); });
+    }
+    Player player(server, data);
+    player.support.ShowSupport();
+    EXPECT_EQ(player.Input("messageField").GetText(), "");
+}
+
 TEST(Tickets, KeepWhatWasWrittenUntilTheyAreSent) {
     const Support::HttpServer server;
     Player player(server);

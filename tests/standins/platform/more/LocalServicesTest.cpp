@@ -93,3 +93,12 @@ TEST_F(LocalServicesTest, KeepsDocumentsOfTheirOwners) {
     const Json found = Send("POST", "/get-public-documents/profile", {{"public_account_ids", {"b", "a"}}}, b);
     EXPECT_EQ(Engine::JsonText(found), R"({"documents":[{"accountId":"a","data":{"Name":"A"}}]})");
 }
+
+TEST_F(LocalServicesTest, RefusesAClaimThatIsNone) {
+    const Json a = Create("a", "phone")["account"];
+    for (const Json& claim : {Json("gold"), Json(7), Json::array({1})}) {
+        Send("POST", "/v2/games/g/players/a/claims", {{"claim", claim}}, a);
+        EXPECT_EQ(status, 400) << claim;
+    }
+    EXPECT_TRUE(Send("GET", "/games/g/players/a/claims", {}, a)["claims"].empty());
+}

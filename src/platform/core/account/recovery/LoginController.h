@@ -10,8 +10,8 @@
 namespace Harrowen::Platform {
 
 /// Signs the player in elsewhere, and asks the authentication service which account that identity is linked to. Main
-/// thread only; whoever awaits one of its tasks keeps it.
-class LoginController {
+/// thread only.
+class LoginController : public Engine::Object {
 public:
     using Providers = std::map<ProviderType, std::unique_ptr<ILoginProvider>>;
 

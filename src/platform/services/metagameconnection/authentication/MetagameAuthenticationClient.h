@@ -21,7 +21,7 @@ struct Player {
 
 /// Creates the player's account and logs it in. What the game itself tells and wants to know at a login goes through
 /// hooks, called in the order in which they were added.
-class MetagameAuthenticationClient {
+class MetagameAuthenticationClient : public Engine::Object {
 public:
     /// The persistency holds the player, in a file of its own.
     MetagameAuthenticationClient(MetagameBase::IMetagameClient& client, FilePersistency persistency)

@@ -9,7 +9,7 @@ using MetagameBase::MetagameError;
 
 /// Keeps the game's configurations as the metagame server has them. It stores a copy of each in a file of that name,
 /// and only what has changed is sent again.
-class MetagameConfigurationClient {
+class MetagameConfigurationClient : public Engine::Object {
 public:
     /// The persistency is the folder of the copies.
     MetagameConfigurationClient(MetagameBase::IMetagameClient& client, FilePersistency persistency)

@@ -16,7 +16,7 @@ using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
 /// Ties the player's metagame account to accounts elsewhere, and finds it by them.
-class LoginController {
+class LoginController : public Engine::Object {
 public:
     using Providers = std::map<ProviderType, LoginProvider>;
 

@@ -55,13 +55,74 @@ fs::path ArchiveOf(const fs::path& chunk) {
     return chunk.string() + ".zip";
 }
 
+/// An archive is there as a whole or not at all. Where it is, the game ended while the folder was being deleted.
 void Compress(const fs::path& chunk) {
-    Engine::ZipFolder(chunk, ArchiveOf(chunk));
+    if (!fs::exists(ArchiveOf(chunk))) Engine::ZipFolder(chunk, ArchiveOf(chunk));
     fs::remove_all(chunk);
 }
 
-Engine::Task<> CompressOnWorker(PlatformLogger logger, fs::path chunk) {
-    auto compressing = Engine::RunOnWorker([chunk] { Compress(chunk); });
+void WriteState(const fs::path& recording, const ExperimentMetadata& metadata) {
+    Engine::ReplaceFile(recording / StateFileName, Engine::IndentedJsonText(metadata.ToState()), Engine::PrivateFile);
+}
+
+/// Nobody may see it any more. How it ended stays until the service knows.
+void ClearRecording(const fs::path& recording) {
+    std::error_code error;
+    if (!fs::exists(recording / StateFileName, error)) {
+        fs::remove_all(recording, error);
+        fs::remove(recording.parent_path(), error);  // unless the experiment has other recordings
+        return;
+    }
+    for (const fs::directory_entry& entry : fs::directory_iterator(recording, error)) {
+        const fs::path name = entry.path().filename();
+        if (name != StateFileName && name != DiscardedFileName) fs::remove_all(entry.path(), error);
+    }
+}
+
+int64_t BytesIn(const fs::path& folder) {
+    int64_t bytes = 0;
+    std::error_code error;
+    for (auto entry = fs::recursive_directory_iterator(folder, error); entry != fs::recursive_directory_iterator();
+         entry.increment(error)) {
+        std::error_code isGone;
+        const auto size = entry->is_regular_file(isGone) ? entry->file_size(isGone) : 0;
+        if (!isGone) bytes += int64_t(size);
+    }
+    return bytes;
+}
+
+/// The oldest recordings go, but not the one that is being made.
+void MakeRoom(const fs::path& recordings, const fs::path& current, int64_t mostBytes) {
+    struct Kept {
+        fs::file_time_type begin;
+        int64_t bytes;
+        fs::path path;
+    };
+    std::vector<Kept> all;
+    int64_t bytes = 0;
+    for (const fs::path& experiment : Folders(recordings)) {
+        for (const fs::path& recording : Folders(experiment)) {
+            std::error_code unknown;
+            all.push_back({fs::last_write_time(recording / StateFileName, unknown), BytesIn(recording), recording});
+            bytes += all.back().bytes;
+        }
+    }
+    std::ranges::sort(all, {}, &Kept::begin);
+    for (const Kept& oldest : all) {
+        if (bytes <= mostBytes) return;
+        if (oldest.path == current) continue;
+        ClearRecording(oldest.path);
+        bytes -= oldest.bytes;
+        if (fs::exists(oldest.path)) Engine::ReplaceFile(oldest.path / DiscardedFileName, "");
+    }
+}
+
+Engine::Task<> CompressOnWorker(PlatformLogger logger, fs::path chunk, int64_t mostBytes) {
+    auto compressing = Engine::RunOnWorker([chunk, mostBytes] {
+        Compress(chunk);
+        const fs::path recording = chunk.parent_path();
+        MakeRoom(recording.parent_path().parent_path(), recording, mostBytes);
+    });
     try {
         co_await compressing;
     } catch (const std::exception& error) {
@@ -77,26 +138,11 @@ int64_t EndOf(const fs::path& recording) {
     return data.empty() ? 0 : data.back().value("timestamp", int64_t(0));
 }
 
-/// As its folder says. Null when nothing was recorded, or nothing that may be kept.
-std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, const fs::path& recording) {
+std::shared_ptr<ExperimentMetadata> ReadState(const PlatformLogger& logger, const fs::path& recording) {
     const std::string experimentId = recording.parent_path().filename(), recordingId = recording.filename();
-    const bool hasFiles = std::ranges::any_of(fs::directory_iterator(recording),
-                                              [](const fs::directory_entry& entry) { return entry.is_regular_file(); });
-    if (!hasFiles || fs::exists(recording / DiscardedFileName)) {
-        fs::remove_all(recording);
-        return nullptr;
-    }
-    for (const fs::path& chunk : Folders(recording)) {
-        if (fs::is_empty(chunk)) {
-            fs::remove(chunk);
-        } else {
-            Compress(chunk);
-        }
-    }
     try {
         if (const auto state = Engine::ReadFile(recording / StateFileName)) {
             auto metadata = std::make_shared<ExperimentMetadata>(experimentId, recordingId, Engine::ParseJson(*state));
-            // Else the game was cut off.
             if (!metadata->Finished) metadata->FinishTime = std::max(metadata->FinishTime, EndOf(recording));
             return metadata;
         }
@@ -107,10 +153,39 @@ std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, 
     return std::make_shared<ExperimentMetadata>(experimentId, recordingId);
 }
 
+bool HasFile(const fs::path& recording, std::string_view extension = "") {
+    return std::ranges::any_of(fs::directory_iterator(recording), [extension](const fs::directory_entry& entry) {
+        return entry.is_regular_file() && (extension.empty() || entry.path().extension() == extension);
+    });
+}
+
+/// As its folder says. Null when nothing was recorded, or nothing that anybody has to hear of.
+std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, const fs::path& recording) {
+    const bool isDiscarded = fs::exists(recording / DiscardedFileName);
+    if (isDiscarded || !HasFile(recording)) ClearRecording(recording);
+    if (!fs::exists(recording)) return nullptr;
+    for (const fs::path& chunk : Folders(recording)) {
+        if (fs::is_empty(chunk)) {
+            fs::remove(chunk);
+        } else {
+            Compress(chunk);
+        }
+    }
+    auto metadata = ReadState(logger, recording);
+    const bool wasCutOff = !metadata->Finished;
+    if (!wasCutOff && !isDiscarded) return metadata;
+    const bool isWorthSeeing = !isDiscarded && HasFile(recording, ".zip");
+    if (metadata->IsWanted()) {
+        metadata->CompleteExperiment(isWorthSeeing ? ExperimentResult::Completed : ExperimentResult::Aborted);
+    }
+    WriteState(recording, *metadata);  // once its pictures are uploaded, it would seem to have none
+    return metadata;
+}
+
 }  // namespace
 
-CacheManager::CacheManager(fs::path folder, const PlatformLogger& logger)
-    : folder(std::move(folder)), logger(logger.Extend("[CacheManager]")) {}
+CacheManager::CacheManager(fs::path folder, const PlatformLogger& logger, int64_t mostBytes)
+    : folder(std::move(folder)), logger(logger.Extend("[CacheManager]")), mostBytes(mostBytes) {}
 
 CacheManager::~CacheManager() {
     if (metadataFile >= 0) ::close(metadataFile);
@@ -146,7 +221,7 @@ void CacheManager::BeginChunk() {
 
 void CacheManager::CompressChunk() {
     std::erase_if(compressions, [](const Engine::Task<>& one) { return one.Done(); });
-    compressions.push_back(CompressOnWorker(logger, chunkPath));
+    compressions.push_back(CompressOnWorker(logger, chunkPath, mostBytes));
 }
 
 void CacheManager::CacheDataRecording(std::span<const DataPayload> data) {
@@ -193,11 +268,7 @@ void CacheManager::StopRecording(ExperimentResult result) {
 
 void CacheManager::ClearCache() {
     if (recordingPath.empty()) return logger.LogWarning("There's nothing cached to clear!");
-    const auto clear = [path = recordingPath] {
-        std::error_code error;
-        fs::remove_all(path, error);
-        fs::remove(path.parent_path(), error);  // unless the experiment has other recordings
-    };
+    const auto clear = [path = recordingPath] { ClearRecording(path); };
     if (IsCompressing()) {
         try {
             Engine::ReplaceFile(recordingPath / DiscardedFileName, "");  // the game may end first
@@ -232,16 +303,18 @@ void CacheManager::SaveExperimentState(const ExperimentMetadata& metadata) const
         return logger.LogWarning("Cannot save experiment state - directory does not exist: " + path.string());
     }
     try {
-        Engine::ReplaceFile(path / StateFileName, Engine::IndentedJsonText(metadata.ToState()), Engine::PrivateFile);
+        WriteState(path, metadata);
     } catch (const std::exception& error) {
         logger.LogError(std::string("Failed to save experiment state: ") + error.what());
     }
 }
 
 void CacheManager::DeleteExperimentState(const ExperimentMetadata& metadata) const {
+    const fs::path path = PathOf(metadata);
     std::error_code error;
-    if (fs::remove(PathOf(metadata) / StateFileName, error)) {
+    if (fs::remove(path / StateFileName, error)) {
         logger.LogDebug("Deleted experiment state file for " + metadata.ExperimentId + "/" + metadata.RecordingId);
+        if (!IsCompressing()) ClearRecording(path);  // else the next start does it
     } else if (error) {
         logger.LogError("Failed to delete experiment state file: " + error.message());
     }

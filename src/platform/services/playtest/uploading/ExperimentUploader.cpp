@@ -51,32 +51,35 @@ Engine::Task<bool> ExperimentUploader::UploadDataAsync() {
 Engine::Task<bool> ExperimentUploader::Upload(Self self) {
     const auto compressed = self->cache->WaitForCompressionComplete();
     co_await compressed;
+    if (!co_await self->created) self->created = CreateRecording(self);  // the service was away as it began
+    if (!co_await self->created) co_return false;                        // nobody could find the pictures
     std::vector<std::filesystem::path> files = self->cache->GetCachedChunkPaths(*self->metadata);
     if (const auto data = self->cache->GetCachedMetadataPath(*self->metadata)) files.push_back(*data);
     const auto uploading = self->server.Uploader.UploadFilesAsync(std::move(files), self->metadata, self->server.Api,
                                                                   self->upload.Token());
     const bool isWhole = co_await uploading;
     if (isWhole) {
-        self->cache->DeleteExperimentState(*self->metadata);
-        const auto finished = Finish(self);
+        const auto finished = Finish(self, true);
         co_await finished;
     }
     co_return isWhole;
 }
 
 void ExperimentUploader::FinishUpload() {
-    Finish(shared_from_this());
+    Finish(shared_from_this(), !metadata->IsWanted());
 }
 
-Engine::Task<> ExperimentUploader::Finish(Self self) {
+Engine::Task<> ExperimentUploader::Finish(Self self, bool isOver) {
     if (std::exchange(self->isFinished, true)) co_return;
     const bool isKnown = co_await self->created;
-    if (isKnown) {
-        self->server.Api.UpdateRecording(*self->metadata);
-    } else {
-        self->logger.LogWarning("Cannot finish upload: recording was not created successfully");
-    }
     self->upload.Cancel();
+    if (!isKnown) {
+        self->logger.LogWarning("Cannot finish upload: recording was not created successfully");
+        co_return;
+    }
+    const auto updating = self->server.Api.UpdateRecording(*self->metadata);
+    const PlatformResponse updated = co_await updating;
+    if (isOver && !updated.Error) self->cache->DeleteExperimentState(*self->metadata);
 }
 
 }  // namespace Harrowen::Platform::Playtest

@@ -152,10 +152,17 @@ Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page
     std::vector<Engine::Task<>> downloads;
     for (const auto& [address, file] : page->pictures) {
         if (HostOfUrl(address).empty() || std::filesystem::exists(file)) continue;
-        downloads.push_back(DownloadPicture(address, file, ended));
+        downloads.push_back(KeepPicture(address, file, ended));
     }
     const auto all = Engine::WhenAll(std::move(downloads));
     co_await all;
+}
+
+Engine::Task<> NativeViewController::KeepPicture(std::string url, std::filesystem::path file,
+                                                 Engine::CancelToken ended) {
+    const auto downloaded = DownloadPicture(std::move(url));
+    const auto picture = co_await downloaded;
+    if (!ended.Cancelled()) Engine::ReplaceFile(file, *picture);
 }
 
 void NativeViewController::Render(const Page& page) {

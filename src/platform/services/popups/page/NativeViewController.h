@@ -8,7 +8,7 @@
 namespace Harrowen::Platform::Popups {
 
 /// Shows pages as objects of the game's own interface. What takes time happens in the background.
-class NativeViewController final : public IWebViewController {
+class NativeViewController final : public IWebViewController, public Engine::Object {
 public:
     NativeViewController(PlatformLogger logger, const PopupOffersOptions& options);
     ~NativeViewController() override { Close(); }
@@ -26,6 +26,7 @@ private:
     struct Page;
     static Engine::Task<> Prepare(std::shared_ptr<Page> page, Engine::CancelToken ended);
     static Engine::Task<> DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended);
+    static Engine::Task<> KeepPicture(std::string url, std::filesystem::path file, Engine::CancelToken ended);
     Engine::Task<> Open(std::shared_ptr<Page> page);
     void Render(const Page& page);
     void WatchFilms();
@@ -38,6 +39,7 @@ private:
     const std::map<std::string, std::string> fonts;
     const NativePopupRenderer renderer;
     bool isLoading = false;
+    /// A page may be closed while it loads; the controller stays.
     Engine::CancelSource load;
     Engine::Ref<Engine::Entity> root;
     /// As they were before the page.

@@ -48,7 +48,15 @@ void HelpDesk::ResetAnonymousIdentity() {
     Save();
 }
 
+void HelpDesk::KeepDraft(Ticket draft) {
+    const bool replacesNothing = state.draft.text.empty() || state.draft.tags != draft.tags;
+    if (draft.text.empty() && replacesNothing) return;
+    state.draft = std::move(draft);
+    Save();
+}
+
 void HelpDesk::Submit(Ticket ticket) {
+    state.draft = {};
     state.name = ticket.name;
     state.email = ticket.email;
     state.tickets.push_back(ticket);

@@ -35,6 +35,10 @@ public:
     const std::string& UserEmail() const { return state.email; }
     void ResetAnonymousIdentity();
 
+    /// What the player has written and not sent, also in an earlier run. Without a text there is nothing.
+    const Ticket& Draft() const { return state.draft; }
+    void KeepDraft(Ticket draft);
+
     void Submit(Ticket ticket);
     Engine::Event<const Ticket&> OnSent;
     /// At the first try. The error, and whether the ticket is kept; otherwise the help desk doesn't want it as it is.
@@ -46,7 +50,10 @@ private:
     struct State {
         std::string name, email;
         std::vector<Ticket> tickets;
-        void Describe(Engine::Fields& fields) { fields("name", name)("email", email)("tickets", tickets); }
+        Ticket draft;
+        void Describe(Engine::Fields& fields) {
+            fields("name", name)("email", email)("tickets", tickets)("draft", draft);
+        }
     };
 
     /// Tries until it is there; one of an earlier run can wait a little.

@@ -1,6 +1,9 @@
 #include "platform/services/support/desk/SupportView.h"
 
+#include <algorithm>
+
 #include "engine/base/Uuid.h"
+#include "engine/world/World.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
@@ -41,6 +44,7 @@ void SupportView::Initialize(HelpDesk& helpDesk, bool userCanResetIdentity) {
         desk->ResetAnonymousIdentity();
         ShowIdentity();
     });
+    subscriptions += GetWorld().OnQuit.Subscribe([this] { KeepDraft(); });
     subscriptions += desk->OnSent.Subscribe([this](const Ticket& ticket) {
         if (ticket.id == ticketId) ShowAnswer("helpTicketSent");
     });
@@ -62,6 +66,22 @@ void SupportView::BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::s
     answerPanel->SetActive(false);
     messageField->Setup({.Label = MessageLabel, .Type = FieldType::MultiLineText, .Required = true});
     ShowIdentity();
+    TakeUpDraft();
+}
+
+void SupportView::KeepDraft() {
+    if (subject && ticketId.empty() && !Owner().IsEnding()) desk->KeepDraft(ReadTicket());
+}
+
+void SupportView::TakeUpDraft() {
+    const Ticket& draft = desk->Draft();
+    const bool isOffered = subject->forms.empty() || draft.formId == DefaultForm().Id ||
+                           std::ranges::find(subject->forms, draft.formId) != subject->forms.end();
+    if (draft.text.empty() || draft.tags != subject->tags || !isOffered) return;
+    formSelection->SetAnswers(draft.formId, draft.fields);
+    messageField->SetValue(draft.text);
+    nameField->SetValue(draft.name);
+    emailField->SetValue(draft.email);
 }
 
 void SupportView::ShowIdentity() {
@@ -86,19 +106,24 @@ void SupportView::Submit() {
     isComplete = messageField->Check() && isComplete;
     if (!isComplete) return;
 
+    Ticket ticket = ReadTicket();
+    ticket.id = Engine::NewUuid();
+    ticketId = ticket.id;
+    ShowAnswer("helpTicketSending");
+    OnSubmissionRequested(ticket);
+    desk->Submit(std::move(ticket));
+}
+
+Ticket SupportView::ReadTicket() const {
     const ZendeskForm* form = formSelection->SelectedForm();
-    Ticket ticket{.id = Engine::NewUuid(),
-                  .formId = form ? form->Id : DefaultForm().Id,
+    Ticket ticket{.formId = form ? form->Id : DefaultForm().Id,
                   .tags = subject->tags,
                   .name = nameField->Value(),
                   .email = emailField->Value(),
                   .text = messageField->Value(),
                   .fields = hiddenFields};
     for (auto& [id, answer] : formSelection->Answers()) ticket.fields[id] = answer;
-    ticketId = ticket.id;
-    ShowAnswer("helpTicketSending");
-    OnSubmissionRequested(ticket);
-    desk->Submit(std::move(ticket));
+    return ticket;
 }
 
 void SupportView::ShowAnswer(const char* key) {

@@ -21,9 +21,15 @@ public:
     Engine::Event<const Ticket&> OnSubmissionRequested;
 
     void Describe(Engine::Fields& fields) override;
+    void OnDisable() override { KeepDraft(); }
 
 private:
     void ShowIdentity();
+    /// As it is on the page, without an ID.
+    Ticket ReadTicket() const;
+    /// For a later run.
+    void KeepDraft();
+    void TakeUpDraft();
     void Submit();
     /// Covers the page and says what became of the ticket.
     void ShowAnswer(const char* key);

@@ -1,5 +1,7 @@
 #include "platform/services/support/desk/TicketField.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 #include "engine/ui/Layout.h"
 
@@ -77,8 +79,11 @@ std::string TicketField::Value() const {
     return dropdown->Value() == 0 ? std::string() : field.Options[size_t(dropdown->Value() - 1)].Value;
 }
 
-void TicketField::SetValue(const std::string& text) {
-    input->SetTextWithoutNotice(text);
+void TicketField::SetValue(const std::string& value) {
+    if (field.Type == FieldType::Checkbox) return toggle->SetIsOnWithoutNotice(value == "true");
+    if (field.Type != FieldType::Choice) return input->SetTextWithoutNotice(value);
+    const auto option = std::ranges::find(field.Options, value, &Option::Value);
+    if (option != field.Options.end()) dropdown->SetValueWithoutNotice(int(option - field.Options.begin()) + 1);
 }
 
 void TicketField::SetLocked(bool locked) {

@@ -13,7 +13,8 @@ public:
     int64_t Id() const { return field.Id; }
     /// As the help desk wants it; empty for a choice that nobody has made.
     std::string Value() const;
-    void SetValue(const std::string& text);
+    /// As Value tells it. A choice that isn't offered leaves the present one.
+    void SetValue(const std::string& value);
     void SetLocked(bool locked);
 
     /// Whether it is answered as far as it has to be.

@@ -67,6 +67,16 @@ Metadata ZendeskFormSelectionView::Answers() const {
     return answers;
 }
 
+void ZendeskFormSelectionView::SetAnswers(int64_t formId, const Metadata& answers) {
+    if (forms.size() > 1) {
+        formField->SetValue(std::to_string(formId));
+        ShowQuestions();
+    }
+    for (auto& question : questions) {
+        if (const std::string* answer = answers.Find(question->Id())) question->SetValue(*answer);
+    }
+}
+
 bool ZendeskFormSelectionView::Check() {
     if (forms.empty()) return true;
     if (!formField->Check()) return false;

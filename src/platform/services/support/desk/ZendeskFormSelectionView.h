@@ -15,6 +15,7 @@ public:
     const ZendeskForm* SelectedForm() const;
     /// Of the questions that are shown.
     Metadata Answers() const;
+    void SetAnswers(int64_t formId, const Metadata& answers);
     /// Whether all is answered that has to be; shows what isn't.
     bool Check();
 

@@ -134,20 +134,17 @@ bool GoogleSignInProvider::Logout() {
         return false;
     }
     logger.LogDebug("Signing out from Google Sign-In");
-    Forget(self, nativeBridge->SignOut());
+    Forget(nativeBridge->SignOut());
     return true;
 }
 
-Engine::Task<> GoogleSignInProvider::Forget(std::weak_ptr<GoogleSignInProvider*> provider,
-                                            Engine::Task<std::string> signingOut) {
+Engine::Task<> GoogleSignInProvider::Forget(Engine::Task<std::string> signingOut) {
     const std::string problem = co_await signingOut;
-    const auto alive = provider.lock();
-    if (!alive) co_return;
     if (problem.empty()) {
-        (*alive)->playerInfo.reset();
-        (*alive)->logger.LogDebug("Google Sign-In logout successful");
+        playerInfo.reset();
+        logger.LogDebug("Google Sign-In logout successful");
     } else {
-        (*alive)->logger.LogError("Google Sign-In logout failed: " + problem);
+        logger.LogError("Google Sign-In logout failed: " + problem);
     }
 }
 

@@ -85,13 +85,12 @@ public:
     const PlayerInfoFromProvider* Player() const override { return playerInfo ? &*playerInfo : nullptr; }
 
 private:
-    static Engine::Task<> Forget(std::weak_ptr<GoogleSignInProvider*> provider, Engine::Task<std::string> signingOut);
+    Engine::Task<> Forget(Engine::Task<std::string> signingOut);
 
     const PlatformLogger logger;
     const std::unique_ptr<IGoogleSignInNativeBridge> nativeBridge;
     std::optional<PlayerInfoFromProvider> playerInfo;
     bool isWaitingLoginResponse = false, isInitialized = false;
-    const std::shared_ptr<GoogleSignInProvider*> self = std::make_shared<GoogleSignInProvider*>(this);
 };
 
 }  // namespace Harrowen::Platform

@@ -7,12 +7,9 @@
 namespace Harrowen::Platform {
 
 /// One service elsewhere at which the player can sign in. Main thread only.
-class ILoginProvider {
+class ILoginProvider : public Engine::Object {
 public:
     explicit ILoginProvider(ProviderType type) : providerName(ProviderTypes::ToCanonicalString(type)) {}
-    virtual ~ILoginProvider() = default;
-    ILoginProvider(const ILoginProvider&) = delete;
-    ILoginProvider& operator=(const ILoginProvider&) = delete;
 
     /// Whether it can work on this device. Nothing else is asked of one that can't.
     virtual bool IsEnabled() const = 0;

@@ -39,9 +39,13 @@ class GdprReminder final : public Reminder {
 class LeagueChangeReminder final : public Reminder {
     using Reminder::Reminder;
 
+    /// A week can end while the screen is open.
+    void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
+        whileOnScreen += caches.player->AddCacheObserverCallback([check](const auto&) { check(); });
+    }
     bool CanBeShown(int) const override { return caches.player->LeagueChanged() && caches.player->TotalBattles() > 0; }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
-        return factory.CreateLeagueChangeViewController();
+        return caches.player->LeagueChanged() ? factory.CreateLeagueChangeViewController() : nullptr;
     }
 };
 

@@ -160,6 +160,10 @@ protected:
         caches.clan->UpdateCache(clan);
         wireframe.PresentViewController(factory.CreatePlayerClanViewController());
         Run(40);
+        protos::GetClanResponse asItIsNow;
+        *asItIsNow.mutable_clan() = clan;
+        client.Answer(asItIsNow);
+        Run(5);
     }
     std::vector<Engine::Button*> OpenOptionsOf(const std::string& playerId) {
         for (auto* row : world.FindAll<ClanMemberItemView>()) {

@@ -88,17 +88,18 @@ private:
 void FairSides(benchmark::State& state) {
     constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch"};
     constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
-    // One of each tier, with half of its parts on average.
-    constexpr const char* Aircrafts[] = {"dart", "ram", "lance", "shadow"};
+    // With half of their parts on average. Some are far better at ships than others.
+    constexpr const char* Aircrafts[] = {"dart",  "titan", "delta",     "ram",        "swallow", "sickle",
+                                         "manta", "lance", "dragonfly", "hammerhead", "raven",   "shadow"};
     double wins = 0, matches = 0, seconds = 0, targets = 0;
     Spectator spectator;
     for (auto _ : state) {
         Engine::World world({.content = "content", .seed = uint64_t(matches + 1)});
         BotMatch match(Modes[state.range(0)], Maps[state.range(1)], [&](protos::MatchInfo& info) {
             for (auto& pilot : *info.mutable_players()) {
-                pilot.set_aircraft_id(Aircrafts[int(matches) % 4]);
+                pilot.set_aircraft_id(Aircrafts[int(matches) % 12]);
                 for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
-                    Protocol::Set(*pilot.mutable_upgrades(), part, 1 + int(matches) / 4 % 3);
+                    Protocol::Set(*pilot.mutable_upgrades(), part, 1 + int(matches) / 12 % 3);
                 }
                 auto& missiles = *pilot.add_missiles();
                 missiles.set_item_id("missile_default");
@@ -126,6 +127,6 @@ BENCHMARK(FairSides)
     ->ArgNames({"mode", "map"})
     ->ArgsProduct({{0, 1, 2}, {0, 1, 2}})
     ->Unit(benchmark::kSecond)
-    ->Iterations(48);
+    ->Iterations(72);
 
 }  // namespace

@@ -13,9 +13,7 @@ namespace Stratolance {
 
 void SpaceLeadsOn::OnFrame() {
     auto* button = Owner().Get<Engine::Button>();
-    if (button && Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space) && KeyNavigation::CanBePressed(*button)) {
-        button->Click();
-    }
+    if (button && Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space)) button->Click();
 }
 
 }  // namespace Stratolance

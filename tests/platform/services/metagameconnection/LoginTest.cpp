@@ -282,4 +282,18 @@ TEST_F(LoginTest, ShowsTheGamesServiceEachTokenOnce) {
     }
 }
 
+TEST_F(LoginTest, EndsWhileThePlayerIsAskedElsewhere) {
+    using AccountRecovery::ProviderType;
+    DirectHandler handler(client);
+    const Engine::TaskSource<AccountRecovery::ProviderLogin> answer;
+    auto login = std::make_unique<AccountRecovery::LoginController>(
+        handler, AccountRecovery::LoginController::DefaultProviders(
+                     AccountRecovery::GooglePlayGamesProvider([&] { return answer.GetTask(); })));
+    const auto asked = login->Login(ProviderType::GooglePlay);
+    login.reset();
+    answer.Complete(AccountRecovery::ProviderLogin{{{"u", "t", "code"}}, {}});
+    RunUntil(world, [&] { return asked.Done(); });
+    EXPECT_THROW(asked.Result(), Engine::TaskCancelled);
+}
+
 }  // namespace

@@ -53,7 +53,7 @@ std::optional<MetagameError> LoginController::Refuse(ProviderType type) const {
 Engine::Task<MetagameReply<PlayerInfoFromProvider>> LoginController::Login(ProviderType type) {
     const auto found = providers.find(type);
     if (found == providers.end()) co_return {{}, ProviderError(type, NotAvailable)};
-    ProviderLogin login = co_await found->second.Login();
+    ProviderLogin login = co_await LoginProvider::Login(*this, found->second);
     if (!login.player) co_return {{}, ProviderError(type, ": Failed to log in. ", login.problem)};
     co_return {std::move(login.player), {}};
 }

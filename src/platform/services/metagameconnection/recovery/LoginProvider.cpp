@@ -6,22 +6,22 @@
 
 namespace Harrowen::AccountRecovery {
 
-Engine::Task<ProviderLogin> LoginProvider::Login() {
-    if (player && !tokensServeOnce) co_return {player, {}};
-    if (!ask) {
+Engine::Task<ProviderLogin> LoginProvider::Login(const Engine::Object&, LoginProvider& provider) {
+    if (provider.player && !provider.tokensServeOnce) co_return {provider.player, {}};
+    if (!provider.ask) {
         const std::string problem = "Not available for the current platform";
         Logging::Logger::LogError("NotAvailableProvider: " + problem);
         co_return {{}, problem};
     }
-    waiting = true;
+    provider.waiting = true;
     ProviderLogin login;
     try {
-        login = co_await ask();
+        login = co_await provider.ask();
     } catch (const std::exception& error) {
         login = {{}, error.what()};
     }
-    waiting = false;
-    player = login.player;
+    provider.waiting = false;
+    provider.player = login.player;
     co_return login;
 }
 

@@ -38,8 +38,8 @@ public:
     /// Null while the player isn't logged in.
     const PlayerInfoFromProvider* Player() const { return player ? &*player : nullptr; }
 
-    /// At once when the player is logged in already and his tokens still serve.
-    Engine::Task<ProviderLogin> Login();
+    /// At once when the player is logged in already and his tokens still serve. Ends with the provider's owner.
+    static Engine::Task<ProviderLogin> Login(const Engine::Object& owner, LoginProvider& provider);
     void Logout();
 
 private:

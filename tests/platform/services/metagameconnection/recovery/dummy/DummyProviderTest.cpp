@@ -31,8 +31,10 @@ struct Tester : Engine::DebugWidgets {
 TEST(DummyProvider, KeepsWhatTheTesterTypedUntilTheLogout) {
     Engine::World world;
     FilePersistency file((world.Options().data / "dummy.json").string());
+    struct : Engine::Object {
+    } owner;
     auto loginBy = [&](LoginProvider& provider, const char* button) {
-        auto login = provider.Login();
+        auto login = LoginProvider::Login(owner, provider);
         Tester tester;
         tester.presses = button;
         world.FindFirst<DummyProviderLoginPopup>()->OnPanel(tester);
@@ -44,7 +46,7 @@ TEST(DummyProvider, KeepsWhatTheTesterTypedUntilTheLogout) {
 
     LoginProvider later = DummyProvider(file);
     EXPECT_TRUE(later.IsLogged());
-    EXPECT_EQ(Support::Await(world, later.Login()).player->id, "ace");
+    EXPECT_EQ(Support::Await(world, LoginProvider::Login(owner, later)).player->id, "ace");
     later.Logout();
     EXPECT_FALSE(DummyProvider(file).IsLogged());
 }

@@ -21,10 +21,12 @@ void OfferButtonIndicator::SetIndicatorActive(bool active) {
 
 Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
     const int turn = ++setups;
-    if (cells.empty()) KeepPlace(!services.caches.purchasableItems->AvailableOffers().empty());
+    const MetagamePurchasableItemsCache& shop = *services.caches.purchasableItems;
+    if (cells.empty()) KeepPlace(!shop.StoreItems() || !shop.AvailableOffers().empty());
+    if (!shop.StoreItems()) co_return;
     using Handle = AddressableAssetHandle<Engine::EntityTemplate>;
     std::vector<std::pair<Product, Handle>> loading;
-    for (auto& offer : services.caches.purchasableItems->AvailableOffers()) {
+    for (auto& offer : shop.AvailableOffers()) {
         const std::string name =
             StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey");
         if (name.empty()) continue;

@@ -214,10 +214,12 @@ TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
     (*offers)[1].availabilityEnd = Engine::DateTime::FromUnixSeconds(now + 7200);
     auto items = std::make_unique<StoreItems>();
     for (Product& offer : *offers) items->offers[offer.id] = std::shared_ptr<const Product>(offers, &offer);
-    caches.purchasableItems->UpdateCache(std::move(items));
 
     auto& widget = Make<OffersWidget>();
     const ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
+    widget.Setup(services);
+    EXPECT_TRUE(widget.Owner().ActiveSelf()) << "the catalogue is still on its way";
+    caches.purchasableItems->UpdateCache(std::move(items));
     widget.Setup(services);
     widget.Setup(services);  // while the first still loads
     EXPECT_TRUE(widget.Owner().ActiveSelf()) << "what stands below must not move";

@@ -109,8 +109,7 @@ MeshBuilder Roof() {
 
 MeshBuilder Ribwork() {
     MeshBuilder ribs;
-    // Their fronts stand out from the wall. Else only the thin sides are seen, which flicker as the view turns.
-    const Color sides = Color::Rgb(0x8A949E), front = Color::Rgb(0xC2CAD2);
+    ribs.SetColor(Color::Rgb(0x8A949E));
     constexpr float Depth = 0.9f, Thickness = 0.28f;
     for (int rib = 0; rib < Ribs; ++rib) {
         const float z = Engine::Lerp(-HalfLength, HalfLength, float(rib) / (Ribs - 1));
@@ -119,17 +118,14 @@ MeshBuilder Ribwork() {
             const auto at = [&](float share, float inside, float side) {
                 return ArchPoint(share, z + side * Thickness, inside);
             };
-            ribs.SetColor(sides);
             for (float side : {-1.f, 1.f}) {
                 const float first = side < 0 ? a : b, second = side < 0 ? b : a;
                 ribs.Quad(at(first, 0, side), at(first, Depth, side), at(second, Depth, side), at(second, 0, side));
             }
-            ribs.SetColor(front);
             ribs.Quad(at(a, Depth, -1), at(a, Depth, 1), at(b, Depth, 1), at(b, Depth, -1));
         }
     }
     // Along the hall
-    ribs.SetColor(sides);
     for (float share : {0.22f, 0.36f, 0.64f, 0.78f}) {
         const Vector3 place = ArchPoint(share, 0, 0.5f);
         ribs.Box(place, {0.25f, 0.25f, HalfLength * 2});

@@ -98,7 +98,9 @@ void MatchServer::TellWhetherItIsFree() {
     const bool can = quenzaServer->CanCall();
     if (canCall != can) {
         canCall = can;
-        if (can) {
+        if (can && state != State::Idle) {
+            Logger::GetLogger()->LogInfo("<MatchServer> Reaches a metagame server again");
+        } else if (can) {
             Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
         } else {
             Logger::GetLogger()->LogWarning(

@@ -422,10 +422,15 @@ bool MatchServer::EndMatch() {
 }
 
 bool MatchServer::Conclude(Unfinished unfinished) {
-    concluding = true;
+    const bool isFirst = !std::exchange(concluding, true);
     if (!settled) settled = EndMatch();
     const bool hasBegun = state == State::Initializing || state == State::Running;
-    return MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
+    const bool isNeeded =
+        MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
+    if (isFirst && isNeeded) {
+        Logger::GetLogger()->LogInfo("<MatchServer> Has to end, and does so as soon as its match is settled");
+    }
+    return isNeeded;
 }
 
 void MatchServer::AbortMatch() {

@@ -108,6 +108,7 @@ int RunRoom(const Arguments& arguments) {
         {.content = arguments.content, .data = Engine::NoFolder, .seed = arguments.seed, .realTime = true});
     world.SetSink(std::make_unique<EngineLines>());
     const protos::MatchInfo match = arguments.match ? ReadMatch(*arguments.match) : protos::MatchInfo();
+    const bool isLocal = arguments.local || arguments.match;
     std::optional<LocalMetagame> metagame;
     MatchServer* room = nullptr;
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
@@ -123,7 +124,7 @@ int RunRoom(const Arguments& arguments) {
         };
         metagame.emplace(*room, match);
         auto local = [&](std::string route, std::string bytes) { return metagame->Answer(route, bytes); };
-        if (arguments.local || arguments.match) room->Get<QuenzaServer>()->UseLocalMetagame(local);
+        if (isLocal) room->Get<QuenzaServer>()->UseLocalMetagame(local);
     });
     const Engine::Task<> loading = world.GetScenes().Load("Scenes/Server/StartScene");
     std::signal(SIGPIPE, SIG_IGN);  // matches go on when nobody reads the log any more
@@ -142,7 +143,9 @@ int RunRoom(const Arguments& arguments) {
         }
         const auto before = std::exchange(state, room ? room->RoomState() : state);
         if (state != before && state == MatchServer::State::Idle) malloc_trim(0);  // it may stay so for long
-        if (interrupted && !(room && room->Conclude())) break;
+        // Nobody pays for local matches.
+        const auto unfinished = isLocal ? MatchServer::Unfinished::CallOff : MatchServer::Unfinished::PlayOn;
+        if (interrupted && !(room && room->Conclude(unfinished))) break;
     }
     return room && room->HasFailed();
 }

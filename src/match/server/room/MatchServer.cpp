@@ -98,7 +98,9 @@ void MatchServer::TellWhetherItIsFree() {
     const bool can = quenzaServer->CanCall();
     if (canCall != can) {
         canCall = can;
-        if (can) {
+        if (can && state != State::Idle) {
+            Logger::GetLogger()->LogInfo("<MatchServer> Reaches a metagame server again");
+        } else if (can) {
             Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
         } else {
             Logger::GetLogger()->LogWarning(
@@ -420,10 +422,15 @@ bool MatchServer::EndMatch() {
 }
 
 bool MatchServer::Conclude(Unfinished unfinished) {
-    concluding = true;
+    const bool isFirst = !std::exchange(concluding, true);
     if (!settled) settled = EndMatch();
     const bool hasBegun = state == State::Initializing || state == State::Running;
-    return MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
+    const bool isNeeded =
+        MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
+    if (isFirst && isNeeded) {
+        Logger::GetLogger()->LogInfo("<MatchServer> Has to end, and does so as soon as its match is settled");
+    }
+    return isNeeded;
 }
 
 void MatchServer::AbortMatch() {

@@ -44,10 +44,10 @@ public:
     const RemoteConfigCollection& Configs() const { return configCollection; }
     /// Players get what they have earned so far, and go home. False without a match that counts.
     bool EndMatch();
-    /// What becomes of a match that has begun, and cost its players energy, but is too short to count.
+    /// What becomes of a match that has begun, but is too short to count.
     enum class Unfinished {
         PlayOn,  // until it counts
-        CallOff  // whoever asks gives them their energy back
+        CallOff  // nobody has paid, or whoever asks gives it back
     };
     /// The program has to end, and so has the match, as it stands. False once nobody needs the room any more and the
     /// metagame has all results; until then call it in every frame.

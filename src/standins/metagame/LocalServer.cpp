@@ -141,7 +141,7 @@ public:
         }
         const std::string before = PlayerOf(session);
         std::string playerId = before;
-        auto reply = metagame.Answer(playerId, request);
+        auto reply = metagame.Answer(playerId, request, session.Address());
         if (playerId != before) Welcome(session, playerId);
         return reply;
     }

@@ -34,6 +34,8 @@ struct ServerLimits {
     /// Changes of a clan or party that its other members hear of at once.
     Allowance news{60, 1200};
     Allowance logLines{200, 600};
+    /// Matches for which the others waited in vain. Who has missed more flies without them for a while.
+    Allowance missedMatches{2, 2};
 };
 
 }  // namespace Stratolance

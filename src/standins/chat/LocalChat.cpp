@@ -257,11 +257,15 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     const std::string text = ForOthers(textOf("message")), id = textOf("id");
     if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
     if (Engine::Utf16Length(text) > options.longestText) return;
+    // Games show one of two messages with the same id: it mustn't take the place of somebody else's.
+    const bool isNew = Engine::IsUuid(id) && std::ranges::none_of(rooms[room].entries, [&](const ChatEntry& entry) {
+                           return entry.payload.find(id) != std::string::npos;
+                       });
     // Whoever knows the party's code can join it.
     if (!invites) player["partyID"] = "";
     const int64_t now = guests.UnixNow();
     Publish(room,
-            {{"id", Engine::IsUuid(id) ? id : Engine::NewUuid()},
+            {{"id", isNew ? id : Engine::NewUuid()},
              {"type", invites ? PartyInvitation : UserMessage},
              {"player", std::move(player)},
              {"message", invites ? "" : text}},
@@ -340,6 +344,10 @@ void LocalChat::Announce(const std::string& room, Engine::Json message) {
     if (!rooms.contains(room)) return;
     message["id"] = Engine::NewUuid();
     Publish(room, std::move(message), guests.UnixNow());
+}
+
+void LocalChat::SendAway(const std::function<bool(const std::string&, const std::string&)>& isUnwanted) {
+    for (auto& visitor : visitors) visitor->leaving |= isUnwanted(visitor->playerId, visitor->stream->Address());
 }
 
 void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {

@@ -79,6 +79,8 @@ public:
     std::vector<pollfd> Files() const;
     /// Something has happened there: a message without what all have.
     void Announce(const std::string& room, Engine::Json message);
+    /// Those of whom it is true. His id is empty before he has logged in.
+    void SendAway(const std::function<bool(const std::string& playerId, const std::string& address)>& isUnwanted);
 
 private:
     struct Visitor;

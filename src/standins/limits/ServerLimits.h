@@ -29,9 +29,13 @@ struct ServerLimits {
     Allowance configurations{40, 60};
     /// The best pilot earns less, and who reports victories without flying no more.
     Allowance experience{40'000, 80'000};
-    /// Bytes by which the database grows for him.
-    Allowance storage{4 << 20, 8 << 20};
+    /// Bytes by which the database grows for him, and what all players of an address may have beyond that.
+    Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
+    /// Changes of a clan or party that its other members hear of at once.
+    Allowance news{60, 1200};
     Allowance logLines{200, 600};
+    /// Matches for which the others waited in vain. Who has missed more flies without them for a while.
+    Allowance missedMatches{2, 2};
 };
 
 }  // namespace Stratolance

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Uuid.h"
 #include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
@@ -112,6 +113,32 @@ TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
     EXPECT_EQ(HistoryStatus(General, "stratolance:talker:secret of talker"), 200);
     EXPECT_EQ(HistoryStatus(General, "stratolance:talker:talker"), 403);
     EXPECT_EQ(HistoryStatus("chat/stratolance/room/clan/listener", "stratolance:talker:secret of talker"), 403);
+}
+
+TEST_F(LocalChatTest, WhoIsShutOutLeavesAtOnce) {
+    Client ann("ann"), eve("eve");
+    Enter(ann, General);
+    Enter(eve, General);
+    chat.SendAway([](const std::string& playerId, const std::string& address) {
+        EXPECT_EQ(address, "127.0.0.1");
+        return playerId == "eve";
+    });
+    RunUntil([&] { return eve.out; });
+    EXPECT_FALSE(ann.out);
+}
+
+TEST_F(LocalChatTest, NobodyTakesThePlaceOfAnothersMessage) {
+    Client ann("ann"), eve("eve");
+    Enter(ann, General);
+    Enter(eve, General);
+    const std::string id = Engine::NewUuid();
+    for (Client* client : {&ann, &eve}) {
+        const size_t heard = ann.heard.size();
+        Say(*client, General, {{"type", 1}, {"message", "hi"}, {"id", id}});
+        RunUntil([&] { return ann.heard.size() > heard; });
+    }
+    EXPECT_EQ(ann.heard[0]["id"], id);
+    EXPECT_NE(ann.heard[1]["id"], id);
 }
 
 TEST_F(LocalChatTest, KeepsOthersOut) {

@@ -276,7 +276,10 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
 }
 
 bool LocalChat::MayWrite(const Visitor& visitor) {
-    return budget.Allows(&ServerLimits::chatMessages, visitor.playerId);
+    const std::string& address = visitor.stream->Address();
+    return budget.IsLeft(&ServerLimits::chatMessagesOfAddress, address) &&
+           budget.Allows(&ServerLimits::chatMessages, visitor.playerId) &&
+           budget.Allows(&ServerLimits::chatMessagesOfAddress, address);
 }
 
 // Rooms

@@ -127,6 +127,22 @@ TEST_F(LocalChatTest, WhoIsShutOutLeavesAtOnce) {
     EXPECT_FALSE(ann.out);
 }
 
+TEST_F(LocalChatTest, ManyAccountsOfAnAddressDontFillARoom) {
+    std::vector<std::unique_ptr<Client>> crowd;
+    for (int i = 0; i < 10; ++i) {
+        crowd.push_back(std::make_unique<Client>("eve " + std::to_string(i)));
+        Enter(*crowd.back(), General);
+    }
+    for (auto& one : crowd) {
+        for (int i = 0; i < 6; ++i) Say(*one, General, {{"type", 1}, {"message", "spam"}});
+        one->mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
+        RunUntil([&] { return one->confirmed == 2; });
+    }
+    EXPECT_EQ(crowd.back()->heard.size(), 30u);
+    guests.now += 1;
+    RunUntil([&] { return crowd.back()->heard.size() == 32; });
+}
+
 TEST_F(LocalChatTest, NobodyTakesThePlaceOfAnothersMessage) {
     Client ann("ann"), eve("eve");
     Enter(ann, General);

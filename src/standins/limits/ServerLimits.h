@@ -19,6 +19,8 @@ struct ServerLimits {
 
     /// Of one address: every account stays for ever, but friends may share an address.
     Allowance newAccounts{30, 30};
+    /// Of all who live there: nobody talks with thirty voices.
+    Allowance chatMessagesOfAddress{30, 7200};
     /// Tickets and reports, also from players who can't log in.
     Allowance callsForHelp{20, 20};
 

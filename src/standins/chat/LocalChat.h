@@ -96,7 +96,7 @@ private:
 
     void Accept();
     /// False when there is none.
-    bool MakeRoom();
+    bool MakeRoom(const std::string& newcomer);
     void Receive(const VisitorPtr& visitor);
     /// False when nothing has come, or he leaves.
     bool ReceiveBytes(Visitor& visitor);

@@ -19,6 +19,8 @@ struct ServerLimits {
 
     /// Of one address: every account stays for ever, but friends may share an address.
     Allowance newAccounts{30, 30};
+    /// Of all who live there: nobody talks with thirty voices.
+    Allowance chatMessagesOfAddress{30, 7200};
     /// Tickets and reports, also from players who can't log in.
     Allowance callsForHelp{20, 20};
 
@@ -34,6 +36,8 @@ struct ServerLimits {
     /// Changes of a clan or party that its other members hear of at once.
     Allowance news{60, 1200};
     Allowance logLines{200, 600};
+    /// Matches for which the others waited in vain. Who has missed more flies without them for a while.
+    Allowance missedMatches{2, 2};
 };
 
 }  // namespace Stratolance

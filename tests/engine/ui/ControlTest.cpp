@@ -224,7 +224,13 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     Strike(Key::Enter);
     EXPECT_FALSE(name.IsFocused());
     EXPECT_THAT(ended, ElementsAre("<b>Axe"));
-
+    {
+        // In a chat, the next line follows at once
+        Click(name);
+        const auto goOn = name.OnSubmit.Subscribe([&](const std::string&) { name.Focus(); });
+        Strike(Key::Enter);
+        EXPECT_TRUE(name.IsFocused());
+    }
     Click(name);
     Send(KeyChange{Key::LeftControl, true});
     Strike(Key::A);

@@ -88,8 +88,11 @@ void Turns::Work() {
 }
 
 std::shared_ptr<Turns::Line> Turns::Next(std::function<void()>& work) {
+    /// Seconds. Below it all are equal, or everybody would wait until each of a crowd of newcomers has had as much.
+    constexpr double Little = 0.25;
     std::lock_guard guard(lock);
-    const auto next = std::ranges::min_element(waiting, {}, [](auto& line) { return line->client->used; });
+    const auto next =
+        std::ranges::min_element(waiting, {}, [&](auto& line) { return std::max(line->client->used, Little); });
     if (next == waiting.end()) {
         posted = false;
         return nullptr;

@@ -14,8 +14,8 @@ namespace Engine {
 class World;
 
 /// What clients ask of a server's main thread, one thing at a time. Next comes whoever has made it work least lately,
-/// so nobody makes the others wait, however much he asks and over however many connections. There is one for each
-/// world; it works in the world's frames.
+/// and of those for whom it has hardly worked whoever has waited longest. So nobody makes the others wait, however much
+/// he asks and over however many connections. There is one for each world; it works in the world's frames.
 class Turns : public std::enable_shared_from_this<Turns> {
 public:
     static std::shared_ptr<Turns> Current();

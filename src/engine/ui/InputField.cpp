@@ -242,12 +242,12 @@ bool InputField::OnKey(const KeyEvent& key) {
                 if (!readOnly) Insert("\n");
                 return true;
             }
+            InterfaceInput::Of(GetWorld()).Select(nullptr);  // first, for who gets the text may focus the field again
             OnSubmit(text);
-            if (focused) InterfaceInput::Of(GetWorld()).Select(nullptr);
             return true;
         case Key::Back:
             InterfaceInput::Of(GetWorld()).Select(nullptr);
-            return true;
+            return !text.empty();  // else the screen goes back at once
         default:
             return false;
     }

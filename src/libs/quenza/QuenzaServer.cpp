@@ -102,11 +102,11 @@ void QuenzaServer::Listener::Accept() {
         std::weak_ptr weak = socket;
         socket->Serve({
             [this, weak, line](quenza::Frame frame) {
-                Post(line, [this, weak, frame = std::move(frame)]() mutable {
+                Post(line, [this, weak, size = frame.body().size(), frame = std::move(frame)]() mutable {
                     const auto from = weak.lock();
                     if (!from) return;
                     OnFrame(from, frame);
-                    from->Answered();
+                    from->Answered(size);
                 });
             },
             [this, weak, line] {

@@ -48,8 +48,9 @@ void ServerSocket::Close() {
     });
 }
 
-void ServerSocket::Answered() {
+void ServerSocket::Answered(size_t bytes) {
     --unanswered;
+    unansweredBytes -= bytes;
     if (paused.exchange(false)) Post(&ServerSocket::Move);
 }
 
@@ -78,13 +79,14 @@ void ServerSocket::Move() {
 
 bool ServerSocket::IsBusy() {
     constexpr int MostUnanswered = 8;  // each answer may be long
-    constexpr size_t MostUnread = 1 << 20;
+    constexpr size_t MostUnansweredBytes = 64 << 10, MostUnread = 1 << 20;
     std::lock_guard guard(lock);
-    return unanswered >= MostUnanswered || sending.size() - sent + written.size() > MostUnread;
+    return unanswered >= MostUnanswered || unansweredBytes > MostUnansweredBytes ||
+           sending.size() - sent + written.size() > MostUnread;
 }
 
 void ServerSocket::Receive() {
-    constexpr int MostPieces = 64;
+    constexpr int MostPieces = 4;
     char bytes[16 * 1024];
     paused = false;
     for (int pieces = 0; TakeFrames(); ++pieces) {
@@ -114,13 +116,21 @@ bool ServerSocket::TakeFrames() {
 
 void ServerSocket::Take(quenza::Frame frame) {
     lastHeard = std::chrono::steady_clock::now();
-    if (frame.kind() == quenza::Frame::HEARTBEAT) return greeted ? Send({}) : End();
+    if (frame.kind() == quenza::Frame::HEARTBEAT) return greeted && !BeatsTooOften() ? Send({}) : End();
     if (frame.kind() == quenza::Frame::HELLO) {
         greeted = true;
         reader.SetLongest(LongestFromClient);
     }
     ++unanswered;
+    unansweredBytes += frame.body().size();
     handlers->received(std::move(frame));
+}
+
+/// Nothing else that costs so little to send makes the thread work for all.
+bool ServerSocket::BeatsTooOften() {
+    constexpr int MostInASecond = 30;  // clients beat once in some seconds, and what was held up comes at once
+    if (lastHeard - countedSince > std::chrono::seconds(1)) countedSince = lastHeard, beats = 0;
+    return ++beats > MostInASecond;
 }
 
 bool ServerSocket::Write() {

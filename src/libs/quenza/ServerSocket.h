@@ -29,8 +29,8 @@ public:
     void Send(const quenza::Frame& frame);
     /// After what was sent before. The other side may take a few seconds for it.
     void Close();
-    /// One frame less is waited for.
-    void Answered();
+    /// One frame less is waited for; its body had so many bytes.
+    void Answered(size_t bytes);
 
     // On the network thread
     void Serve(Handlers handlers);
@@ -49,6 +49,7 @@ private:
     bool TakeFrames();
     bool IsBusy();
     void Take(quenza::Frame frame);
+    bool BeatsTooOften();
     /// False when the connection broke.
     bool Write();
 
@@ -57,10 +58,13 @@ private:
     std::optional<Handlers> handlers;  // none once it has ended
     FrameReader reader{LongestFromStranger};
     std::chrono::steady_clock::time_point lastHeard = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point countedSince = lastHeard;
+    int beats = 0;  // since then
     std::string sending;
     size_t sent = 0;
     bool greeted = false;
     std::atomic<int> unanswered{0};
+    std::atomic<size_t> unansweredBytes{0};
     /// There may be more to receive, once it isn't busy any more.
     std::atomic<bool> paused{false};
 

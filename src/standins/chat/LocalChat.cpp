@@ -105,17 +105,21 @@ void LocalChat::Accept() {
     for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
         auto stream = port.Accept();
         if (!stream) return;
-        if (visitors.size() >= budget.Limits().chatters && !MakeRoom()) continue;
+        if (visitors.size() >= budget.Limits().chatters && !MakeRoom(stream->Address())) continue;
         visitors.push_back(std::make_shared<Visitor>(std::move(stream), *turns, guests.UnixNow()));
     }
 }
 
-/// Only whoever hasn't said who he is gives way.
-bool LocalChat::MakeRoom() {
+/// Whoever has said who he is gives way only to somebody whose address has fewer places than his.
+bool LocalChat::MakeRoom(const std::string& newcomer) {
     std::vector<Engine::TakenPlace> places;
     for (auto& visitor : visitors) places.push_back({visitor->stream->Address(), !visitor->playerId.empty()});
     const auto leaving = std::next(visitors.begin(), ptrdiff_t(Engine::WhoGivesWay(places)));
-    if (!(*leaving)->playerId.empty()) return false;
+    const auto placesOf = [&](const std::string& address) {
+        return std::ranges::count(places, address, &Engine::TakenPlace::address);
+    };
+    const bool isKnown = !(*leaving)->playerId.empty();
+    if (isKnown && placesOf((*leaving)->stream->Address()) <= placesOf(newcomer) + 1) return false;
     visitors.erase(leaving);
     return true;
 }
@@ -257,11 +261,15 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     const std::string text = ForOthers(textOf("message")), id = textOf("id");
     if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
     if (Engine::Utf16Length(text) > options.longestText) return;
+    // Games show one of two messages with the same id: it mustn't take the place of somebody else's.
+    const bool isNew = Engine::IsUuid(id) && std::ranges::none_of(rooms[room].entries, [&](const ChatEntry& entry) {
+                           return entry.payload.find(id) != std::string::npos;
+                       });
     // Whoever knows the party's code can join it.
     if (!invites) player["partyID"] = "";
     const int64_t now = guests.UnixNow();
     Publish(room,
-            {{"id", Engine::IsUuid(id) ? id : Engine::NewUuid()},
+            {{"id", isNew ? id : Engine::NewUuid()},
              {"type", invites ? PartyInvitation : UserMessage},
              {"player", std::move(player)},
              {"message", invites ? "" : text}},
@@ -272,7 +280,10 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
 }
 
 bool LocalChat::MayWrite(const Visitor& visitor) {
-    return budget.Allows(&ServerLimits::chatMessages, visitor.playerId);
+    const std::string& address = visitor.stream->Address();
+    return budget.IsLeft(&ServerLimits::chatMessagesOfAddress, address) &&
+           budget.Allows(&ServerLimits::chatMessages, visitor.playerId) &&
+           budget.Allows(&ServerLimits::chatMessagesOfAddress, address);
 }
 
 // Rooms
@@ -340,6 +351,10 @@ void LocalChat::Announce(const std::string& room, Engine::Json message) {
     if (!rooms.contains(room)) return;
     message["id"] = Engine::NewUuid();
     Publish(room, std::move(message), guests.UnixNow());
+}
+
+void LocalChat::SendAway(const std::function<bool(const std::string&, const std::string&)>& isUnwanted) {
+    for (auto& visitor : visitors) visitor->leaving |= isUnwanted(visitor->playerId, visitor->stream->Address());
 }
 
 void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {

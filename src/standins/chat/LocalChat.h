@@ -79,6 +79,8 @@ public:
     std::vector<pollfd> Files() const;
     /// Something has happened there: a message without what all have.
     void Announce(const std::string& room, Engine::Json message);
+    /// Those of whom it is true. His id is empty before he has logged in.
+    void SendAway(const std::function<bool(const std::string& playerId, const std::string& address)>& isUnwanted);
 
 private:
     struct Visitor;
@@ -94,7 +96,7 @@ private:
 
     void Accept();
     /// False when there is none.
-    bool MakeRoom();
+    bool MakeRoom(const std::string& newcomer);
     void Receive(const VisitorPtr& visitor);
     /// False when nothing has come, or he leaves.
     bool ReceiveBytes(Visitor& visitor);

@@ -29,6 +29,11 @@ bool Budget::Allows(Kind kind, const std::string& who, double amount) {
     return true;
 }
 
+bool Budget::IsLeft(Kind kind, const std::string& who) {
+    std::lock_guard guard(lock);
+    return LeftFor(kind, who) >= 1;
+}
+
 double Budget::Share(Kind kind, const std::string& who, double wanted) {
     std::lock_guard guard(lock);
     double& left = LeftFor(kind, who);

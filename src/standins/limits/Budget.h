@@ -23,6 +23,8 @@ public:
     const ServerLimits& Limits() const { return limits; }
     /// Whether he may have that much more now. If so, he has had it.
     bool Allows(Kind kind, const std::string& who, double amount = 1);
+    /// Whether he may have one more, which he hasn't had then.
+    bool IsLeft(Kind kind, const std::string& who);
     /// Gives him as much of it as is left for him.
     double Share(Kind kind, const std::string& who, double wanted);
 

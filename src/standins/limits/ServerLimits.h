@@ -19,6 +19,8 @@ struct ServerLimits {
 
     /// Of one address: every account stays for ever, but friends may share an address.
     Allowance newAccounts{30, 30};
+    /// Of all who live there: nobody talks with thirty voices.
+    Allowance chatMessagesOfAddress{30, 7200};
     /// Tickets and reports, also from players who can't log in.
     Allowance callsForHelp{20, 20};
 
@@ -29,9 +31,13 @@ struct ServerLimits {
     Allowance configurations{40, 60};
     /// The best pilot earns less, and who reports victories without flying no more.
     Allowance experience{40'000, 80'000};
-    /// Bytes by which the database grows for him.
-    Allowance storage{4 << 20, 8 << 20};
+    /// Bytes by which the database grows for him, and what all players of an address may have beyond that.
+    Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
+    /// Changes of a clan or party that its other members hear of at once.
+    Allowance news{60, 1200};
     Allowance logLines{200, 600};
+    /// Matches for which the others waited in vain. Who has missed more flies without them for a while.
+    Allowance missedMatches{2, 2};
 };
 
 }  // namespace Stratolance

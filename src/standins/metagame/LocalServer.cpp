@@ -141,7 +141,7 @@ public:
         }
         const std::string before = PlayerOf(session);
         std::string playerId = before;
-        auto reply = metagame.Answer(playerId, request);
+        auto reply = metagame.Answer(playerId, request, session.Address());
         if (playerId != before) Welcome(session, playerId);
         return reply;
     }
@@ -183,9 +183,13 @@ private:
         if (now < nextLook) return;
         nextLook = now + Often;
         if (!metagame.shutOut.Refresh()) return;
+        const auto isShutOut = [this](const std::string& playerId, const std::string& address) {
+            return metagame.shutOut.Until(playerId) || metagame.shutOut.Until(address);
+        };
         for (auto& [playerId, session] : sessions) {
-            if (metagame.shutOut.Until(playerId) || metagame.shutOut.Until(session->Address())) session->Close();
+            if (isShutOut(playerId, session->Address())) session->Close();
         }
+        chat.SendAway(isShutOut);
     }
     /// A player is in one place at a time, and so is a connection's.
     void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {

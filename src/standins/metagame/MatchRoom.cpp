@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
@@ -75,12 +76,16 @@ void MatchRoom::Play() {
         return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
     });
 
-    bool played = false;
+    bool played = false, begun = false;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
         if (ending && !room->Conclude(Match::MatchServer::Unfinished::CallOff)) break;
         if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
-        const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
+        const auto state = room->RoomState();
+        const bool begins =
+            state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;
+        if (begins && !std::exchange(begun, true)) ask("begin", Engine::Join(room->PlayerIds(), " "));
+        const bool idle = state == Match::MatchServer::State::Idle;
         played = played || !idle;
         if (idle && (played || givenUp || world.Time().UnscaledNow() > SecondsForAnybody)) break;
     }

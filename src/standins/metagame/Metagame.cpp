@@ -16,14 +16,17 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
     lastAccounts = request.TakeAccounts();
 }
 
-/// Whatever he adds stays on the disk for long.
-void Metagame::PayForStorage(const std::string& playerId, int64_t sizeBefore) {
+/// Whatever he adds stays on the disk for long. Who has many accounts fills no more of it, and friends who live with
+/// him still have their own share.
+void Metagame::PayForStorage(const std::string& playerId, const std::string& address, int64_t sizeBefore) {
     const int64_t growth = database.Size() - sizeBefore;
     if (growth <= 0 || budget.Allows(&ServerLimits::storage, playerId, double(growth))) return;
+    if (!address.empty() && budget.Allows(&ServerLimits::storageOfAddress, address, double(growth))) return;
     throw Refusal(Codes::BadRequest, "The player has filled the server's disk enough");
 }
 
-Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent) {
+Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
+                                           const std::string& address) {
     constexpr size_t LongestKey = 64;
     try {
         if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "No request has such a key");
@@ -47,7 +50,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
                 database.Run("INSERT INTO reply(player, key, body, at) VALUES(?, ?, ?, ?)", player, sent.key, body,
                              UnixNow());
             }
-            if (!playerId.empty()) PayForStorage(playerId, sizeBefore);
+            if (!playerId.empty()) PayForStorage(playerId, address, sizeBefore);
         });
         playerId = std::move(player);  // not before everything is kept
         if (!playerId.empty()) lobby.present.insert(playerId);

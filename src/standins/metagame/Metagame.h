@@ -20,7 +20,9 @@ public:
 
     /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns,
     /// and a request that comes again with its key gets the reply of the first time.
-    Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent);
+    /// The address is the client's.
+    Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
+                                     const std::string& address = {});
     /// The player's connection has ended.
     void Leave(const std::string& playerId);
     /// He has another one: tells him what he may have missed.
@@ -66,7 +68,7 @@ public:
     ShutOut shutOut;
 
 private:
-    void PayForStorage(const std::string& playerId, int64_t sizeBefore);
+    void PayForStorage(const std::string& playerId, const std::string& address, int64_t sizeBefore);
 
     ServerContent content;
     Database database;

@@ -41,6 +41,11 @@ void Request::Push(const std::string& playerId, std::string route, const Protoco
     pushes.push_back({playerId, std::move(route), Protocol::Clone(message)});
 }
 
+void Request::PayForNews() {
+    if (budget.Allows(&ServerLimits::news, Player().Id())) return;
+    throw Refusal(Codes::BadRequest, "The player gives the others no rest");
+}
+
 void Request::SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target,
                         const std::string& targetRole) {
     Engine::Json message{{"type", int(news)}, {"actor", DescribeForChat(*this, actor)}};

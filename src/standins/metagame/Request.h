@@ -76,6 +76,8 @@ public:
     Account& Add(localserver::AccountRecord record);
 
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
+    /// Before a player changes what others see at once. Refuses one who would keep their games busy without end.
+    void PayForNews();
     /// In a room of the chat: who did it, and to whom. The role is a key.
     void SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target = nullptr,
                    const std::string& targetRole = {});

@@ -21,7 +21,7 @@ TEST(TurnsTest, WhoeverAsksMuchWaitsForTheOthers) {
     // Over two connections, on one of which he first has to say who he is
     const auto first = turns->Open("greedy"), second = turns->Open("10.0.0.1"), modest = turns->Open("modest");
     turns->Add(second, [&] { turns->CountFor("greedy"); });
-    turns->Add(first, [] { WorkFor(2); });
+    turns->Add(first, [] { WorkFor(300); });
     while (turns->IsBusy()) world.RunFrame();
 
     std::string order;
@@ -31,6 +31,24 @@ TEST(TurnsTest, WhoeverAsksMuchWaitsForTheOthers) {
     for (const char name : {'1', '2', '3'}) ask(modest, name);
     while (turns->IsBusy()) world.RunFrame();
     EXPECT_EQ(order, "123axbc");
+}
+
+TEST(TurnsTest, ACrowdOfNewcomersDoesNotGoFirst) {
+    World world;
+    const auto turns = Turns::Current();
+    const auto known = turns->Open("known");
+    turns->Add(known, [] { WorkFor(30); });
+    while (turns->IsBusy()) world.RunFrame();
+
+    int before = 0;
+    bool served = false;
+    for (int i = 0; i < 10; ++i) {
+        const auto newcomer = turns->Open("newcomer " + std::to_string(i));
+        for (int k = 0; k < 5; ++k) turns->Add(newcomer, [&] { WorkFor(1), before += !served; });
+    }
+    turns->Add(known, [&] { served = true; });
+    while (turns->IsBusy()) world.RunFrame();
+    EXPECT_EQ(before, 10) << "one for each";
 }
 
 TEST(TurnsTest, AFrameHasTimeForOtherThings) {

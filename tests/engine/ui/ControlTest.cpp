@@ -224,7 +224,13 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     Strike(Key::Enter);
     EXPECT_FALSE(name.IsFocused());
     EXPECT_THAT(ended, ElementsAre("<b>Axe"));
-
+    {
+        // In a chat, the next line follows at once
+        Click(name);
+        const auto goOn = name.OnSubmit.Subscribe([&](const std::string&) { name.Focus(); });
+        Strike(Key::Enter);
+        EXPECT_TRUE(name.IsFocused());
+    }
     Click(name);
     Send(KeyChange{Key::LeftControl, true});
     Strike(Key::A);
@@ -239,6 +245,11 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     EXPECT_EQ(unused, 0);
     Strike(Key::Escape);
     EXPECT_EQ(unused, 1) << "nobody but the screen wants it now";
+    name.SetText("");
+    name.Focus();
+    Strike(Key::Escape);
+    EXPECT_FALSE(name.IsFocused());
+    EXPECT_EQ(unused, 2) << "there is nothing to go on writing";
 }
 
 TEST_F(ControlTest, InputFieldsShareTheClipboardOfOtherPrograms) {

@@ -334,6 +334,26 @@ TEST(Quenza, AnswersOnlyThoseWhoRead) {
     ::close(greedy);
 }
 
+TEST(Quenza, EndsConnectionsThatBeatWithoutEnd) {
+    Engine::World world;
+    ScriptedServer server;
+    for (const int beats : {5, 5000}) {
+        std::atomic<bool> closed{false};
+        Engine::TcpConnection client({.host = "127.0.0.1", .port = server.Port()},
+                                     {.closed = [&](auto&) { closed = true; }});
+        quenza::Frame hello;
+        hello.set_kind(quenza::Frame::HELLO);
+        hello.set_body("{}");
+        std::string bytes = Quenza::Detail::Wrap(hello);
+        for (int i = 0; i < beats; ++i) bytes += Quenza::Detail::Wrap({});
+        client.Write(bytes);
+        const size_t greeted = server.handshakes.size();
+        RunUntil(world, [&] { return closed || server.handshakes.size() > greeted; });
+        if (beats > 100) RunUntil(world, [&] { return closed.load(); });
+        EXPECT_EQ(closed, beats > 100);
+    }
+}
+
 TEST(Quenza, EndsConnectionsThatSpeakSomethingElse) {
     Engine::World world;
     Support::LogLines::Of(world);

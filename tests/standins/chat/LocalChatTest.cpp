@@ -5,11 +5,16 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Uuid.h"
 #include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
 #include "libs/mqtt/Mqtt.h"
 #include "support/Await.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -112,6 +117,82 @@ TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
     EXPECT_EQ(HistoryStatus(General, "stratolance:talker:secret of talker"), 200);
     EXPECT_EQ(HistoryStatus(General, "stratolance:talker:talker"), 403);
     EXPECT_EQ(HistoryStatus("chat/stratolance/room/clan/listener", "stratolance:talker:secret of talker"), 403);
+}
+
+TEST_F(LocalChatTest, WhoIsShutOutLeavesAtOnce) {
+    Client ann("ann"), eve("eve");
+    Enter(ann, General);
+    Enter(eve, General);
+    chat.SendAway([](const std::string& playerId, const std::string& address) {
+        EXPECT_EQ(address, "127.0.0.1");
+        return playerId == "eve";
+    });
+    RunUntil([&] { return eve.out; });
+    EXPECT_FALSE(ann.out);
+}
+
+TEST_F(LocalChatTest, ManyAccountsOfAnAddressDontFillARoom) {
+    std::vector<std::unique_ptr<Client>> crowd;
+    for (int i = 0; i < 10; ++i) {
+        crowd.push_back(std::make_unique<Client>("eve " + std::to_string(i)));
+        Enter(*crowd.back(), General);
+    }
+    for (auto& one : crowd) {
+        for (int i = 0; i < 6; ++i) Say(*one, General, {{"type", 1}, {"message", "spam"}});
+        one->mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
+        RunUntil([&] { return one->confirmed == 2; });
+    }
+    EXPECT_EQ(crowd.back()->heard.size(), 30u);
+    guests.now += 1;
+    RunUntil([&] { return crowd.back()->heard.size() == 32; });
+}
+
+TEST(ChatPlacesTest, ACrowdOfAnAddressLetsOthersIn) {
+    Engine::World world;
+    Guests guests;
+    Budget budget({.chatters = 3}, [&] { return guests.now; });
+    LocalChat chat({}, guests, budget);
+    std::vector<int> open;
+    /// False when the chat turns him away.
+    const auto enter = [&](const char* from, const std::string& id) {
+        sockaddr_in own{.sin_family = AF_INET}, to{.sin_family = AF_INET, .sin_port = htons(chat.Port())};
+        ::inet_pton(AF_INET, from, &own.sin_addr);
+        ::inet_pton(AF_INET, "127.0.0.1", &to.sin_addr);
+        const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        ::bind(file, reinterpret_cast<sockaddr*>(&own), sizeof own);
+        EXPECT_EQ(::connect(file, reinterpret_cast<sockaddr*>(&to), sizeof to), 0);
+        MqttLib::MqttMessage login{.msgType = MqttLib::MessageType::CONNECT};
+        login.login = {.clientId = id, .username = "stratolance:" + id, .password = "secret of " + id};
+        const std::string bytes = Serialise(login);
+        ::send(file, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        char answer[16];
+        ssize_t count = -1;
+        Support::RunUntil(world, [&] {
+            chat.Update();
+            return (count = ::recv(file, answer, sizeof answer, MSG_DONTWAIT)) >= 0 || errno != EAGAIN;
+        });
+        open.push_back(file);
+        return count > 0;
+    };
+    EXPECT_TRUE(enter("127.0.0.9", "a") && enter("127.0.0.9", "b") && enter("127.0.0.9", "c"));
+    EXPECT_FALSE(enter("127.0.0.9", "d"));
+    EXPECT_TRUE(enter("127.0.0.2", "ann"));
+    EXPECT_FALSE(enter("127.0.0.3", "ben") && enter("127.0.0.4", "cem")) << "then all have as many";
+    for (const int file : open) ::close(file);
+}
+
+TEST_F(LocalChatTest, NobodyTakesThePlaceOfAnothersMessage) {
+    Client ann("ann"), eve("eve");
+    Enter(ann, General);
+    Enter(eve, General);
+    const std::string id = Engine::NewUuid();
+    for (Client* client : {&ann, &eve}) {
+        const size_t heard = ann.heard.size();
+        Say(*client, General, {{"type", 1}, {"message", "hi"}, {"id", id}});
+        RunUntil([&] { return ann.heard.size() > heard; });
+    }
+    EXPECT_EQ(ann.heard[0]["id"], id);
+    EXPECT_NE(ann.heard[1]["id"], id);
 }
 
 TEST_F(LocalChatTest, KeepsOthersOut) {

@@ -1,9 +1,13 @@
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
 #include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
+#include "protocol/social/cancel_join_clan.pb.h"
 #include "protocol/social/create_party.pb.h"
+#include "protocol/social/join_clan.pb.h"
 #include "protocol/social/join_party.pb.h"
 #include "protocol/social/kick_party_member.pb.h"
+#include "protocol/social/set_game_mode.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
 #include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Support.h"
 
@@ -14,11 +18,12 @@ struct ServerBudgetTest : MetagameTest {
     std::string ChangeFlag(Client& client, const std::string& key) {
         protos::ChangeFlagArgs args;
         args.set_country_code(std::exchange(german, !german) ? "de" : "fr");
-        const auto reply = metagame->Answer(client.playerId,
-                                            {"metagame.playerHandler.changeFlag", Protocol::Encode(args), false, key});
+        const auto reply = metagame->Answer(
+            client.playerId, {"metagame.playerHandler.changeFlag", Protocol::Encode(args), false, key}, address);
         return reply.error ? reply.error->code : "";
     }
     bool german = false;
+    std::string address;
 };
 
 TEST_F(ServerBudgetTest, NobodyFillsTheDisk) {
@@ -32,6 +37,58 @@ TEST_F(ServerBudgetTest, NobodyFillsTheDisk) {
     EXPECT_EQ(ChangeFlag(ann, Engine::NewUuid()), "") << "the others play on";
     now += 3600;
     EXPECT_EQ(ChangeFlag(eve, Engine::NewUuid()), "");
+}
+
+TEST_F(ServerBudgetTest, ManyAccountsFillNoMoreOfTheDisk) {
+    metagame.emplace(database, "", ServerLimits{.storage = {20'000, 0}, .storageOfAddress = {200'000, 0}});
+    int64_t before = 0, after = 0;
+    std::vector<Client> crowd;
+    for (int i = 0; i < 8; ++i) crowd.push_back(NewPlayer());
+    metagame->Change([&](Request& request) { before = request.database.Size(); });
+    for (Client& one : crowd) {
+        address = "10.0.0.9";
+        for (int i = 0; i < 2000 && ChangeFlag(one, Engine::NewUuid()).empty(); ++i) {
+        }
+    }
+    metagame->Change([&](Request& request) { after = request.database.Size(); });
+    EXPECT_GT(after - before, 200'000);
+    EXPECT_LE(after - before, 200'000 + 8 * 20'000);
+}
+
+TEST_F(ServerBudgetTest, OthersHaveTheirRestFromWhoComesAndGoes) {
+    constexpr const char* CopperSky = "d23f0824128b2f330c5c7fd0a6a3a450";  // takes everybody
+    Client eve = NewPlayer(), ann = NewPlayer();
+    protos::JoinClanArgs join;
+    join.set_clan_id(CopperSky);
+    EXPECT_TRUE(ann.Ask<protos::JoinClanResponse>("clanHandler.joinClan", join).approved());
+    pushes.clear();
+    int visits = 0;
+    for (; visits < 500 && eve.ErrorOf("clanHandler.joinClan", join).empty(); ++visits) {
+        eve.ErrorOf("clanHandler.leaveClan", protos::Response());
+    }
+    EXPECT_GT(visits, 20);
+    EXPECT_LT(visits, 100);
+    const auto heard = std::ranges::count(pushes, ann.playerId, &SentPush::player);
+    EXPECT_LT(heard, 200);
+    protos::CancelJoinClanArgs cancel;
+    cancel.set_clan_id(CopperSky);
+    EXPECT_EQ(eve.ErrorOf("clanHandler.cancelJoinClan", cancel), "");
+    EXPECT_EQ(std::ranges::count(pushes, ann.playerId, &SentPush::player), heard) << "she hadn't asked to come in";
+}
+
+TEST_F(ServerBudgetTest, APartyFliesOnlyWhatThereIs) {
+    Client eve = NewPlayer();
+    protos::CreatePartyArgs create;
+    create.set_game_mode("deathmatch");
+    eve.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+    protos::SetGameModeArgs mode;
+    for (const auto& [name, error] : {std::pair("payload", ""), std::pair("no such mode", Codes::BadRequest)}) {
+        mode.set_game_mode(name);
+        EXPECT_EQ(eve.ErrorOf("partyHandler.setGameMode", mode), error) << name;
+    }
+    protos::SetReadyDataArgs ready;
+    for (int i = 0; i < 500; ++i) ready.mutable_ready_data()->add_missiles("missile_fast_1");
+    EXPECT_EQ(eve.ErrorOf("partyHandler.setReadyData", ready), Codes::BadRequest);
 }
 
 TEST_F(ServerBudgetTest, EachHasOneIdentityOfAProvider) {

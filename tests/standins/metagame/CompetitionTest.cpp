@@ -22,6 +22,18 @@ struct CompetitionTest : MetagameTest {
     }
 };
 
+TEST_F(CompetitionTest, OnlyThoseCloseByAreChallenged) {
+    Client elsewhere = NewPlayer();
+    const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    protos::SimulateArenaMatchRequest fight;
+    for (const std::string& id : {elsewhere.playerId, std::string(arena.arena_ranking_players(0).player_id())}) {
+        fight.set_defender_player_id(id);
+        EXPECT_EQ(client.ErrorOf("arenaHandler.simulateMatch", fight), Codes::BadRequest) << id;
+    }
+    EXPECT_EQ(client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").daily_match_count_data().free_match_count(),
+              arena.match_daily_limit());
+}
+
 TEST_F(CompetitionTest, ArenaBattlesAreCountedAndPlacesPaid) {
     auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_TRUE(arena.enabled());

@@ -478,6 +478,26 @@ TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     EXPECT_EQ(closed, std::vector(1, opened[0]));
 }
 
+TEST_F(MatchTest, WhoNeverComesFliesWithoutTheOthers) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client eve = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    const auto meet = [&] {
+        room.clear();
+        for (Client* one : {&eve, &client}) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        if (!room.empty()) metagame->AnswerRoom(room, "begin", client.playerId);
+        return !room.empty();
+    };
+    EXPECT_TRUE(meet());
+    EXPECT_TRUE(meet());
+    EXPECT_FALSE(meet()) << "she has let the other wait twice";
+    EXPECT_TRUE(LastPush<protos::MatchLocalPush>(eve.playerId, "client.matchmakingHandler.matchLocal"));
+    now += 3600;
+    EXPECT_TRUE(meet());
+}
+
 TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();
@@ -720,11 +740,11 @@ TEST_F(MatchTest, APartyCantFlyWhatItsMembersCant) {
     protos::CreatePartyArgs create;
     protos::SetReadyDataArgs ready;
     ready.mutable_ready_data();
-    for (const char* mode : {"hideAndSeek", "freeForAll"}) {
-        create.set_game_mode(mode);
-        client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
-        EXPECT_NE(client.ErrorOf("partyHandler.setReadyData", ready), "") << mode;
-    }
+    create.set_game_mode("hideAndSeek");
+    EXPECT_EQ(client.ErrorOf("partyHandler.createParty", create), Codes::BadRequest) << "there is no such mode";
+    create.set_game_mode("freeForAll");
+    client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+    EXPECT_EQ(client.ErrorOf("partyHandler.setReadyData", ready), Codes::NotEnoughRank);
 }
 
 }  // namespace

@@ -410,12 +410,21 @@ protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
     return reply;
 }
 
+/// The game offers those right above the player, but others may have moved since it asked.
+bool MayChallenge(Request& request, const std::string& defenderId) {
+    constexpr int64_t Farthest = 10;  // places
+    const BoardPlace own = Boards::PlaceOf(request, ArenaBoard(), request.Player().Id()),
+                     other = Boards::PlaceOf(request, ArenaBoard(), defenderId);
+    return defenderId != own.id && other.position > 0 && own.position - other.position <= Farthest;
+}
+
 protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::SimulateArenaMatchRequest& args) {
     Account& player = request.Player();
     Account* opponent = request.Find(args.defender_player_id());
     localserver::ArenaRecord& arena = ArenaOf(player);
     EnterArena(request);
-    if (!opponent || opponent == &player) throw Refusal(Codes::BadRequest, "There is no such opponent");
+    if (!opponent || !MayChallenge(request, opponent->Id()))
+        throw Refusal(Codes::BadRequest, "There is no such opponent");
     if (arena.free_matches() < request.content.arena.freeAttempts) {
         arena.set_free_matches(arena.free_matches() + 1);
     } else if (arena.paid_matches() < arena.paid_attempts()) {

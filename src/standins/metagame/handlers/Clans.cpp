@@ -116,6 +116,7 @@ protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClan
     // Other codes would count as success.
     reply.set_error_code(*error && error != Codes::DescriptionNotAllowed ? Codes::NameNotAllowed : error);
     if (!*error) {
+        request.PayForNews();
         protos::Clan& clan = entry.Clan();
         clan.set_name(args.name());
         clan.set_description(args.description());
@@ -161,6 +162,7 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
     protos::JoinClanResponse reply;
     const ClanData& rules = request.content.configs.Clans();
     if (!entry || !player.player.clan_id().empty() || entry.Clan().members_size() >= rules.MaxMembers()) return reply;
+    request.PayForNews();
     if (entry.Clan().auto_join()) {
         entry.AddMember(player, 0);
         request.SayInChat("clan/" + args.clan_id(), ChatNews::ClanMemberJoined, player);
@@ -182,9 +184,12 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
     StoredClan entry(request, args.clan_id());
     protos::JoinClanResponse reply;
     if (!entry) return reply;
-    EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == playerId; });
-    entry.Save();
-    entry.PushToMembers(playerId);
+    if (entry.HasApplied(playerId)) {
+        request.PayForNews();
+        EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == playerId; });
+        entry.Save();
+        entry.PushToMembers(playerId);
+    }
     reply.set_success(true);
     *reply.mutable_clan() = entry.DescribeFor(playerId);
     return reply;
@@ -203,6 +208,7 @@ void TellClan(Request& request, StoredClan& clan, ChatNews news, const std::stri
 template <class Reply, class Change>
 Reply ChangeClan(Request& request, int role, Change change) {
     StoredClan clan = OwnClan(request, role);
+    request.PayForNews();
     change(clan);
     clan.Save();
     clan.PushToMembers(request.Player().Id());

@@ -170,6 +170,13 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
     }
 }
 
+/// The others have waited for those who aren't there.
+void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::string& present) {
+    for (auto& [playerId, invitation] : match.invitations) {
+        if (present.find(playerId) == std::string::npos) request.budget.Allows(&ServerLimits::missedMatches, playerId);
+    }
+}
+
 std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const std::string& bytes) {
     const auto report = Protocol::Decode<protos::EndMatchArgs>(bytes);
     protos::EndMatchResponse reply;
@@ -305,6 +312,10 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
         push.set_mmr(DescribePilot(request, *player, pilot.wishes).mmr());
         request.Push(player->Id(), "client.matchmakingHandler.matchAwait", push);
     }
+    const bool areReliable = std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) {
+        return request.budget.IsLeft(&ServerLimits::missedMatches, pilot.playerId);
+    });
+    if (!areReliable) return StartMatch(request, Teams{{std::move(pilots), {}}});
     const std::string gameMode = pilots.front().wishes.game_mode();
     request.lobby.searches.push_back({std::move(pilots), SteadyUnixNow()});
     if (IsFull(request.lobby, gameMode)) StartMatches(request, gameMode);
@@ -375,6 +386,7 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
                        const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
+    if (method == "begin") return NoteWhoIsMissing(request, match->second, bytes), std::string();
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {
         const auto args = Protocol::Decode<protos::InstantRespawnArgs>(bytes);

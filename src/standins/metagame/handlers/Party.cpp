@@ -1,3 +1,4 @@
+#include "data/match/GamemodesData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/create_party.pb.h"
 #include "protocol/social/join_party.pb.h"
@@ -56,8 +57,17 @@ Lobby::Party& OwnParty(Request& request) {
     throw Refusal(Codes::BadRequest, "The player has no party");
 }
 
+/// Its members' games look it up. None is chosen yet when it is empty.
+void RequireMode(const Request& request, const std::string& gameMode) {
+    if (gameMode.empty() || request.content.configs.GamemodesData().TryGetGamemode(gameMode)) return;
+    throw Refusal(Codes::BadRequest, "There is no such game mode");
+}
+
 protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePartyArgs& args) {
+    constexpr size_t LongestRegion = 20;
     Account& player = request.Player();
+    RequireMode(request, args.game_mode());
+    if (args.region().size() > LongestRegion) throw Refusal(Codes::BadRequest, "There is no such region");
     request.lobby.StopSearch(player.Id());
     LeavePartyAndTell(request, player.Id());
     protos::Party state;
@@ -81,6 +91,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     if (party != request.lobby.PartyOf(player.Id())) {
         if (party->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
+        request.PayForNews();
         // He flies with them now, not with whom he was looking for.
         request.lobby.StopSearch(player.Id());
         LeavePartyAndTell(request, player.Id());
@@ -116,6 +127,8 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
     if (party.state.leader_id() != request.Player().Id()) {
         throw Refusal(Codes::BadRequest, "Only the leader chooses the mode");
     }
+    RequireMode(request, args.game_mode());
+    request.PayForNews();
     request.lobby.StopSearch(request.Player().Id());
     party.state.set_game_mode(args.game_mode());
     for (auto& member : *party.state.mutable_members()) member.clear_ready_data();
@@ -125,10 +138,13 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
 
 /// Once all are ready they fly. Until then each can change his mind.
 protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
+    constexpr size_t LongestLoadout = 4000;
+    if (args.ByteSizeLong() > LongestLoadout) throw Refusal(Codes::BadRequest, "No aircraft carries so much");
     Lobby::Party& party = OwnParty(request);
     const std::string gameMode(party.state.game_mode());
     const char* reason = args.has_ready_data() ? WhyNotToFly(request.content, request.Player(), gameMode) : nullptr;
     if (reason) throw Refusal(reason, "The player can't fly " + gameMode);
+    request.PayForNews();
     request.lobby.StopSearch(request.Player().Id());
     StayOnTheGround(request, request.Player());
     for (auto& member : *party.state.mutable_members()) {

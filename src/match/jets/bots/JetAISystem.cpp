@@ -271,7 +271,7 @@ void JetAISystem::ChangeToActiveState() {
     state->SetCurrentState(attacksShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
 }
 
-bool JetAISystem::HuntsJets() const {
+bool JetAISystem::HuntsJets() {
     int hunters = FacesWholeConvoy() ? 2 : 1;
     bool hasWingman = false;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
@@ -282,15 +282,12 @@ bool JetAISystem::HuntsJets() const {
     return hasWingman;
 }
 
-bool JetAISystem::FacesWholeConvoy() const {
+bool JetAISystem::FacesWholeConvoy() {
     if (gamemodeKey != GamemodesUtils::PayloadKey) return false;
-    const auto isDestroyed = [](auto& part) { return part && !part->healthComponent->IsAlive(); };
-    int whole = 0, destroyed = 0;
-    for (const IShip* ship : ComponentsContainer<IShip>::ListIterator()) {
-        whole += ship->AlivePartCount();
-        destroyed += int(std::ranges::count_if(ship->Parts(), isDestroyed));
-    }
-    return whole > destroyed;
+    int parts = 0;
+    for (const IShip* ship : ComponentsContainer<IShip>::ListIterator()) parts += ship->AlivePartCount();
+    convoyParts = std::max(convoyParts, parts);
+    return parts * 2 > convoyParts;
 }
 
 void JetAISystem::CurrentStateChanged(JetAIStateType value) {

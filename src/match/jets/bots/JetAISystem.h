@@ -97,9 +97,9 @@ private:
     void BeginAnew();
     void ChangeToActiveState();
     /// The last jets of each team leave the ships to the others. If all went for them, nobody would fight.
-    bool HuntsJets() const;
+    bool HuntsJets();
     /// All defenders of a convoy hunt. Until half of it is destroyed, its attackers need two jets to hold them off.
-    bool FacesWholeConvoy() const;
+    bool FacesWholeConvoy();
 
     void UpdateMovement();
     Engine::Vector3 AimPoint();
@@ -135,6 +135,8 @@ private:
     BehaviourConfig behaviourConfig;
     const CountermeasureData* countermeasureData = nullptr;
     bool canAttackShips = false;
+    /// The most parts of ships that he has seen whole: sunken ships are gone.
+    int convoyParts = 0;
 
     Place jet;
     Engine::Ref<TargetableComponent> currentTarget;

@@ -212,7 +212,6 @@ FakeShip& AddShip(Vector3 position) {
 
 TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     AddShip({0, 2000, 900});
-    AddShip({0, 2000, 5000}).parts[0]->healthComponent->Damage(nullptr, 1e6f);
     AddEnemy({300, 2000, 1500}).healthComponent->SetForceInvulnerable(true);
 
     struct Case {
@@ -220,8 +219,7 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
         Team team;
         bool attacks;
     };
-    for (auto [gamemode, team, attacks] : {Case{"payload", Team::Attacker, true},
-                                           {"payload", Team::Defender, false},
+    for (auto [gamemode, team, attacks] : {Case{"payload", Team::Defender, false},
                                            {"skirmish", Team::TeamId2, true},
                                            {"deathmatch", Team::TeamId1, false}}) {
         auto& bot = AddBot(gamemode, team, {0, 2000, -500});

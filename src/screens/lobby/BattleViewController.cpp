@@ -77,17 +77,17 @@ void BattleViewController::Present() {
         [this] { PresentViewController(factory.CreatePartySetupViewController("payload")); });
     subscriptions += view->startButton->OnClick.Subscribe([this] { Start(); });
     AudioManager::SendAudioEvent(BattleOpenedSound);
-    view->StartRoutine(SelectLastPlayed());
+    view->StartRoutine(SelectFirst());
 }
 
-Engine::Routine BattleViewController::SelectLastPlayed() {
+Engine::Routine BattleViewController::SelectFirst() {
     // The row has its place then.
     co_await Engine::NextFrame();
     co_await Engine::NextFrame();
-    const std::string last = caches.matchParams->GameMode().key;
+    const std::string key = offered.empty() ? caches.matchParams->GameMode().key : offered;
     GameModeCard* chosen = cards[0];
     for (GameModeCard* card : cards) {
-        if (card->Mode() == GameMode::Practice(last) && card->button->Interactable()) chosen = card;
+        if (card->Mode() == GameMode::Practice(key) && card->button->Interactable()) chosen = card;
     }
     Select(*chosen);
 }

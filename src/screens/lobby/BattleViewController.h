@@ -34,6 +34,8 @@ public:
     BattleViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
         : TopBarViewControllerImplementation(services, "battle"), gameplayInitializer(gameplayInitializer) {}
 
+    /// Whoever comes from a chosen mode practises that one. Without it, the last one played.
+    void OfferPractice(const std::string& modeKey) { offered = modeKey; }
     const GameMode& CurrentGameMode() const { return currentGameMode; }
     Engine::Event<> OnOnlineStartMatch, OnOfflineStartMatch;
 
@@ -42,7 +44,7 @@ private:
     void HandleBackClick() override {
         if (!startingMatch) TopBarViewControllerImplementation::HandleBackClick();
     }
-    Engine::Routine SelectLastPlayed();
+    Engine::Routine SelectFirst();
     void Select(const GameModeCard& card);
     LoadoutRows Loadouts() const;
     void ShowLoadouts();
@@ -54,6 +56,7 @@ private:
     GameplayInitializer& gameplayInitializer;
     std::vector<GameModeCard*> cards;
     GameMode currentGameMode;
+    std::string offered;
     bool startingMatch = false;
 };
 

@@ -61,8 +61,7 @@ void GameModeSelectionViewController::Present() {
     subscriptions += view->confirmButton->OnClick.Subscribe([this] { Confirm(); });
     // Whoever practises does it alone.
     view->practiceButton->Owner().SetActive(!caches.party->HasParty());
-    subscriptions += view->practiceButton->OnClick.Subscribe(
-        [this] { wireframe.PresentViewController(factory.CreateBattleViewController()); });
+    subscriptions += view->practiceButton->OnClick.Subscribe([this] { Practice(); });
     environmentKey = caches.matchParams->EnvironmentKey();
     Select(caches.matchParams->GameMode());
     AudioManager::SendAudioEvent(ModesOpenedSound);
@@ -98,6 +97,12 @@ void GameModeSelectionViewController::Confirm() {
     AudioManager::SendAudioEvent(ModeConfirmedSound);
     SelfDismiss();
     OnConfirm();
+}
+
+void GameModeSelectionViewController::Practice() {
+    auto practice = factory.CreateBattleViewController();
+    practice->OfferPractice(current.key);
+    wireframe.PresentViewController(std::move(practice));
 }
 
 void GameModeSelectionViewController::Back() {

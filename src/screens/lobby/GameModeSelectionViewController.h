@@ -53,6 +53,7 @@ private:
     void Select(const GameMode& mode);
     void SelectForOnboarding(GameModeCard& card);
     void Confirm();
+    void Practice();
 
     GameMode current;
     /// Of the map that goes with it.

@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "core/utilities/TextUtils.h"
@@ -198,6 +199,8 @@ void LobbyViewController::StartMatchOnline() {
         AnalyticsManager::PartyMemberReady();
     } else {
         const std::string& mode = caches.matchParams->GameMode().key;
+        // He may have practised another one since he chose it.
+        EnvPlayerPrefs::SetLastPlayedGameMode(mode, Team::None);
         const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
         const bool trial = HasCombatTrials() && rules->isCombatTrialEnabled;
         const int forced = Match::CheatData::Instance().trialIndex;

@@ -23,8 +23,10 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/OfferButtonCellView.h"
 #include "screens/hangar/scene/ClickableObject.h"
+#include "screens/hangar/scene/FocusCameras.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/scene/HangarJet.h"
+#include "screens/hangar/scene/HangarRoom.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
@@ -267,6 +269,27 @@ TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
     click({640, 360});
     EXPECT_EQ(nearClicks, 1);
     EXPECT_EQ(farClicks, 1);
+}
+
+/// Long aircraft are looked at from farther away than the hall is wide.
+TEST_F(HangarTest, TheViewStaysInTheHallFromEverySide) {
+    auto& eye = Engine::Entity::Create("Camera").Add<Engine::Camera>();
+    auto& view = eye.Owner().Add<HangarCamera>();
+    view.touchDrag = &Engine::Entity::Create("Touch").Add<TouchDrag>();
+    view.cameraTarget = &Engine::Entity::Create("Middle");
+    view.cameraTarget->SetPosition({0, 2.2f, 0});
+    view.distanceMin = 17.5f;
+    view.distanceMax = 23;
+    view.visualOffset = {4.5f, 0, 10};
+    view.allowAutoOrbit = false;
+    const float narrow = eye.fieldOfView;
+    for (const float side : {90, 270}) {
+        view.initialCamRotation = side;
+        view.OnStart();
+        Run(2);
+        EXPECT_TRUE(HangarRoom::Holds(Inverse(eye.View()).Position())) << side;
+        EXPECT_GT(eye.fieldOfView, narrow) << "to see as much from nearer";
+    }
 }
 
 /// While UFOs are about, the hangar has sounds of their own.

@@ -9,6 +9,7 @@
 #include "protocol/economy/energy.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
+#include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -60,6 +61,18 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     search.backButton->Click();
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, OffersPracticeInTheModeThatIsChosen) {
+    wireframe.PresentViewController(factory.CreateGameModeSelectionViewController());
+    Run(40);
+    GameModeSelectionView& modes = *world.FindFirst<GameModeSelectionView>();
+    modes.skirmishModeCard->button->Click();
+    modes.practiceButton->Click();
+    Run(40);
+    auto* practice = dynamic_cast<BattleViewController*>(wireframe.TopMostViewController());
+    ASSERT_TRUE(practice);
+    EXPECT_EQ(practice->CurrentGameMode(), GameMode::Practice("skirmish")) << "the lobby has payload";
 }
 
 TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {

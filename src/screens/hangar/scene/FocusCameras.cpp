@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/text/ContentText.h"
+#include "screens/hangar/scene/HangarRoom.h"
 
 namespace Stratolance {
 namespace {
@@ -119,6 +120,7 @@ void HangarCamera::OnStart() {
 void HangarCamera::OnLateFrame() {
     if (Transitioning) return;
     FollowOrbit();
+    StayInTheHall();
     cameraObject->nearPlane = nearPlane;
     const float seconds = GetWorld().Time().Delta();
     const auto& fingers = touchDrag->Fingers();
@@ -138,6 +140,17 @@ void HangarCamera::OnLateFrame() {
     SetOrbit(camYaw, camPitch);
 }
 
+void HangarCamera::StayInTheHall() {
+    const Engine::Matrix4 eye = Inverse(cameraObject->View());
+    const Vector3 forward = Normalized(eye.Axis(2));
+    const float away = Dot(cameraTarget->Position() - eye.Position(), forward);
+    float nearer = 0;
+    while (nearer < away / 2 && !HangarRoom::Holds(eye.Position() + forward * nearer)) nearer += 0.1f;
+    if (nearer > 0) cameraObject->SetView(Engine::Matrix4::Translation({0, 0, -nearer}) * cameraObject->View());
+    const float half = std::tan(fov / 2 * Engine::DegreesToRadians) * away / (away - nearer);
+    cameraObject->fieldOfView = 2 * std::atan(half) * Engine::RadiansToDegrees;
+}
+
 void HangarCamera::Turn(Engine::Vector2 delta) {
     camYaw += std::clamp(delta.x, -FastestTurn, FastestTurn);
     camPitch -= std::clamp(delta.y, -FastestTurn, FastestTurn);
@@ -150,13 +163,11 @@ void HangarCamera::Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger
     const float after = Length(first.lastPosition + first.inputDelta - second.lastPosition - second.inputDelta);
     const float range = std::max(fovMax - fovMin, 0.1f);
     fov = std::clamp(fov + (before - after) * std::abs(range - fov) / (2 * range), fovMin, fovMax);
-    cameraObject->fieldOfView = fov;
 }
 
 void HangarCamera::Zoom(float steps) {
     constexpr float DegreesAStep = 2;
     fov = std::clamp(fov - steps * DegreesAStep, fovMin, fovMax);
-    cameraObject->fieldOfView = fov;
 }
 
 void HangarCamera::ResetFov() {
@@ -167,7 +178,7 @@ void HangarCamera::ResetFov() {
 
 Routine HangarCamera::EaseFov() {
     const Curve curve = Curve::EaseInOut(0, 0, deltaTimeToTransition, 1);
-    const float from = cameraObject->fieldOfView;
+    const float from = Enabled() ? fov : cameraObject->fieldOfView;
     for (float time = 0; time < deltaTimeToTransition; time += GetWorld().Time().Delta()) {
         cameraObject->fieldOfView = fov = Engine::Lerp(from, fovMax, curve.At(time));
         co_await Engine::NextFrame();

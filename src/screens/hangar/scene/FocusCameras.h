@@ -90,6 +90,7 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnStart() override;
+    void OnEnable() override { fov = cameraObject->fieldOfView; }
     void OnLateFrame() override;
 
 private:
@@ -97,6 +98,8 @@ private:
     /// With the mouse wheel; more is nearer.
     void Zoom(float steps);
     void Turn(Engine::Vector2 delta);
+    /// Comes nearer where a wall is in its way, and sees as much with a wider view.
+    void StayInTheHall();
     Engine::Routine EaseFov();
     Engine::Routine EaseOffset(Engine::Vector3 to);
 

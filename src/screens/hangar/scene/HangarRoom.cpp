@@ -16,13 +16,15 @@ using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 
 // Metres. The hall's length lies along the z axis.
 constexpr float HalfWidth = 24, Height = 17, HalfLength = 34;
+/// Below 1, the walls are steeper than an ellipse's.
+constexpr float ArchFullness = 0.8f;
 constexpr int Ribs = 9, Facets = 18;
 constexpr int FloorPixels = 1024;
 
 /// A point of the arch, from the left foot (0) over the top to the right one (1), so far inside the roof.
 Vector3 ArchPoint(float share, float z, float inside = 0) {
     const float angle = Engine::Pi * share;
-    return {-std::cos(angle) * (HalfWidth - inside), std::pow(std::sin(angle), 0.8f) * (Height - inside), z};
+    return {-std::cos(angle) * (HalfWidth - inside), std::pow(std::sin(angle), ArchFullness) * (Height - inside), z};
 }
 
 Engine::Renderer& Show(Engine::Entity& parent, const char* name, std::shared_ptr<Engine::Mesh> mesh,
@@ -214,6 +216,12 @@ std::shared_ptr<Engine::Mesh> Furniture() {
 }
 
 }  // namespace
+
+bool HangarRoom::Holds(Vector3 place) {
+    constexpr float Steel = 1.2f;
+    const float rise = std::pow(std::clamp(place.y / (Height - Steel), 0.0f, 1.0f), 1 / ArchFullness);
+    return std::abs(place.x) < std::sqrt(1 - rise * rise) * (HalfWidth - Steel);
+}
 
 void HangarRoom::OnCreate() {
     Engine::TextureOptions options;

@@ -12,6 +12,9 @@ namespace Stratolance {
 /// polished floor, ribs of steel and lamps between them.
 class HangarRoom final : public Engine::Component {
 public:
+    /// Whether an eye there sees the hall from within.
+    static bool Holds(Engine::Vector3 place);
+
     /// Off, only what has light of its own stands out.
     void SetMainLights(bool on);
 

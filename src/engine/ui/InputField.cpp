@@ -247,7 +247,7 @@ bool InputField::OnKey(const KeyEvent& key) {
             return true;
         case Key::Back:
             InterfaceInput::Of(GetWorld()).Select(nullptr);
-            return true;
+            return !text.empty();  // else the screen goes back at once
         default:
             return false;
     }

@@ -196,8 +196,8 @@ void ChatManager::Announce(ChatTopic topic, std::optional<ChatMessage> message) 
 }
 Engine::Task<> ChatManager::AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.5));
+    if (message) events.AddMessage(topic, *message);  // first, for who looks on reads it at once
     events.UnreadCountChanged(topic, RoomOf(topic).unread);
-    if (message) events.AddMessage(topic, *message);
 }
 
 bool ChatManager::PublishMessage(ChatTopic topic, const ChatMessage& message) {

@@ -51,7 +51,6 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const 
     const auto payload = co_await Claim(*order);
     if (payload.error && IsOfAnotherPlayer(*payload.error)) {
         // This one may still be looking at the billing's page: what he pays there comes like all that nobody waits for.
-        claimed.erase({order->transactionId, order->productId});
         const std::string code(Engine::EnumName(TransactionError::NoAnswer));
         co_return PurchaseReply{{}, MetagameError{code, payload.error->msg, {}}};
     }
@@ -79,7 +78,10 @@ Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder
     const MetagameBase::RequestOptions options{.shouldHandleError = false};
     const auto reply = co_await AskServer<protos::v1::ClaimProductOrderResponse>(
         requestHandler, "metagame.storeHandler.claimProductOrder", args, options);
-    if (reply.error) co_return MetagameReply<std::string>{{}, reply.error};
+    if (reply.error) {
+        claimed.erase({order.transactionId, order.productId});  // the next catalogue tells whether it is still due
+        co_return MetagameReply<std::string>{{}, reply.error};
+    }
     co_return MetagameReply<std::string>{reply->payload(), {}};
 }
 

@@ -73,7 +73,7 @@ private:
     PurchaseIapProvider iapProvider;
     /// SKUs whose buyer claims them himself.
     std::multiset<std::string> buying;
-    /// Orders of which the server was told in this run: payment and product. One payment can pay several.
+    /// Orders that were claimed in this run, or are being: payment and product. One payment can pay several.
     std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;
 };

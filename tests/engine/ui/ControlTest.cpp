@@ -245,6 +245,11 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     EXPECT_EQ(unused, 0);
     Strike(Key::Escape);
     EXPECT_EQ(unused, 1) << "nobody but the screen wants it now";
+    name.SetText("");
+    name.Focus();
+    Strike(Key::Escape);
+    EXPECT_FALSE(name.IsFocused());
+    EXPECT_EQ(unused, 2) << "there is nothing to go on writing";
 }
 
 TEST_F(ControlTest, InputFieldsShareTheClipboardOfOtherPrograms) {

@@ -9,32 +9,54 @@
 using namespace Stratolance;
 
 /// Paid in a run that ended before they were claimed.
-using PaidOrdersTest = MetagameTest;
+class PaidOrdersTest : public MetagameTest {
+protected:
+    /// The player looks at the shop.
+    void LoadCatalogue(std::initializer_list<const char*> orders) {
+        protos::v1::GetStoreContentResponse content;
+        for (const char* id : orders) {
+            protos::v1::Order& order = *content.add_pending_orders();
+            order.set_product_id("pack");
+            order.mutable_iap_order()->set_transaction_id(id);
+        }
+        requestors.store->GetStoreContent(true);
+        Answer(content);
+        world.RunFor(0.1);
+    }
+    std::string Claimed() {
+        return client.requests.empty() ? "" : client.Argument<protos::v1::ClaimOrderArgs>().transaction_id();
+    }
+    void Refuse(const char* code) {
+        client.Refuse(code);
+        world.RunFor(0.1);
+    }
+    void Deliver(int gold) {
+        protos::StoreDeliveryResponse delivery;
+        delivery.add_deliver_results()->mutable_rewards()->set_hard(gold);
+        protos::v1::ClaimProductOrderResponse reply;
+        reply.set_payload(Protocol::Encode(delivery));
+        Answer(reply);
+        world.RunFor(0.1);
+    }
+};
 
 TEST_F(PaidOrdersTest, ComeAlthoughTheServerRefusesOneOfThem) {
-    protos::v1::GetStoreContentResponse content;
-    for (const char* id : {"refused", "good"}) {
-        protos::v1::Order& order = *content.add_pending_orders();
-        order.set_product_id("pack");
-        order.mutable_iap_order()->set_transaction_id(id);
-    }
-    requestors.store->GetStoreContent();
-    Answer(content);
-    world.RunFor(0.1);
-    const auto claimed = [&] {
-        return client.requests.empty() ? "" : client.Argument<protos::v1::ClaimOrderArgs>().transaction_id();
-    };
-    ASSERT_EQ(claimed(), "refused");
-    client.Refuse("QV-422");
-    world.RunFor(0.1);
-    ASSERT_EQ(claimed(), "good");
-
-    protos::StoreDeliveryResponse delivery;
-    delivery.add_deliver_results()->mutable_rewards()->set_hard(50);
-    protos::v1::ClaimProductOrderResponse reply;
-    reply.set_payload(Protocol::Encode(delivery));
-    Answer(reply);
-    world.RunFor(0.1);
+    LoadCatalogue({"refused", "good"});
+    ASSERT_EQ(Claimed(), "refused");
+    Refuse("QV-422");
+    ASSERT_EQ(Claimed(), "good");
+    Deliver(50);
     EXPECT_EQ(caches.player->HardCurrency(), 50);
     EXPECT_EQ(app.restarts, 0);
+}
+
+TEST_F(PaidOrdersTest, ComeWithTheNextCatalogueWhenTheServerHadAFault) {
+    LoadCatalogue({"paid"});
+    ASSERT_EQ(Claimed(), "paid");
+    Refuse("QV-500");
+    LoadCatalogue({"paid"});
+    ASSERT_EQ(Claimed(), "paid");
+    Deliver(50);
+    EXPECT_EQ(Claimed(), "");
+    EXPECT_EQ(caches.player->HardCurrency(), 50);
 }

@@ -251,3 +251,19 @@ TEST(Tickets, KeepWhatWasWrittenUntilTheyAreSent) {
     player.support.CreateAndShowTicket({"ban_appeal"});
     EXPECT_EQ(player.Input("messageField").GetText(), "") << "about something else";
 }
+
+TEST(Tickets, KeepNobodyWhomThePlayerWantsForgotten) {
+    const Support::HttpServer server;
+    Player player(server);
+    player.support.ShowSupport();
+    player.Introduce();
+    player.Input("messageField").SetText("My account is gone");
+    player.support.Close();
+    player.support.CreateAndShowTicket({"ban_appeal"});
+    player.world.FindFirst<HelpDesk>()->ResetAnonymousIdentity();
+    player.support.Close();
+    player.support.ShowSupport();
+    EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
+    EXPECT_EQ(player.Input("nameField").GetText(), "");
+    EXPECT_EQ(player.Input("emailField").GetText(), "");
+}

@@ -43,8 +43,7 @@ void HelpDesk::Save() const {
 }
 
 void HelpDesk::ResetAnonymousIdentity() {
-    state.name.clear();
-    state.email.clear();
+    for (std::string* kept : {&state.name, &state.email, &state.draft.name, &state.draft.email}) kept->clear();
     Save();
 }
 

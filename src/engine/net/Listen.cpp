@@ -37,7 +37,7 @@ int Listen(const std::string& address, uint16_t port) {
     const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     const int yes = 1;
     ::setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, 64) != 0) {
+    if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, SOMAXCONN) != 0) {
         const int error = errno;
         ::close(file);
         throw std::system_error(error, std::generic_category(),

@@ -77,6 +77,8 @@ void JetAISystem::SystemUpdate() {
     }
     if (currentTarget && currentTarget->healthComponent && !currentTarget->healthComponent->IsAlive()) {
         currentTarget = nullptr;
+        // By now the ships may be his task.
+        if (canAttackShips && state->CurrentState() == JetAIStateType::Tailing) ChangeToActiveState();
     }
     UpdateMovement();
     CheckState();
@@ -270,13 +272,25 @@ void JetAISystem::ChangeToActiveState() {
 }
 
 bool JetAISystem::HuntsJets() const {
+    int hunters = FacesWholeConvoy() ? 2 : 1;
     bool hasWingman = false;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
-        if (other->id > targetableComponent->id) return false;
+        if (other->id > targetableComponent->id && --hunters == 0) return false;
         hasWingman = hasWingman || other->id < targetableComponent->id;
     }
     return hasWingman;
+}
+
+bool JetAISystem::FacesWholeConvoy() const {
+    if (gamemodeKey != GamemodesUtils::PayloadKey) return false;
+    const auto isDestroyed = [](auto& part) { return part && !part->healthComponent->IsAlive(); };
+    int whole = 0, destroyed = 0;
+    for (const IShip* ship : ComponentsContainer<IShip>::ListIterator()) {
+        whole += ship->AlivePartCount();
+        destroyed += int(std::ranges::count_if(ship->Parts(), isDestroyed));
+    }
+    return whole > destroyed;
 }
 
 void JetAISystem::CurrentStateChanged(JetAIStateType value) {

@@ -96,8 +96,10 @@ private:
     /// Whom he chased or fled from is far away once he comes back.
     void BeginAnew();
     void ChangeToActiveState();
-    /// The last jet of each team leaves the ships to the others. If all went for them, nobody would fight.
+    /// The last jets of each team leave the ships to the others. If all went for them, nobody would fight.
     bool HuntsJets() const;
+    /// All defenders of a convoy hunt. Until half of it is destroyed, its attackers need two jets to hold them off.
+    bool FacesWholeConvoy() const;
 
     void UpdateMovement();
     Engine::Vector3 AimPoint();

@@ -212,6 +212,7 @@ FakeShip& AddShip(Vector3 position) {
 
 TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     AddShip({0, 2000, 900});
+    AddShip({0, 2000, 5000}).parts[0]->healthComponent->Damage(nullptr, 1e6f);
     AddEnemy({300, 2000, 1500}).healthComponent->SetForceInvulnerable(true);
 
     struct Case {
@@ -235,6 +236,23 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
         EXPECT_TRUE(hunted->idComponent) << gamemode << int(team);
         for (auto* jet : {&bot, &wingman}) jet->Owner().DestroyNow();
     }
+}
+
+TEST_F(PilotTest, HoldsDefendersOffUntilHalfOfTheConvoyIsDestroyed) {
+    FakeShip& first = AddShip({0, 2000, 5000});
+    AddShip({0, 2000, 3000});
+    auto& enemy = AddEnemy({0, 2000, 900});
+    enemy.healthComponent->SetForceInvulnerable(true);
+    auto& second = AddBot("payload", Team::Attacker, {0, 2000, -500});
+    AddBot("payload", Team::Attacker, {200, 2000, -500});
+    auto& ai = *second.Get<JetAISystem>();
+    arena.Tick(2);
+    ASSERT_EQ(ai.CurrentTarget(), enemy.Get<TargetableComponent>());
+    first.parts[0]->healthComponent->Damage(nullptr, 1e6f);
+    second.Get<JetAIStateComponent>()->SetCurrentState(JetAIStateType::Disengaging);
+    arena.Tick(Clock::ToTicks(JetAISystem::DisengageTime + 0.1f));
+    ASSERT_TRUE(ai.CurrentTarget());
+    EXPECT_EQ(ai.CurrentTarget()->id, 50);
 }
 
 TEST_F(PilotTest, LeavesJetsAloneOnceShipsComeBack) {

@@ -292,6 +292,11 @@ void GameInitializer::Connected(bool again) {
         subscriptions += requestors->clan->OnKicked.Subscribe([this](const std::string& clan) {
             wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("clanKickToast", clan), 4);
         });
+        subscriptions += caches->party->OnKicked.Subscribe([this] {
+            if (!caches->party->HasParty()) return;
+            wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyKickToast"), 4);
+            AnalyticsManager::PartyKickReceived();
+        });
         missedMatches = std::make_unique<MissedMatches>(*requestors, *caches, game.configs, game.collections);
         for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
             hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));

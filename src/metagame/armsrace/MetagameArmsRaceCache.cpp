@@ -101,8 +101,10 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
     const double* pointsPerUnit = config ? config->scoreActions.Find(action) : nullptr;
     if (!pointsPerUnit) return;
     const double* divider = GetArmsRaceOuterEventConfig()->actionScoreDivider.Find(action);
+    const auto points = Engine::Saturate<int64_t>(double(amount) / (divider ? *divider : 1) * *pointsPerUnit);
+    if (points == 0) return;  // too little to be worth a word
     const int64_t previous = today->score;
-    today->score += Engine::Saturate<int64_t>(double(amount) / (divider ? *divider : 1) * *pointsPerUnit);
+    today->score += points;
     isScoreOutdated = true;
 
     InnerEventScoreLog log{action, amount, previous, today->score, 0, {}, {}};

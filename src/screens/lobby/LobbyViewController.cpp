@@ -91,11 +91,6 @@ void LobbyViewController::Present() {
     subscriptions +=
         view->combatTrialView->OnSelectCombatTrialChanged.Subscribe([this](int index) { combatTrialIndex = index; });
     subscriptions += reminders.OnEquipWanted.Subscribe([this] { ShowLoadouts(); });
-    subscriptions += caches.party->OnKicked.Subscribe([this] {
-        if (!caches.party->HasParty()) return;
-        ShowMessage("partyKickToast");
-        AnalyticsManager::PartyKickReceived();
-    });
     if (requestors) {
         MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
         subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });

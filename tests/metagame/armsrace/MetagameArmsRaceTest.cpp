@@ -61,6 +61,7 @@ TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
     EXPECT_EQ(race.GetActiveInnerEventInfo()->score, 156);  // 0.7 is a little less as a float
     race.AddInnerScoreInCache("walk", 10);
     race.AddInnerScoreInCache("kill", 0);
+    race.AddInnerScoreInCache("kill", 1);  // not yet a point
     race.AddInnerScoreInCache("spend", 3);
     EXPECT_THAT(race.GetActiveInnerEventInfo()->milestonesClaimStatus,
                 ElementsAre(std::pair(200, false), std::pair(300, false)));

@@ -113,16 +113,18 @@ TEST_F(ChatTest, ThePartysRoomComesAndGoesWithIt) {
     };
     ASSERT_TRUE(Until(invited));
 
+    // Nobody hears those who aren't in the room yet, nor do they hear who comes.
+    const auto isInTheRoom = [&](Talker& one, const char* text) {
+        one.Do([&] { one.chat.SendMessage(text, ChatTopic::Party); });
+        return anna.Has(ChatTopic::Party, text);
+    };
+    ASSERT_TRUE(Until([&] { return isInTheRoom(anna, "anybody here?"); }));
     ben.Do([&] { ben.game.requestors.party->JoinParty(code); });
     ASSERT_TRUE(Until([&] {
-        const auto& news = anna.chat.GetMessages(ChatTopic::Party);
-        return !news.empty() && news.back().type == ChatMessageType::PartyMemberJoined;
+        const auto news = anna.chat.GetMessages(ChatTopic::Party);
+        return std::ranges::count(news, ChatMessageType::PartyMemberJoined, &ChatMessage::type) == 1;
     }));
-    // Until he is in the room nobody hears him.
-    ASSERT_TRUE(Until([&] {
-        ben.Do([&] { ben.chat.SendMessage("here I am", ChatTopic::Party); });
-        return anna.Has(ChatTopic::Party, "here I am");
-    }));
+    ASSERT_TRUE(Until([&] { return isInTheRoom(ben, "here I am"); }));
     ben.Do([&] { ben.game.requestors.party->LeaveParty(); });
     EXPECT_TRUE(Until([&] { return ben.Texts(ChatTopic::Party).empty(); }));
     EXPECT_THAT(anna.Texts(ChatTopic::Party), Not(IsEmpty()));

@@ -191,6 +191,7 @@ TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
     EXPECT_EQ(player.Find<Engine::Text>("articleTitle").Key(), "helpDebt");
     player.Click("contactButton");
     EXPECT_TRUE(player.Sees("sendButton"));
+    player.Input("messageField").SetText("x");
     player.Input("messageField").Focus();
     player.PressBack();  // ends the writing
     EXPECT_TRUE(player.Sees("sendButton"));

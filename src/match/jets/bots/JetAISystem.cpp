@@ -50,6 +50,7 @@ void JetAISystem::OnEnable() {
     if (auto& health = targetableComponent->healthComponent) {
         subscriptions += health->OnRevived.Subscribe([this] { BeginAnew(); });
     }
+    enabledAt = GetWorld().Time().Now();
     behaviourConfig = ChooseBehaviour();
     canAttackShips = GamemodesUtils::CanAttackShip(gamemodeKey, teamComponent->team);
     state->SetCurrentState(JetAIStateType::WarmUp);
@@ -77,7 +78,7 @@ void JetAISystem::SystemUpdate() {
     }
     if (currentTarget && currentTarget->healthComponent && !currentTarget->healthComponent->IsAlive()) {
         currentTarget = nullptr;
-        // By now the ships may be his task.
+        // By now ships may be his task.
         if (canAttackShips && state->CurrentState() == JetAIStateType::Tailing) ChangeToActiveState();
     }
     UpdateMovement();
@@ -271,8 +272,8 @@ void JetAISystem::ChangeToActiveState() {
     state->SetCurrentState(attacksShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
 }
 
-bool JetAISystem::HuntsJets() {
-    int hunters = FacesWholeConvoy() ? 2 : 1;
+bool JetAISystem::HuntsJets() const {
+    int hunters = HoldsDefendersOff() ? 2 : 1;
     bool hasWingman = false;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
@@ -282,12 +283,8 @@ bool JetAISystem::HuntsJets() {
     return hasWingman;
 }
 
-bool JetAISystem::FacesWholeConvoy() {
-    if (gamemodeKey != GamemodesUtils::PayloadKey) return false;
-    int parts = 0;
-    for (const IShip* ship : ComponentsContainer<IShip>::ListIterator()) parts += ship->AlivePartCount();
-    convoyParts = std::max(convoyParts, parts);
-    return parts * 2 > convoyParts;
+bool JetAISystem::HoldsDefendersOff() const {
+    return gamemodeKey == GamemodesUtils::PayloadKey && GetWorld().Time().Now() < enabledAt + HoldOffTime;
 }
 
 void JetAISystem::CurrentStateChanged(JetAIStateType value) {

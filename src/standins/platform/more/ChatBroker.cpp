@@ -42,13 +42,23 @@ Engine::Task<> ChatBroker::ConnectAnew() {
 }
 
 Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::Json> commands) {
-    const auto connected = Connect();
-    co_await connected;
-    const std::string number = std::to_string(++lastCommand);
-    for (Engine::Json& command : commands) command["correlationData"] = number;
-    const auto answered = waiting[number].GetTask();
-    connection->Publish(CommandTopic, Engine::JsonText({{"commands", commands}}));
-    co_return co_await answered;
+    constexpr int MostTries = 3;
+    const Engine::TimeSpan betweenLooks = Engine::TimeSpan::FromMilliseconds(20);
+    for (int tries = 0; tries < MostTries; ++tries) {
+        const auto connected = Connect();
+        co_await connected;
+        const std::string number = std::to_string(++lastCommand);
+        for (Engine::Json& command : commands) command["correlationData"] = number;
+        const auto answered = waiting[number].GetTask();
+        connection->Publish(CommandTopic, Engine::JsonText({{"commands", commands}}));
+        while (!answered.Done()) {
+            if (!connection->IsConnected()) ForgetCommands();
+            const auto looking = Engine::Delay(betweenLooks);
+            co_await looking;
+        }
+        if (const auto& problems = answered.Result()) co_return *problems;
+    }
+    throw std::runtime_error("The chat's broker went away");
 }
 
 void ChatBroker::Hear(const std::string& topic, const std::string& payload) {
@@ -74,7 +84,7 @@ void ChatBroker::HearAnswers(const std::string& payload) {
 }
 
 void ChatBroker::ForgetCommands() {
-    for (const auto& [number, answered] : waiting) answered.Fail("The chat's broker went away");
+    for (const auto& [number, answered] : waiting) answered.Complete(std::nullopt);
     waiting.clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/base/Json.h"
 #include "engine/mqtt/MqttConnection.h"
@@ -31,13 +32,14 @@ public:
     /// Does nothing while it is connected. Fails when the broker doesn't answer or refuses.
     Engine::Task<> Connect();
     /// What the broker has against each of the commands, in their order; empty for those that it followed. Connects
-    /// first.
+    /// first, and asks again when the broker went away before it answered: none of them does more the second time.
     Engine::Task<std::vector<std::string>> Command(std::vector<Engine::Json> commands);
 
 private:
     Engine::Task<> ConnectAnew();
     void Hear(const std::string& topic, const std::string& payload);
     void HearAnswers(const std::string& payload);
+    /// Their answers were lost with the connection.
     void ForgetCommands();
 
     const BrokerAccess access;
@@ -46,7 +48,7 @@ private:
     Engine::Task<> connecting;
     int lastCommand = 0;
     /// By the number that the answer repeats.
-    std::map<std::string, Engine::TaskSource<std::vector<std::string>>> waiting;
+    std::map<std::string, Engine::TaskSource<std::optional<std::vector<std::string>>>> waiting;
 };
 
 }  // namespace Stratolance

@@ -50,6 +50,7 @@ void JetAISystem::OnEnable() {
     if (auto& health = targetableComponent->healthComponent) {
         subscriptions += health->OnRevived.Subscribe([this] { BeginAnew(); });
     }
+    enabledAt = GetWorld().Time().Now();
     behaviourConfig = ChooseBehaviour();
     canAttackShips = GamemodesUtils::CanAttackShip(gamemodeKey, teamComponent->team);
     state->SetCurrentState(JetAIStateType::WarmUp);
@@ -77,7 +78,7 @@ void JetAISystem::SystemUpdate() {
     }
     if (currentTarget && currentTarget->healthComponent && !currentTarget->healthComponent->IsAlive()) {
         currentTarget = nullptr;
-        // By now the ships may be his task.
+        // By now ships may be his task.
         if (canAttackShips && state->CurrentState() == JetAIStateType::Tailing) ChangeToActiveState();
     }
     UpdateMovement();
@@ -272,7 +273,7 @@ void JetAISystem::ChangeToActiveState() {
 }
 
 bool JetAISystem::HuntsJets() const {
-    int hunters = FacesWholeConvoy() ? 2 : 1;
+    int hunters = HoldsDefendersOff() ? 2 : 1;
     bool hasWingman = false;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
@@ -282,15 +283,8 @@ bool JetAISystem::HuntsJets() const {
     return hasWingman;
 }
 
-bool JetAISystem::FacesWholeConvoy() const {
-    if (gamemodeKey != GamemodesUtils::PayloadKey) return false;
-    const auto isDestroyed = [](auto& part) { return part && !part->healthComponent->IsAlive(); };
-    int whole = 0, destroyed = 0;
-    for (const IShip* ship : ComponentsContainer<IShip>::ListIterator()) {
-        whole += ship->AlivePartCount();
-        destroyed += int(std::ranges::count_if(ship->Parts(), isDestroyed));
-    }
-    return whole > destroyed;
+bool JetAISystem::HoldsDefendersOff() const {
+    return gamemodeKey == GamemodesUtils::PayloadKey && GetWorld().Time().Now() < enabledAt + HoldOffTime;
 }
 
 void JetAISystem::CurrentStateChanged(JetAIStateType value) {

@@ -64,6 +64,8 @@ public:
     static constexpr float DisengageDistance = 100, DisengageSpeed = 30;
     /// Nobody climbs over a ship that he has come nearer to.
     static constexpr float DisengageDistanceToShips = 260;
+    /// Seconds for which two attackers of a convoy hunt its defenders, who all hunt. Later only one does.
+    static constexpr float HoldOffTime = 150;
     static constexpr float MinReactionTimeToEvade = 0.1f, MaxReactionTimeToEvade = 1.5f;
 
     /// Set before it is enabled.
@@ -98,8 +100,7 @@ private:
     void ChangeToActiveState();
     /// The last jets of each team leave the ships to the others. If all went for them, nobody would fight.
     bool HuntsJets() const;
-    /// All defenders of a convoy hunt. Until half of it is destroyed, its attackers need two jets to hold them off.
-    bool FacesWholeConvoy() const;
+    bool HoldsDefendersOff() const;
 
     void UpdateMovement();
     Engine::Vector3 AimPoint();
@@ -135,6 +136,8 @@ private:
     BehaviourConfig behaviourConfig;
     const CountermeasureData* countermeasureData = nullptr;
     bool canAttackShips = false;
+    /// In seconds of the world's time.
+    double enabledAt = 0;
 
     Place jet;
     Engine::Ref<TargetableComponent> currentTarget;

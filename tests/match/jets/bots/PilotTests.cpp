@@ -212,7 +212,6 @@ FakeShip& AddShip(Vector3 position) {
 
 TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     AddShip({0, 2000, 900});
-    AddShip({0, 2000, 5000}).parts[0]->healthComponent->Damage(nullptr, 1e6f);
     AddEnemy({300, 2000, 1500}).healthComponent->SetForceInvulnerable(true);
 
     struct Case {
@@ -220,8 +219,7 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
         Team team;
         bool attacks;
     };
-    for (auto [gamemode, team, attacks] : {Case{"payload", Team::Attacker, true},
-                                           {"payload", Team::Defender, false},
+    for (auto [gamemode, team, attacks] : {Case{"payload", Team::Defender, false},
                                            {"skirmish", Team::TeamId2, true},
                                            {"deathmatch", Team::TeamId1, false}}) {
         auto& bot = AddBot(gamemode, team, {0, 2000, -500});
@@ -238,21 +236,23 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     }
 }
 
-TEST_F(PilotTest, HoldsDefendersOffUntilHalfOfTheConvoyIsDestroyed) {
-    FakeShip& first = AddShip({0, 2000, 5000});
+TEST_F(PilotTest, HoldsDefendersOffBeforeHeAttacksAConvoy) {
     AddShip({0, 2000, 3000});
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);
+    enemy.Get<PhysicsSystem>()->SetEnabled(false);
     auto& second = AddBot("payload", Team::Attacker, {0, 2000, -500});
     AddBot("payload", Team::Attacker, {200, 2000, -500});
     auto& ai = *second.Get<JetAISystem>();
-    arena.Tick(2);
-    ASSERT_EQ(ai.CurrentTarget(), enemy.Get<TargetableComponent>());
-    first.parts[0]->healthComponent->Damage(nullptr, 1e6f);
+    const auto targetAfter = [&](float seconds) {
+        arena.Tick(Clock::ToTicks(seconds));
+        return ai.CurrentTarget() ? ai.CurrentTarget()->id : -1;
+    };
+    const int jet = enemy.Get<TargetableComponent>()->id, ship = 50;
+    EXPECT_EQ(targetAfter(1), jet);
+    EXPECT_EQ(targetAfter(JetAISystem::HoldOffTime - 10), jet);
     second.Get<JetAIStateComponent>()->SetCurrentState(JetAIStateType::Disengaging);
-    arena.Tick(Clock::ToTicks(JetAISystem::DisengageTime + 0.1f));
-    ASSERT_TRUE(ai.CurrentTarget());
-    EXPECT_EQ(ai.CurrentTarget()->id, 50);
+    EXPECT_EQ(targetAfter(JetAISystem::DisengageTime + 10), ship);
 }
 
 TEST_F(PilotTest, LeavesJetsAloneOnceShipsComeBack) {

@@ -6,8 +6,9 @@
 #include "core/preferences/Settings.h"
 #include "core/utilities/SceneNames.h"
 #include "engine/base/EnumNames.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/base/Uuid.h"
-#include "libs/logging/Logger.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
 #include "platform/core/networking/PlatformServices.h"
@@ -33,6 +34,11 @@ struct PlatformOfThisRun {
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
 
+/// For whoever runs the services: the game's own logger tells only of errors.
+void Warn(const std::string& message) {
+    Engine::Log(Engine::LogLevel::Warning, message);
+}
+
 /// Requests to them would fail in silence.
 void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
     const Engine::Json all = Engine::ToJson(hosts);
@@ -40,10 +46,10 @@ void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
         const std::string url = address.get<std::string>();
         constexpr std::string_view Broker = "ChatBrokerHost";  // no web server
         if (url.empty() || name == Broker || !Harrowen::Platform::HostOfUrl(url).empty()) continue;
-        Logger::GetLogger()->LogWarning("{0} in PlatformServices.json must begin with http:// or https://", name);
+        Warn(Engine::Format("{0} in PlatformServices.json must begin with http:// or https://", name));
     }
     if (hosts.PopupsHost.empty() && !(hosts.OffersManagerHost.empty() && hosts.RemoteActionsHost.empty())) {
-        Logger::GetLogger()->LogWarning("There are no popups: PlatformServices.json names no PopupsHost");
+        Warn("There are no popups: PlatformServices.json names no PopupsHost");
     }
 }
 
@@ -52,7 +58,7 @@ void HearLogin(Harrowen::Platform::HarrowenPlatform& platform,
     if (!result.Error) {
         PlatformSetup::LinkIdentity();
     } else if (!platform.NetworkClient().Hosts().AuthenticationHost.empty()) {
-        Logger::GetLogger()->LogWarning("The platform's account is not logged in: {0}", result.Error->Message);
+        Warn(Engine::Format("The platform's account is not logged in: {0}", result.Error->Message));
     }
 }
 

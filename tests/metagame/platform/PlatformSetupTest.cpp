@@ -13,6 +13,7 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/services/metagameconnection/recovery/LoginController.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 
 using Stratolance::PlatformSetup;
 
@@ -61,6 +62,28 @@ TEST(PlatformSetup, LinksTheAccountOfTheOneWhoPlaysToHisIdentity) {
     PlatformSetup::FollowPlayer(player);
     Support::RunUntil(world, [&] { return !linked.empty(); });
     EXPECT_EQ(linked, std::vector{player}) << "not that of the device's last player";
+}
+
+TEST(PlatformSetup, LogsWhyTheServicesDoNotWork) {
+    Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
+    const Engine::HttpListener service("127.0.0.1", 0,
+                                       [](const Engine::HttpCall&) { return Engine::HttpAnswer{.status = 403}; });
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/PlatformServices.json",
+                        R"({"UserReportHost": "localhost:9100", "AuthenticationHost": "http://127.0.0.1:)" +
+                            std::to_string(service.Port()) + "\"}");
+    PlatformSetup::InitializePlatform();
+    bool isRefused = false;
+    auto refused =
+        PlatformSetup::Instance()->Account().OnFailedToAuthenticate().Subscribe([&](const auto&) { isRefused = true; });
+    Support::RunUntil(world, [&] { return isRefused; });
+    std::string lines;
+    for (const std::string& line : log.Take()) lines += line + '\n';
+    for (const char* expected : {"warning: UserReportHost in PlatformServices.json must begin with http://",
+                                 "warning: The platform's account is not logged in: HTTP/1.1 403"}) {
+        EXPECT_NE(lines.find(expected), lines.npos) << lines;
+    }
 }
 
 TEST(PlatformSetup, ReportsWhatTheDeviceKnowsOfThePlayersAge) {

@@ -161,7 +161,7 @@ struct ScreenServices {
 ///     PresentViewController(factory.CreateRanksViewController());
 ///
 /// The application has one. Each start of the game injects its services; a screen keeps those of the moment at which it
-/// was made. One row a screen below; those that need more than the services have a function in factory/.
+/// was made. Screens that need more than the services have a function in factory/.
 class ViewControllerFactory final : public IBasicViewControllerFactory {
 public:
     ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
@@ -175,18 +175,22 @@ public:
     /// For videos, after the other services.
     void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
-    /// How a screen is made that needs nothing but the services: one row below. Call it like a function, with the
-    /// screen's header included.
+    /// Makes any screen that needs nothing but the services. Include its header:
+    ///     PresentViewController(factory.Make<RatingViewController>());
+    template <class S>
+    std::unique_ptr<S> Make() {
+        if constexpr (std::constructible_from<S, ScreenServices>) {
+            return std::make_unique<S>(Services());
+        } else {
+            return std::make_unique<S>();
+        }
+    }
+
+    /// Calls Make by the name that most callers know. New screens need none: a row here compiles all screens anew.
     template <class S>
     struct Maker {
         ViewControllerFactory& factory;
-        std::unique_ptr<S> operator()() const {
-            if constexpr (std::constructible_from<S, ScreenServices>) {
-                return std::make_unique<S>(factory.Services());
-            } else {
-                return std::make_unique<S>();
-            }
-        }
+        std::unique_ptr<S> operator()() const { return factory.Make<S>(); }
     };
 
     /// Without one there is no chat.

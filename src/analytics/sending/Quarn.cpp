@@ -4,6 +4,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
+#include "engine/net/TcpConnection.h"
 #include "engine/world/World.h"
 #include "platform/core/networking/PlatformServices.h"
 
@@ -94,8 +95,7 @@ std::unique_ptr<IQuarnBinding> QuarnAnalyticsLogger::GetNativeLogger() {
     if (Engine::Device::Current().HasClass("AnalyticsWrapper")) return std::make_unique<QuarnAndroidLogger>();
     const std::string& host = Harrowen::Platform::Settings::PlatformServices::Data().hosts.AnalyticsHost;
     // Events tell much of the player.
-    const bool isSafe =
-        host.starts_with("https://") || Harrowen::Platform::IsThisMachine(Harrowen::Platform::HostOfUrl(host));
+    const bool isSafe = host.starts_with("https://") || Engine::IsThisMachine(Harrowen::Platform::HostOfUrl(host));
     if (isSafe) return std::make_unique<QuarnPostLogger>(host);
     if (!host.empty()) Engine::Log(Engine::LogLevel::Warning, "AnalyticsHost must begin with https://");
     return std::make_unique<QuarnConsoleLogger>();

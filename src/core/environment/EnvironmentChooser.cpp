@@ -1,7 +1,7 @@
 #include "core/environment/EnvironmentChooser.h"
 
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/net/TcpConnection.h"
 
 namespace Stratolance {
 namespace {
@@ -13,10 +13,6 @@ constexpr const char* LocalPortKey = "localenvironment::serverportkey";
 
 Engine::Preferences& Store() {
     return Engine::World::Current().GetPreferences();
-}
-
-bool IsThisMachine(std::string_view host) {
-    return Engine::EqualIgnoringCase(host, "localhost") || host == "127.0.0.1" || host == "::1";
 }
 
 }  // namespace
@@ -34,7 +30,7 @@ ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
         environment.quenzaServerURL = Store().GetString(LocalUrlKey, "localhost");
         environment.quenzaServerPort = Store().GetInt(LocalPortKey, environment.quenzaServerPort);
     }
-    environment.quenzaUseSSL = !IsThisMachine(environment.quenzaServerURL);
+    environment.quenzaUseSSL = !Engine::IsThisMachine(environment.quenzaServerURL);
     return environment;
 }
 

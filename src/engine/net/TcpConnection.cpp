@@ -221,7 +221,8 @@ void TcpLink::End() {
 bool IsThisMachine(std::string_view host) {
     in_addr address{};
     if (::inet_pton(AF_INET, std::string(host).c_str(), &address) == 1) return ntohl(address.s_addr) >> 24 == 127;
-    return EqualIgnoringCase(host, "localhost") || host == "::1" || host == "[::1]";
+    const std::string name = ToLower(host);
+    return name == "localhost" || name.ends_with(".localhost") || name == "::1" || name == "[::1]";
 }
 
 TcpConnection::TcpConnection(TcpOptions options, TcpHandlers handlers)

@@ -19,12 +19,19 @@ TEST(EnvironmentChooser, TalksInTheClearOnlyToThisMachine) {
     ServerEnvironment server = EnvironmentChooser::Environment(EnvironmentMode::Local);
     EXPECT_EQ(server.quenzaServerURL, "localhost");
     EXPECT_FALSE(server.quenzaUseSSL);
-    EnvironmentChooser::SetLocalServerURL("192.168.0.7");
     EnvironmentChooser::SetLocalServerPort(4000);
-    server = EnvironmentChooser::Environment(EnvironmentMode::Local);
-    EXPECT_EQ(server.quenzaServerURL, "192.168.0.7");
-    EXPECT_EQ(server.quenzaServerPort, 4000);
-    EXPECT_TRUE(server.quenzaUseSSL);
+    const std::pair<const char*, bool> others[] = {{"192.168.0.7", true},
+                                                   {"localhost.example.com", true},
+                                                   {"127.0.1.1", false},
+                                                   {"[::1]", false},
+                                                   {"hangar.LOCALHOST", false}};
+    for (auto& [host, encrypted] : others) {
+        EnvironmentChooser::SetLocalServerURL(host);
+        server = EnvironmentChooser::Environment(EnvironmentMode::Local);
+        EXPECT_EQ(server.quenzaServerURL, host);
+        EXPECT_EQ(server.quenzaServerPort, 4000);
+        EXPECT_EQ(server.quenzaUseSSL, encrypted) << host;
+    }
 }
 
 TEST(EnvironmentChooser, NamesStagingStacksWithTwoDigits) {

@@ -1,5 +1,6 @@
 #include "platform/core/networking/PlatformServiceHosts.h"
 
+#include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 
 namespace Harrowen::Platform {
@@ -32,7 +33,7 @@ void PlatformServiceHosts::Describe(Engine::Fields& f) {
 
 bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
     std::string host = HostOfUrl(url);
-    if (host.empty() || (!url.starts_with("https://") && !IsThisMachine(host))) return false;
+    if (host.empty() || (!url.starts_with("https://") && !Engine::IsThisMachine(host))) return false;
     for (const std::string* service : {&AudienceHost,
                                        &AuthenticationHost,
                                        &ChatAuthHost,
@@ -57,10 +58,6 @@ bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
         if (known == host || (host.find('.') != host.npos && known.ends_with("." + host))) return true;
     }
     return false;
-}
-
-bool IsThisMachine(std::string_view host) {
-    return host == "localhost" || host.ends_with(".localhost") || host == "127.0.0.1" || host == "[::1]";
 }
 
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path) {

@@ -32,6 +32,5 @@ struct PlatformServiceHosts {
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path);
 /// In lower case, without port; empty for what is no web address.
 std::string HostOfUrl(std::string_view url);
-bool IsThisMachine(std::string_view host);
 
 }  // namespace Harrowen::Platform

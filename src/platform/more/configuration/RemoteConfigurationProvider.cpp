@@ -1,5 +1,6 @@
 #include "platform/more/configuration/RemoteConfigurationProvider.h"
 
+#include "engine/net/TcpConnection.h"
 #include "platform/more/configuration/ConfigurationApiException.h"
 
 namespace Harrowen::Platform::Configuration {
@@ -57,7 +58,7 @@ Engine::Task<GetScopesResponse> RemoteConfigurationProvider::GetScopes(std::vect
             RemoteError(ConfigurationErrorType::InvalidScopeArgument, "] Scopes Cannot be null or empty"));
     }
     const std::string url = ServiceUrl(services.Networking.Hosts().ConfigurationHost, {"v1", "configurations"});
-    if (!IsThisMachine(HostOfUrl(url)) && !connection.IsNetworkReachable()) {
+    if (!Engine::IsThisMachine(HostOfUrl(url)) && !connection.IsNetworkReachable()) {
         return AnswerWith(RemoteError(ConfigurationErrorType::InternetNotReachable, "] Internet not reachable"));
     }
     PlatformRequest request{url};

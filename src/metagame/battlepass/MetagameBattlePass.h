@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/economy/Reward.h"
+#include "data/progress/BattlePassRules.h"
 #include "engine/base/Time.h"
 
 namespace protos {
@@ -17,11 +18,6 @@ namespace Stratolance {
 
 struct PaintJobConfig;
 class PaintJobData;
-
-/// Each milestone has one reward on each lane.
-namespace BattlePassLanes {
-constexpr int Free = 1, Premium = 2;
-}
 
 /// Indices of milestones by lane.
 using BattlePassMilestonesByLane = Engine::OrderedMap<int, std::vector<int>>;
@@ -72,7 +68,7 @@ struct BattlePassMission {
 
     explicit BattlePassMission(const protos::BattlePassMission& message);
 
-    bool IsPremium() const { return slot == 3; }
+    bool IsPremium() const { return slot == BattlePassMissions::PremiumSlot; }
 };
 
 struct MetagameBattlePass {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/social/ChatMessageType.h"
 #include "engine/base/Describe.h"
 
 namespace Stratolance {
@@ -13,27 +14,7 @@ namespace Stratolance {
 enum class ChatTopic { Global = 0, Regional = 1, Clan = 2, Party = 3 };
 inline constexpr ChatTopic ChatTopics[] = {ChatTopic::Global, ChatTopic::Regional, ChatTopic::Clan, ChatTopic::Party};
 
-enum class ChatMessageType {
-    User = 1,
-    System = 4,
-    ClanMemberJoined = 100,
-    ClanMemberLeft = 101,
-    ClanMemberKicked = 102,
-    ClanMemberPromoted = 103,
-    ClanMemberDemoted = 104,
-    PlayerRankedUp = 105,
-    ClanMemberApproved = 106,
-    ClanPromoted = 107,
-    ClanDemoted = 108,
-    PartyInvite = 200,
-    PartyMemberJoined = 201,
-    PartyMemberLeft = 202,
-    PartyMemberKicked = 203,
-    Redacted = 300,
-    EmptyMessage = 1000
-};
-
-/// As it travels, as JSON. Players write those of type User and PartyInvite, servers the others.
+/// As it travels, as JSON.
 struct ChatMessage {
     struct UserInfo {
         std::string publicID, clanId, clanTag, name, countryCode;

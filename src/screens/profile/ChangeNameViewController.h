@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/social/NameChange.h"
 #include "data/social/TextLengths.h"
 #include "screens/common/TopBarViewController.h"
 
@@ -22,8 +23,8 @@ public:
 class ChangeNameViewController final : public ViewControllerImplementation<ChangeNameView>, ScreenServices {
 public:
     static constexpr int MinNameInputLength = TextLengths::MinName, MaxNameInputLength = TextLengths::MaxPlayerName;
-    static constexpr int MaxChanges = 2;
-    static constexpr const char* NameChangeProductId = "name.change";
+    static constexpr int MaxChanges = NameChange::FreeChanges;
+    static constexpr const char* NameChangeProductId = NameChange::ProductId;
 
     explicit ChangeNameViewController(const ScreenServices& services);
 

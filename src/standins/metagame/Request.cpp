@@ -46,7 +46,7 @@ void Request::PayForNews() {
     throw Refusal(Codes::BadRequest, "The player gives the others no rest");
 }
 
-void Request::SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target,
+void Request::SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target,
                         const std::string& targetRole) {
     Engine::Json message{{"type", int(news)}, {"actor", DescribeForChat(*this, actor)}};
     if (target) message["target"] = DescribeForChat(*this, *target);

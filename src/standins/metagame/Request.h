@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "data/social/ChatMessageType.h"
 #include "protocol/Message.h"
 #include "standins/limits/Budget.h"
 #include "standins/metagame/Account.h"
@@ -23,19 +24,6 @@ using PushToPlayer =
 
 /// The room is named as in the chat's topics; the message lacks what all have.
 using SayInChat = std::function<void(const std::string& room, const Engine::Json& message)>;
-
-/// What the members of a clan or party read about each other, by the numbers that the chat knows.
-enum class ChatNews {
-    ClanMemberJoined = 100,
-    ClanMemberLeft,
-    ClanMemberKicked,
-    ClanMemberPromoted,
-    ClanMemberDemoted,
-    ClanMemberApproved = 106,
-    PartyMemberJoined = 201,
-    PartyMemberLeft,
-    PartyMemberKicked
-};
 
 struct LoadedAccount {
     std::unique_ptr<Account> account;
@@ -79,7 +67,7 @@ public:
     /// Before a player changes what others see at once. Refuses one who would keep their games busy without end.
     void PayForNews();
     /// In a room of the chat: who did it, and to whom. The role is a key.
-    void SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target = nullptr,
+    void SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target = nullptr,
                    const std::string& targetRole = {});
     /// The reply brings a token, so it isn't kept for when the player asks again.
     bool hasSecretReply = false;

@@ -1,3 +1,4 @@
+#include "data/progress/BattlePassRules.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/social/strato_cup.pb.h"
@@ -8,10 +9,6 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int FreeLane = 1, PremiumLane = 2;
-
-constexpr int MissionsOfDay = 3;
-
 int CountForMission(const std::string& type, const protos::PlayerEndMatchResult& result, bool won) {
     if (type == "winGames") return won;
     if (type == "getKills") return result.kills();
@@ -20,7 +17,7 @@ int CountForMission(const std::string& type, const protos::PlayerEndMatchResult&
 
 /// Others every day; the last one is for those who paid.
 const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
-    return offer.missions.at(size_t(Today() * MissionsOfDay + slot) % offer.missions.size());
+    return offer.missions.at(size_t(Today() * BattlePassMissions::PerDay + slot) % offer.missions.size());
 }
 
 /// Seasons follow each other; their number is part of a pass's id.
@@ -39,7 +36,7 @@ bool IsClaimed(const localserver::BattlePassRecord& progress, int milestone, int
 }
 
 const SimpleRewardOffer& RewardOn(const BattlePassOffer& offer, int milestone, int lane) {
-    auto& rewards = lane == PremiumLane ? offer.premium : offer.free;
+    auto& rewards = lane == BattlePassLanes::Premium ? offer.premium : offer.free;
     return rewards.at(size_t(milestone) % rewards.size());
 }
 
@@ -48,8 +45,8 @@ void SendUnclaimed(const ServerContent& content, Account& player, const BattlePa
                    localserver::BattlePassRecord& progress) {
     protos::Rewards rewards;
     for (int i = 0; i < offer.milestones && progress.experience() >= int64_t(i + 1) * offer.pointsPerMilestone; ++i) {
-        for (int lane : {FreeLane, PremiumLane}) {
-            if (IsClaimed(progress, i, lane) || (lane == PremiumLane && !progress.premium())) continue;
+        for (int lane : {BattlePassLanes::Free, BattlePassLanes::Premium}) {
+            if (IsClaimed(progress, i, lane) || (lane == BattlePassLanes::Premium && !progress.premium())) continue;
             progress.add_claimed(ClaimKey(i, lane));
             const SimpleRewardOffer& reward = RewardOn(offer, i, lane);
             protos::Rewards one = player.OfOwnTier(reward.AsRewards());
@@ -95,7 +92,7 @@ void RenewMissions(localserver::BattlePassRecord& progress) {
     if (progress.mission_day() == Today()) return;
     progress.set_mission_day(Today());
     progress.clear_mission_scores();
-    for (int i = 0; i < MissionsOfDay; ++i) progress.add_mission_scores(0);
+    for (int i = 0; i < BattlePassMissions::PerDay; ++i) progress.add_mission_scores(0);
 }
 
 protos::BattlePass DescribePass(const Request& request, Account& player, const BattlePassOffer& offer) {
@@ -116,12 +113,13 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
         milestone.set_index(i);
         milestone.set_points(int64_t(i + 1) * offer.pointsPerMilestone);
         milestone.set_completed(progress.experience() >= milestone.points());
-        milestone.set_claimed(IsClaimed(progress, i, FreeLane) && IsClaimed(progress, i, PremiumLane));
+        milestone.set_claimed(IsClaimed(progress, i, BattlePassLanes::Free) &&
+                              IsClaimed(progress, i, BattlePassLanes::Premium));
         if (milestone.completed()) pass.set_level(i + 1);
-        for (int lane : {FreeLane, PremiumLane}) {
+        for (int lane : {BattlePassLanes::Free, BattlePassLanes::Premium}) {
             protos::Achievement& achievement = *milestone.add_achievements();
             achievement.mutable_lane()->set_index(lane);
-            achievement.mutable_lane()->set_name(lane == FreeLane ? "free" : "premium");
+            achievement.mutable_lane()->set_name(lane == BattlePassLanes::Free ? "free" : "premium");
             achievement.set_claimed(IsClaimed(progress, i, lane));
             const SimpleRewardOffer& reward = RewardOn(offer, i, lane);
             *achievement.mutable_rewards() = player.OfOwnTier(reward.AsRewards());
@@ -133,7 +131,7 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
         }
     }
     pass.set_next_experience(pass.milestones(std::min(pass.level(), offer.milestones - 1)).points());
-    for (int i = 0; i < MissionsOfDay; ++i) {
+    for (int i = 0; i < BattlePassMissions::PerDay; ++i) {
         protos::BattlePassMission& mission = *pass.add_missions();
         mission.set_type(MissionOfDay(offer, i).type);
         mission.set_slot(i + 1);
@@ -141,7 +139,7 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
         mission.set_score(progress.mission_scores(i));
         mission.set_xp_reward(offer.pointsPerMilestone / 2);
         mission.set_battle_pass_id(pass.id());
-        mission.set_is_premium(i + 1 == MissionsOfDay);
+        mission.set_is_premium(i + 1 == BattlePassMissions::PremiumSlot);
     }
     return pass;
 }
@@ -161,10 +159,11 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
     for (auto& offer : request.content.battlePasses) {
         if (PassId(request.content, offer) != passId) continue;
         localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
-        if (lane == PremiumLane && !progress.premium()) return Codes::BattlePassNotPurchased;
+        if (lane == BattlePassLanes::Premium && !progress.premium()) return Codes::BattlePassNotPurchased;
         const bool reached = milestone >= 0 && milestone < offer.milestones &&
                              progress.experience() >= int64_t(milestone + 1) * offer.pointsPerMilestone;
-        if (!reached || (lane != FreeLane && lane != PremiumLane) || IsClaimed(progress, milestone, lane)) {
+        if (!reached || (lane != BattlePassLanes::Free && lane != BattlePassLanes::Premium) ||
+            IsClaimed(progress, milestone, lane)) {
             return Codes::BadRequest;
         }
         const SimpleRewardOffer& reward = RewardOn(offer, milestone, lane);
@@ -240,9 +239,9 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
         int64_t points = result.score() / 10;
         auto& missions =
             *Protocol::At(*earned.mutable_battle_pass_missions(), PassId(request.content, offer)).mutable_value();
-        for (int i = 0; i < MissionsOfDay; ++i) {
+        for (int i = 0; i < BattlePassMissions::PerDay; ++i) {
             const MissionOffer& mission = MissionOfDay(offer, i);
-            const bool premium = i + 1 == MissionsOfDay;
+            const bool premium = i + 1 == BattlePassMissions::PremiumSlot;
             const int before = progress.mission_scores(i);
             if (before >= mission.target || (premium && !progress.premium())) continue;
             progress.set_mission_scores(i,

@@ -165,7 +165,7 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
     request.PayForNews();
     if (entry.Clan().auto_join()) {
         entry.AddMember(player, 0);
-        request.SayInChat("clan/" + args.clan_id(), ChatNews::ClanMemberJoined, player);
+        request.SayInChat("clan/" + args.clan_id(), ChatMessageType::ClanMemberJoined, player);
         reply.set_approved(true);
     } else {
         EraseIf(*entry.Clan().mutable_members_applications(),
@@ -196,7 +196,7 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
 }
 
 /// The clan's members read it in their chat: what the player did to another one.
-void TellClan(Request& request, StoredClan& clan, ChatNews news, const std::string& otherId) {
+void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const std::string& otherId) {
     const protos::ClanMember* member = clan.FindMember(otherId);
     const auto& roles = request.content.configs.Clans().Roles();
     const size_t role = member ? size_t(member->role_index()) : roles.size();
@@ -226,7 +226,7 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
             if (isFull) return;
             clan.AddMember(*player, 0);
-            TellClan(request, clan, ChatNews::ClanMemberApproved, player->Id());
+            TellClan(request, clan, ChatMessageType::ClanMemberApproved, player->Id());
         } else {
             // Another clan was quicker.
             EraseIf(*clan.Clan().mutable_members_applications(),
@@ -253,7 +253,7 @@ protos::KickMemberResponse KickMember(Request& request, const protos::KickMember
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.kicked_player_id());
         if (other < 0 || !request.content.configs.Clans().CanRoleBanOther(own, other)) return;
         clan.RemoveMember(args.kicked_player_id());
-        TellClan(request, clan, ChatNews::ClanMemberKicked, args.kicked_player_id());
+        TellClan(request, clan, ChatMessageType::ClanMemberKicked, args.kicked_player_id());
         // He learns it from a clan whose members don't include him.
         protos::GetClanResponse push;
         *push.mutable_clan() = clan.DescribeFor(args.kicked_player_id());
@@ -267,7 +267,7 @@ protos::PromoteClanMemberResponse PromoteMember(Request& request, const protos::
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.member_player_id());
         if (other < 0 || rules.IsNextRoleOwner(other) || !rules.CanRolePromoteOther(own, other)) return;
         clan.FindMember(args.member_player_id())->set_role_index(other + 1);
-        TellClan(request, clan, ChatNews::ClanMemberPromoted, args.member_player_id());
+        TellClan(request, clan, ChatMessageType::ClanMemberPromoted, args.member_player_id());
     });
 }
 
@@ -276,14 +276,14 @@ protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::De
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.member_player_id());
         if (other < 1 || !request.content.configs.Clans().CanRoleDemoteOther(own, other)) return;
         clan.FindMember(args.member_player_id())->set_role_index(other - 1);
-        TellClan(request, clan, ChatNews::ClanMemberDemoted, args.member_player_id());
+        TellClan(request, clan, ChatMessageType::ClanMemberDemoted, args.member_player_id());
     });
 }
 
 protos::Response LeaveClan(Request& request, const protos::Response&) {
     StoredClan clan = OwnClan(request);
     clan.RemoveMember(request.Player().Id());
-    request.SayInChat("clan/" + clan.Clan().id(), ChatNews::ClanMemberLeft, request.Player());
+    request.SayInChat("clan/" + clan.Clan().id(), ChatMessageType::ClanMemberLeft, request.Player());
     clan.Save();
     clan.PushToMembers({});
     return {};

@@ -100,7 +100,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
         request.lobby.StopSearch(party->state.leader_id());
         *party->state.add_members() = DescribeMember(request, player);
         TellParty(request, *party, player.Id());
-        request.SayInChat(ChatRoomOf(*party), ChatNews::PartyMemberJoined, player);
+        request.SayInChat(ChatRoomOf(*party), ChatMessageType::PartyMemberJoined, player);
     }
     *reply.mutable_party() = party->state;
     return reply;
@@ -224,9 +224,9 @@ void LeavePartyAndTell(Request& request, const std::string& playerId, const Acco
     TellParty(request, *rest, {});
     const Account* player = request.Find(playerId);
     if (kickedBy) {
-        request.SayInChat(ChatRoomOf(*rest), ChatNews::PartyMemberKicked, *kickedBy, player);
+        request.SayInChat(ChatRoomOf(*rest), ChatMessageType::PartyMemberKicked, *kickedBy, player);
     } else if (player) {
-        request.SayInChat(ChatRoomOf(*rest), ChatNews::PartyMemberLeft, *player);
+        request.SayInChat(ChatRoomOf(*rest), ChatMessageType::PartyMemberLeft, *player);
     }
 }
 

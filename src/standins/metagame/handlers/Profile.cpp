@@ -1,4 +1,5 @@
 #include "data/economy/PurchasableData.h"
+#include "data/social/NameChange.h"
 #include "data/social/TextLengths.h"
 #include "engine/base/Log.h"
 #include "protocol/account_match/base.pb.h"
@@ -81,17 +82,15 @@ protos::ChangeNameResponse Rename(Request& request, const std::string& name, int
     return reply;
 }
 
-/// The first two cost nothing.
 protos::ChangeNameResponse ChangeName(Request& request, const protos::ChangeNameArgs& args) {
-    constexpr int FreeChanges = 2;
-    if (request.Player().player.name_changes() >= FreeChanges) {
+    if (request.Player().player.name_changes() >= NameChange::FreeChanges) {
         throw Refusal(Codes::BadRequest, "The player has no free change of name left");
     }
     return Rename(request, args.name(), 0);
 }
 
 protos::ChangeNameResponse PurchaseNameChange(Request& request, const protos::ChangeNameArgs& args) {
-    const Product* product = request.content.configs.Purchasables().GetProductById("name.change");
+    const Product* product = request.content.configs.Purchasables().GetProductById(NameChange::ProductId);
     if (!product) throw Refusal(Codes::InvalidProduct, "Names can't be changed");
     return Rename(request, args.name(), product->price.hard);
 }

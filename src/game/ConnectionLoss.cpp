@@ -12,7 +12,6 @@
 #include "engine/device/Device.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
-#include "libs/async/AsyncUtils.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
@@ -33,7 +32,7 @@ using Dravo::LocalizationPreprocess;
 
 namespace {
 constexpr const char* LoadingRequester = "metagame";
-constexpr float SecondsToRetry = 1;
+constexpr double SecondsToRetry = 1;
 /// Each attempt waits twice as long as the one before, up to a minute.
 constexpr int AttemptsUntilLongestWait = 7;
 }  // namespace
@@ -107,7 +106,10 @@ void ConnectionLoss::OnKicked() {
 
 void ConnectionLoss::TransparentReconnect() {
     // During a match nobody is asked: his party waits for him, and the way back to the hangar needs the server.
-    if (started && !Scenes::IsHangarActive()) return ReconnectLater(SecondsToRetry);
+    if (started && !Scenes::IsHangarActive()) {
+        ReconnectLater(SecondsToRetry);
+        return;
+    }
     ++reconnRetries;
     // On the way to the hangar nobody has told yet.
     const bool allowed = !started || game.configs.Constants().TransparentReconnectionEnabled();
@@ -120,12 +122,15 @@ void ConnectionLoss::TransparentReconnect() {
     if (allowed) ReconnectLater(std::pow(2, std::min(reconnRetries, AttemptsUntilLongestWait) - 1));
 }
 
-void ConnectionLoss::ReconnectLater(double seconds) {
-    Utils::AsyncUtils::DelayAction(
-        [this, attempt = ++reconnection] {
-            if (attempt == reconnection && client->IsDisconnected()) client->Reconnect();
-        },
-        float(seconds));
+Engine::Task<> ConnectionLoss::ReconnectLater(double seconds) {
+    const int attempt = ++reconnection;
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(seconds));
+    if (attempt == reconnection && client->IsDisconnected()) client->Reconnect();
+}
+
+Engine::Task<> ConnectionLoss::RestartLater() {
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(SecondsToRetry));
+    if (!client->IsConnected()) game.appDelegate.RestartGame();
 }
 
 void ConnectionLoss::OnReturnedToHangar() {
@@ -157,10 +162,7 @@ void ConnectionLoss::OnRequestRefused() {
 
 void ConnectionLoss::OfferRestart(const std::string& reason) {
     if (started && !Scenes::IsHangarActive()) return;
-    const auto restart = [this] {
-        if (!client->IsConnected()) game.appDelegate.RestartGame();
-    };
-    const auto later = [restart] { Utils::AsyncUtils::DelayAction(restart, SecondsToRetry); };
+    const auto later = [this] { RestartLater(); };
     if (!reason.empty()) return TellProblem(reason, later);
     Cover(game.factory.CreateNetworkFailPopup(later));
 }
@@ -232,7 +234,8 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
 void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
     if (!Scenes::IsHangarActive()) {
         client->ForceDisconnect();
-        return ReconnectLater(SecondsToRetry);
+        ReconnectLater(SecondsToRetry);
+        return;
     }
     const bool isAnswer = !error.code.starts_with("QNZ-LIB");
     if (isAnswer) return OnLoginRefused(error);

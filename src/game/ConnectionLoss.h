@@ -68,7 +68,8 @@ private:
     void MendConnection();
     Engine::Task<> OnReconnected();
     void TransparentReconnect();
-    void ReconnectLater(double seconds);
+    Engine::Task<> ReconnectLater(double seconds);
+    Engine::Task<> RestartLater();
     /// Because there is no connection, or for a reason that he can do something about.
     void OfferRestart(const std::string& reason = {});
     void OfferNewAccount(const std::function<void()>& onRetry);

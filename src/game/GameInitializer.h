@@ -48,7 +48,7 @@ class ViewControllerFactory;
 /// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
 /// configuration and assets, starts the game's services and shows the hangar. Its ConnectionLoss mends what breaks.
 /// Main thread only.
-class GameInitializer {
+class GameInitializer final : public Engine::Object {
 public:
     struct Collaborators {
         IAppDelegate& appDelegate;
@@ -59,7 +59,7 @@ public:
         KeyInputHandler& keys;
     };
     explicit GameInitializer(const Collaborators& game);
-    ~GameInitializer();
+    ~GameInitializer() override;
 
     /// The scenes of the hangar are there.
     void Initialize();

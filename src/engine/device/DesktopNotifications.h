@@ -34,13 +34,11 @@ struct DesktopNotification {
 /// Messages that the player's desktop shows beside the program's window. They are planned for a time; one that comes
 /// while the program isn't running is shown at its next start. A click on one brings the window to the front. Without a
 /// desktop they wait for a start with one. "notifications.json" of the data folder keeps them. Main thread only.
-class DesktopNotifications {
+class DesktopNotifications final : public Object {
 public:
     /// For the player who isn't there, messages that are only for their time come late too, the newest of them.
     explicit DesktopNotifications(World& world, bool isPlayerAway = false);
-    ~DesktopNotifications();
-    DesktopNotifications(const DesktopNotifications&) = delete;
-    DesktopNotifications& operator=(const DesktopNotifications&) = delete;
+    ~DesktopNotifications() override;
     static DesktopNotifications& Of(World& world);
     /// When those are due that a program with this data folder has planned, after a moment.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);

@@ -25,12 +25,13 @@ void QuenzaRequest::Reply(Body reply) const {
 }
 
 QuenzaClient::~QuenzaClient() {
+    EndLife();
     if (connection) connection->Close();
 }
 
 void QuenzaClient::Dispose() {
-    if (!life) return;
-    life = nullptr;
+    if (!Alive()) return;
+    EndLife();
     LeaveConnection();
     routes.clear();
     const auto failed = std::exchange(waiting, {});
@@ -81,17 +82,17 @@ void QuenzaClient::LeaveConnection() {
 void QuenzaClient::OnClosed(const NetworkError* error) {
     const bool failed = state == QuenzaClientState::Connecting;
     LeaveConnection();
-    const std::weak_ptr alive = life;
+    const Engine::Ref self(this);
     NetWorkStateChangedEvent(failed ? QuenzaNetWorkState::FailToConnect : QuenzaNetWorkState::Disconnected, error);
-    if (!alive.expired()) FailBroken();
+    if (self) FailBroken();
 }
 
 void QuenzaClient::OnKicked() {
     LeaveConnection();
-    const std::weak_ptr alive = life;
+    const Engine::Ref self(this);
     NetWorkStateChangedEvent(QuenzaNetWorkState::Kicked, nullptr);
-    if (!alive.expired() && !connection) NetWorkStateChangedEvent(QuenzaNetWorkState::Disconnected, nullptr);
-    if (!alive.expired()) FailBroken();
+    if (self && !connection) NetWorkStateChangedEvent(QuenzaNetWorkState::Disconnected, nullptr);
+    if (self) FailBroken();
 }
 
 void QuenzaClient::OnFrame(quenza::Frame& frame) {
@@ -145,8 +146,8 @@ void QuenzaClient::Request(QuenzaRequest request) {
         return Later([this, id] { Fail(id, LocalError(ErrorCodes::NotConnected, "Failed to send request")); });
     }
     connection->Send(frame);
-    Engine::Delay(options.requestTimeout).Then([this, id, number = connectionNumber, alive = std::weak_ptr(life)] {
-        if (alive.expired() || number != connectionNumber) return;
+    Engine::Delay(options.requestTimeout).Then([this, id, number = connectionNumber, self = Engine::Ref(this)] {
+        if (!self || number != connectionNumber) return;
         Fail(id, LocalError(ErrorCodes::Timeout, "The server doesn't answer"));
     });
 }
@@ -157,9 +158,9 @@ void QuenzaClient::FailBroken() {
     for (auto& [id, request] : waiting) {
         if (request.key.empty()) broken.push_back(id);
     }
-    const std::weak_ptr alive = life;
+    const Engine::Ref self(this);
     for (uint32_t id : broken) {
-        if (alive.expired()) return;
+        if (!self) return;
         Fail(id, LocalError(ErrorCodes::NotConnected, "The connection broke"));
     }
 }
@@ -169,8 +170,8 @@ void QuenzaClient::Fail(uint32_t id, const QuenzaError& error) {
 }
 
 void QuenzaClient::Later(std::function<void()> action) {
-    Engine::World::Current().Post([action = std::move(action), alive = std::weak_ptr(life)] {
-        if (!alive.expired()) action();
+    Engine::World::Current().Post([action = std::move(action), self = Engine::Ref(this)] {
+        if (self) action();
     });
 }
 

@@ -10,6 +10,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
+#include "engine/world/Ref.h"
 #include "libs/quenza/Body.h"
 #include "libs/quenza/QuenzaError.h"
 
@@ -74,13 +75,11 @@ struct QuenzaRequest {
 
 /// One connection to a game server. It lives on the main thread, where all callbacks run in frames of their own, never
 /// inside a call, except Dispose's. It doesn't connect again by itself.
-class QuenzaClient {
+class QuenzaClient final : public Engine::Object {
 public:
     explicit QuenzaClient(QuenzaClientOptions options = {}) : options(std::move(options)) {}
     /// Without a callback: whoever waits for one may be gone.
-    ~QuenzaClient();
-    QuenzaClient(const QuenzaClient&) = delete;
-    QuenzaClient& operator=(const QuenzaClient&) = delete;
+    ~QuenzaClient() override;
 
     /// A kick is Kicked and then Disconnected. The error may be null.
     Engine::Event<QuenzaNetWorkState, const NetworkError*> NetWorkStateChangedEvent;
@@ -115,7 +114,6 @@ private:
     uint32_t requestCounter = 0;
     std::map<uint32_t, QuenzaRequest> waiting;  // for a reply, by the request's number
     std::unordered_map<std::string, Engine::Event<Body>> routes;
-    std::shared_ptr<bool> life = std::make_shared<bool>();  // null once disposed
 };
 
 }  // namespace Quenza

@@ -18,7 +18,7 @@ struct StorePurchase {
 };
 
 /// The shop: fetches its catalogue and sells for real money.
-class MetagameStoreRequestor : private MetagameServices {
+class MetagameStoreRequestor final : public Engine::Object, private MetagameServices {
 public:
     MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap);
 

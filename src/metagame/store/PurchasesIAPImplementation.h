@@ -9,7 +9,7 @@ namespace Stratolance {
 
 /// The store's billing, as the platform's purchases service does it. The platform begins to sell when this is told
 /// what.
-class PurchasesIAPImplementation final : public Harrowen::Store::IIap {
+class PurchasesIAPImplementation final : public Engine::Object, public Harrowen::Store::IIap {
 public:
     using IapPayload = Harrowen::Store::IapPayload;
 

@@ -21,7 +21,7 @@ class ViewControllerFactory;
 
 /// Turns a wish to play into a match: one of the set-ups describes it, then LoadMatchScene begins it. The application
 /// has one.
-class GameplayInitializer {
+class GameplayInitializer final : public Engine::Object {
 public:
     GameplayInitializer(ViewControllerFactory& factory, RemoteConfigCollection& configs,
                         const GameCollections& collections);

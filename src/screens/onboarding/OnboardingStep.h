@@ -15,11 +15,10 @@ class OnboardingController;
 
 /// One thing that a newcomer learns between matches. It waits on a kind of screen until it is its turn, shows something
 /// and reports when the player has done it; that counts for good. Named after its class.
-class OnboardingStep {
+class OnboardingStep : public Engine::Object {
 public:
     using CompletedCallback = std::function<void(OnboardingStep&, bool)>;
 
-    virtual ~OnboardingStep() = default;
     const std::string& Name() const { return name; }
     bool Initialized() const { return initialized; }
     void Setup(Stratolance::OnboardingController& onboardingController, CompletedCallback completedCallback);

@@ -15,7 +15,7 @@ class DynamicOffer;
 namespace Harrowen::Store {
 
 /// Keeps the store's catalogue and what waits to be claimed, and tells the billing what is sold.
-class StoreProvider {
+class StoreProvider final : public Engine::Object {
 public:
     StoreProvider(IMetagameRequestHandler& requestHandler, IIap& iap, std::shared_ptr<IapPayload> payload);
 

@@ -6,7 +6,7 @@
 namespace Harrowen::DailyLoginRewards {
 
 /// Fetches the player's calendars and takes what they give. A reward is given before the server has answered.
-class DailyLoginRewardsProvider {
+class DailyLoginRewardsProvider final : public Engine::Object {
 public:
     using Deliverer = std::function<void(const Content& content)>;
 

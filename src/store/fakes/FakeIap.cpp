@@ -59,8 +59,8 @@ void FakeIap::SetPayload(const IapPayload& newPayload) {
 }
 
 void FakeIap::UpdateProducts() {
-    Engine::World::Current().Post([this, still = std::weak_ptr(alive)] {
-        if (!still.expired()) ProductsUpdateEvent(IapEvent{true, {}});
+    Engine::World::Current().Post([this, self = Engine::Ref(this)] {
+        if (self) ProductsUpdateEvent(IapEvent{true, {}});
     });
 }
 
@@ -80,15 +80,12 @@ void FakeIap::Buy(const std::string& sku, const std::string&, int quantity, cons
 }
 
 Engine::Task<> FakeIap::AskAndReport(Transaction transaction) {
-    const std::weak_ptr<bool> still = alive;
     const bool pays = co_await IAPPopup::Confirm(transaction.productSku, PlaceholderPrice);
-    if (still.expired()) co_return;
     if (!pays) {
         transaction.error = TransactionError::Cancel;
     } else {
         const std::string id = Engine::NewUuid();
         const auto response = co_await verifier.Verify(transaction.productSku, id, false, *payload);
-        if (still.expired()) co_return;
         // Whoever bought must hear of the failure, too; otherwise he would wait forever.
         transaction.success = WasAccepted(response);
         transaction.error = transaction.success ? TransactionError::None : TransactionError::Fail;
@@ -103,9 +100,7 @@ void FakeIap::BuySubscription(const std::string& sku, const std::string&, const 
 }
 
 Engine::Task<> FakeIap::ReportSubscription(std::string sku, std::string transactionId) {
-    const std::weak_ptr<bool> still = alive;
     const auto response = co_await verifier.Verify(sku, transactionId, true, *payload);
-    if (still.expired()) co_return;
     Transaction transaction;
     transaction.productSku = sku;
     transaction.isSubscription = true;
@@ -117,11 +112,10 @@ Engine::Task<> FakeIap::ReportSubscription(std::string sku, std::string transact
 }
 
 Engine::Task<> FakeIap::ChangeSubscription(std::string sku, std::string transactionId, Engine::DateTime expiration) {
-    const std::weak_ptr<bool> still = alive;
     const std::string* known = payload->Find("playerId");
     const std::string player = known ? *known : "";
     const auto response = co_await verifier.ReportSubscription(sku, transactionId, expiration, player);
-    if (!still.expired() && WasAccepted(response)) SubscriptionUpdateEvent(SubscriptionEvent{sku, expiration});
+    if (WasAccepted(response)) SubscriptionUpdateEvent(SubscriptionEvent{sku, expiration});
 }
 
 Engine::Task<> FakeIap::RenewSubscription(std::string sku, std::string transactionId) {

@@ -7,7 +7,7 @@ namespace Harrowen::Store::Fakes {
 
 /// Sells without a store, for test builds: every price is a placeholder, the player is asked, and the metagame server
 /// learns of the purchase as if it had been paid.
-class FakeIap final : public IIap {
+class FakeIap final : public Engine::Object, public IIap {
 public:
     static constexpr const char* PlaceholderPrice = "$X.XX";
 
@@ -54,7 +54,6 @@ private:
     std::vector<std::string> productSkus;
     bool initialized = false, isPayingUser = false;
     Engine::Subscription focusChanged;
-    std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 
 }  // namespace Harrowen::Store::Fakes

@@ -19,7 +19,7 @@ public:
 };
 
 /// Buys products. When the player can't pay one, it offers him to convert money or to buy some.
-class AttemptPurchaseHandler {
+class AttemptPurchaseHandler final : public Engine::Object {
 public:
     AttemptPurchaseHandler(StoreProvider& storeProvider, IMetagameRequestHandler& requestHandler, IIap& iap,
                            IWallet& wallet, IItemDeliver& deliverer, IAttemptPurchaseHooks& hooks)

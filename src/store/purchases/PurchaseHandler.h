@@ -50,7 +50,7 @@ struct PendingPurchaseResult : Purchase {
 };
 
 /// Buys products that the player can pay.
-class PurchaseHandler {
+class PurchaseHandler final : public Engine::Object {
 public:
     PurchaseHandler(StoreProvider& storeProvider, IMetagameRequestHandler& requestHandler, IIap& iap, IWallet& wallet,
                     IItemDeliver& deliverer);

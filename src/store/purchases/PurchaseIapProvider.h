@@ -7,7 +7,7 @@
 namespace Harrowen::Store {
 
 /// Buys products with real money: first the metagame server hears of it, then the billing asks the player.
-class PurchaseIapProvider {
+class PurchaseIapProvider final : public Engine::Object {
 public:
     PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& requestHandler, const StoreProvider& storeProvider);
 

@@ -25,8 +25,8 @@ void RequestQueue::Send(Engine::WebRequest request, Answered answered) {
 
 void RequestQueue::SendFirst() {
     sending = waiting.front().request.Send();
-    sending.Then([this, stillThere = std::weak_ptr(alive)] {
-        if (!stillThere.expired()) FinishFirst();
+    sending.Then([this, self = Engine::Ref(this)] {
+        if (self) FinishFirst();
     });
 }
 

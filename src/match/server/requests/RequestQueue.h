@@ -8,15 +8,13 @@
 namespace Stratolance::Match {
 
 /// Sends web requests one at a time, so that the receiver sees them in order.
-class RequestQueue {
+class RequestQueue final : public Engine::Object {
 public:
     using Answered = std::function<void(const Engine::WebResponse&)>;
 
     RequestQueue() = default;
     /// Sends what is left, for at most two seconds.
-    ~RequestQueue();
-    RequestQueue(const RequestQueue&) = delete;
-    RequestQueue& operator=(const RequestQueue&) = delete;
+    ~RequestQueue() override;
 
     void Send(Engine::WebRequest request, Answered answered);
 
@@ -31,7 +29,6 @@ private:
 
     std::deque<Entry> waiting;
     Engine::Task<Engine::WebResponse> sending;  // the first one
-    std::shared_ptr<bool> alive = std::make_shared<bool>();
 };
 
 }  // namespace Stratolance::Match

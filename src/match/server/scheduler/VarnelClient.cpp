@@ -12,13 +12,12 @@ void VarnelClient::Initialize(Options given) {
     options = std::move(given);
     if (options.roomId.empty()) options.roomId = Engine::NewUuid();
     Send();
-    if (options.autoPing) PingRegularly(alive);
+    if (options.autoPing) PingRegularly();
 }
 
-Engine::Task<> VarnelClient::PingRegularly(std::weak_ptr<bool> stillThere) {
+Engine::Task<> VarnelClient::PingRegularly() {
     for (;;) {
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::max(1.0f, std::floor(options.pingInterval))));
-        if (stillThere.expired()) co_return;
         Ping();
     }
 }

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 /// Speaks with the room scheduler. Everything it says is the room's whole state, PUT as JSON to /rooms/<room id>, so
 /// the next ping makes up for a message that was lost, also for the first. An answer with "terminate": true asks the
 /// room to go.
-class VarnelClient {
+class VarnelClient final : public Engine::Object {
 public:
     enum class Status { Ready, Occupied, Terminating, Terminated };
 
@@ -34,7 +34,7 @@ public:
     void UpdateStatus(Status status);
 
 private:
-    Engine::Task<> PingRegularly(std::weak_ptr<bool> stillThere);
+    Engine::Task<> PingRegularly();
     void Send();
     void HandleAnswer(const Engine::WebResponse& response);
 
@@ -43,7 +43,6 @@ private:
     std::optional<Status> status;
     enum { Starting, Failed, Started, Lost } progress = Starting;
     bool terminating = false;
-    std::shared_ptr<bool> alive = std::make_shared<bool>();
     RequestQueue requests;
 };
 

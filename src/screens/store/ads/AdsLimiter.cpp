@@ -8,8 +8,8 @@ namespace Stratolance {
 
 void AdsLimiter::RequestWatchedAds() {
     if (adsLimitInfos || !configs.AdsData().Config().enabled) return;
-    requestor.GetWatchedAdsData([this, still = std::weak_ptr(alive)](const MetagameAdsRequestor::WatchedAds& watched) {
-        if (!still.expired()) adsLimitInfos = watched;
+    requestor.GetWatchedAdsData([this, self = Engine::Ref(this)](const MetagameAdsRequestor::WatchedAds& watched) {
+        if (self) adsLimitInfos = watched;
     });
 }
 

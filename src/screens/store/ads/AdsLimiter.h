@@ -7,7 +7,7 @@ namespace Stratolance {
 class RemoteConfigCollection;
 
 /// Knows how many videos each placement may still show. The server counts too, and decides.
-class AdsLimiter {
+class AdsLimiter final : public Engine::Object {
 public:
     AdsLimiter(MetagameAdsRequestor& requestor, const RemoteConfigCollection& configs)
         : requestor(requestor), configs(configs) {}
@@ -28,7 +28,6 @@ private:
     MetagameAdsRequestor& requestor;
     const RemoteConfigCollection& configs;
     std::optional<MetagameAdsRequestor::WatchedAds> adsLimitInfos;
-    std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 
 }  // namespace Stratolance

@@ -52,10 +52,8 @@ void VideoAdsMediation::Initialize(const RemoteConfigCollection& configs, const 
 Engine::Task<> VideoAdsMediation::WaitForDependenciesAndInitialize(const RemoteConfigCollection& configs,
                                                                    const MetagamePlayerCache& player,
                                                                    Dependencies dependencies) {
-    const std::weak_ptr<bool> still = alive;
     for (auto& ready : dependencies) {
-        while (!still.expired() && !ready()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
-        if (still.expired()) co_return;
+        while (!ready()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     }
     const AdsConfig& ads = configs.AdsData().Config();
     const Dravo::ConsentStatus status = Dravo::GDPRHelper::GetCurrentConsentStatus();
@@ -74,8 +72,9 @@ Engine::Task<> VideoAdsMediation::WaitForDependenciesAndInitialize(const RemoteC
           {"dsi", std::to_string((AppDateTime::UtcNow() - player.CreatedAt()).Days())},
           {"deviceTotalMemory", std::to_string(Engine::MachineInfo::Get().memoryMegabytes)},
           {"deviceAvailableMemory", std::to_string(Engine::MachineInfo::AvailableMegabytes())}}}};
-    const auto listener = [this, still](std::string_view method, const std::vector<Engine::Json>& arguments) {
-        if (!still.expired()) HandleVideoEvent(method, arguments.empty() ? Engine::Json() : arguments[0]);
+    const auto listener = [this, self = Engine::Ref(this)](std::string_view method,
+                                                           const std::vector<Engine::Json>& arguments) {
+        if (self) HandleVideoEvent(method, arguments.empty() ? Engine::Json() : arguments[0]);
         return Engine::Json();
     };
     Call("initialize", {options}, listener);

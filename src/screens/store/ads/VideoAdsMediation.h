@@ -23,12 +23,10 @@ struct VideoAdsSettings : Dravo::ModuleData<VideoAdsSettings> {
 };
 
 /// Videos of the device. One shows at a time.
-class VideoAdsMediation final : public IAdsMediation {
+class VideoAdsMediation final : public Engine::Object, public IAdsMediation {
 public:
     /// What has to be ready before the first video, such as the player's consent.
     using Dependencies = std::vector<std::function<bool()>>;
-
-    ~VideoAdsMediation() override { *alive = false; }
 
     /// Once the player is known. Nothing happens when the server has switched videos off, or the second time.
     void Initialize(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
@@ -52,7 +50,6 @@ private:
     /// Of the video that is being shown.
     Engine::Ref<IAdsPlacement> shown;
     bool isShowing = false, isRewardAvailable = false;
-    std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 
 }  // namespace Stratolance

@@ -3,7 +3,8 @@
 #include "data/match/Team.h"
 #include "match/jets/state/Damage.h"
 
-/// What the match server tells all phones about jets and ships, as it happens. Each record has a route of its own.
+/// What the match server tells all players' games about jets and ships, as it happens. Each record has a route of its
+/// own.
 namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
@@ -79,7 +80,7 @@ struct ShipDamagePartArgs {
     }
 };
 
-/// Everything that a phone needs to show one more jet.
+/// Everything that a game needs to show one more jet.
 struct JetCreateArgs {
     std::string id, playerName, matchJetDataJson, playerCountryCode;
     int64_t playerXp = 0;

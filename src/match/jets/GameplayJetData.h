@@ -33,7 +33,7 @@ struct GameplayJetData {
     std::string GetLocalizedAircraftTierOrRarity() const;
 };
 
-/// Makes the data of a match's jets, on the phone and on the match server alike.
+/// Makes the data of a match's jets, in the game and on the match server alike.
 class GameplayJetDataFactory {
 public:
     GameplayJetDataFactory(const IAircraftVisualCollection& visuals, RemoteConfigCollection& configs)

@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// The phone's connection to the match server. Everything that arrives is handed over once per frame.
+/// The game's connection to the match server. Everything that arrives is handed over once per frame.
 class Client : public Transport {
 public:
     Client();

@@ -15,7 +15,7 @@ struct ReadyArgs {
     }
 };
 
-/// The phone's way into an online match: connect, say who is ready, and learn when the match starts. The scene gives it
+/// The game's way into an online match: connect, say who is ready, and learn when the match starts. The scene gives it
 /// its client and router.
 class MatchClient : public Engine::Component {
 public:

@@ -17,13 +17,13 @@ struct NetTime {
     static int64_t UnixTime();
 };
 
-/// Delays in ticks on which the phone and the match server have to agree.
+/// Delays in ticks on which the game and the match server have to agree.
 struct NetConstants {
     /// From making an input to its effect on the own jet.
     static constexpr int32_t DelayInput = 4;
     /// From the tick stamped on what other jets do to its effect here.
     static constexpr int32_t DelayRemote = 16;
-    /// How much earlier the phone applies its own input than the match server does.
+    /// How much earlier the game applies its own input than the match server does.
     static constexpr int32_t DelayRollback = DelayRemote - DelayInput;
     /// How far another jet's missile is advanced when its launch is received.
     static constexpr int32_t DelayCompensation = DelayRemote + DelayRollback;

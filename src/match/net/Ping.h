@@ -6,7 +6,7 @@
 #include "engine/world/Task.h"
 #include "match/net/Router.h"
 
-/// How the phone learns the way to the match server in time: how long messages take, and how far the clocks are apart.
+/// How the game learns the way to the match server in time: how long messages take, and how far the clocks are apart.
 namespace Stratolance::Match {
 
 /// Times are in Unix milliseconds of whoever writes them.
@@ -43,7 +43,7 @@ private:
     std::deque<float> data;
 };
 
-/// Pings the match server and keeps rtt and skew of NetTime. On the phone; the scene gives it its router.
+/// Pings the match server and keeps rtt and skew of NetTime. In the player's game; the scene gives it its router.
 class PingController : public Engine::Component {
 public:
     static constexpr size_t MovingWindowSize = 10;

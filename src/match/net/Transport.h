@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// How the route layer reaches the other side: through a Client on the phone, a Server on the match server.
+/// How the route layer reaches the other side: through a Client in the game, a Server on the match server.
 class Transport : public Engine::Component {
 public:
     Engine::Event<const Engine::ReliablePeerPtr&, const Engine::DisconnectInfo&> OnPeerDisconnected;

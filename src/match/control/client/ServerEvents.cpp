@@ -12,7 +12,7 @@ void ServerEvents::Listen(const char* route, Handler handler) {
     subscriptions += router.RegisterRoute<T>(route, [handler](const Peer&, int, const T& args) { handler(args); });
 }
 
-/// When the phone shows the other jets as they were then. The handler gets that tick, too.
+/// When the game shows the other jets as they were then. The handler gets that tick, too.
 template <class T, class Handler>
 void ServerEvents::ListenLate(const char* route, Handler handler) {
     subscriptions += router.RegisterRoute<T>(route, [this, handler](const Peer&, int tick, const T& args) {

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// What a match server tells the phones of a match, as it is to be shown: jet indices are those of jets.
+/// What a match server tells the games of its players, as it is to be shown: jet indices are those of jets.
 class IServerEvents {
 public:
     virtual void JetDestroyed(const JetDestroyedArgs& args) = 0;
@@ -38,7 +38,7 @@ protected:
     ~IServerEvents() = default;
 };
 
-/// Listens to the match server for as long as it lives. What happens to jets and ships waits until the phone shows that
+/// Listens to the match server for as long as it lives. What happens to jets and ships waits until the game shows that
 /// moment.
 class ServerEvents {
 public:

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 enum class MatchType : int32_t {
     /// Practice. No server hears of it.
     Offline = 0,
-    /// Assigned by the metagame server, run by this phone, which reports the result.
+    /// Assigned by the metagame server, run by this game, which reports the result.
     OnlineLocal = 1,
     /// Run by a match server.
     OnlineRemote = 2,

@@ -130,7 +130,7 @@ struct TeamResult {
     void OnSerialize(Scheme& scheme);
 };
 
-/// How a match ended. Whoever ran it makes it once; the other players' phones, the metagame server and the views after
+/// How a match ended. Whoever ran it makes it once; the other players' games, the metagame server and the views after
 /// the match read it.
 class MatchResult {
 public:

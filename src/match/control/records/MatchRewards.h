@@ -100,7 +100,7 @@ struct SimpleRewardListArgs {
 /// Points and all multipliers make experience, and a share of one counts as one.
 int64_t ExperienceOf(int score, double factor);
 
-/// Tells a player's phone what the metagame server gave him for the match.
+/// Tells a player's game what the metagame server gave him for the match.
 void GiveMatchRewards(const Peer& player, const protos::EndMatchResponseItem& earned);
 
 }  // namespace Stratolance::Match

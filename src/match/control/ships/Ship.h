@@ -72,7 +72,7 @@ struct ShipSetup {
     std::vector<std::string> liveEvents;
 };
 
-/// A large target made of parts: it is destroyed when the last of them is. What it looks like on a phone's screen, its
+/// A large target made of parts: it is destroyed when the last of them is. What it looks like on a player's screen, its
 /// radar pin and its sounds are components of their own, which listen to its events.
 class Ship : public IShip {
 public:

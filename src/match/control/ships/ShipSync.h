@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 class Router;
 
-/// Tells the phones of all damage to a ship. On the match server.
+/// Tells the players' games of all damage to a ship. On the match server.
 class ShipSyncSystem : public Engine::Component {
 public:
     void Initialize(Router& router);
@@ -24,14 +24,14 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Damages a ship as the match server says, at the tick at which the phone shows the jet that did it. It listens for as
-/// long as it exists: the server's ship comes back before the phone's does.
+/// Damages a ship as the match server says, at the tick at which the game shows the jet that did it. It listens for as
+/// long as it exists: the server's ship comes back before the game's does.
 class ShipRemoteSystem : public Engine::Component {
 public:
     void Listen();
     /// The ship's next life begins then.
     void ForgetBefore(int32_t tick) { hits.RemoveBefore(tick); }
-    /// Of the last hit that was shown: when it was due, however late the phone was.
+    /// Of the last hit that was shown: when it was due, however late the game was.
     int32_t HitTick() const { return hitTick; }
 
     void OnFrame() override;

@@ -71,7 +71,7 @@ void InputSyncSystem::SendControls(const InputComponent::Snapshot& snapshot) {
 
 namespace {
 
-/// Ticks that a phone's clock and the network may be off. What is farther from now is no honest input.
+/// Ticks that a player's clock and the network may be off. What is farther from now is no honest input.
 constexpr int32_t TickTolerance = 80;
 constexpr int MaxPendingActions = 64;
 constexpr size_t MaxEnhancementIdLength = 100;

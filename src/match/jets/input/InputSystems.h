@@ -72,7 +72,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// On the match server: lets a connected player fly his jet, a little later than he sees it himself. What phones send
+/// On the match server: lets a connected player fly his jet, a little later than he sees it himself. What games send
 /// is checked here.
 class InputRemoteSystem : public Engine::Component {
 public:

@@ -38,7 +38,7 @@ public:
     GameplayJetData gameplayJetData;
 };
 
-/// Marks the jet of this phone's player.
+/// Marks the jet of this game's player.
 class PlayerJetComponent : public GameComponent<PlayerJetComponent> {};
 
 class NameComponent : public Engine::Component {

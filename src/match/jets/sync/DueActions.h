@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// What the match server has told, until the phone shows that moment.
+/// What the match server has told, until the game shows that moment.
 class DueActions {
 public:
     void Add(int32_t tick, std::function<void()> action) {

@@ -9,7 +9,7 @@
 namespace Stratolance::Match {
 
 /// On the match server: gives a jet or a ship an echo, a copy of its collision shapes that follows it DelayCompensation
-/// ticks late: where the players' phones showed it when they shot. Bullets of players hit echoes, whose
+/// ticks late: where the players' games showed it when they shot. Bullets of players hit echoes, whose
 /// CollisionReferences name the real thing.
 class EchoSystem : public Engine::Component {
 public:

@@ -20,7 +20,7 @@ class MissileReloadComponent;
 class PhysicsComponent;
 class TeamComponent;
 
-/// On a phone, in a match that a server decides: shows another player's jet, DelayRemote ticks late.
+/// In a player's game, in a match that a server decides: shows another player's jet, DelayRemote ticks late.
 class JetRemoteSystem : public JetSystem {
 public:
     void OnEnable() override;

@@ -20,8 +20,8 @@ class MachineGunSystem;
 class MissileComponent;
 class PhysicsComponent;
 
-/// On a phone, in a match that a server decides: compares the player's own jet, which flies at once, with what the
-/// server has made of the same input, and flies it anew when they differ.
+/// In a player's game, in a match that a server decides: compares the player's own jet, which flies at once, with what
+/// the server has made of the same input, and flies it anew when they differ.
 class JetRollbackSystem : public JetSystem {
 public:
     /// Distance from which a correction is made.

@@ -15,7 +15,7 @@ class IdComponent;
 class JetRollbackSystem;
 class MissileReloadComponent;
 
-/// On a phone, in a match that a server decides: gives the player's next jet the missiles, countermeasures and
+/// In a player's game, in a match that a server decides: gives the player's next jet the missiles, countermeasures and
 /// enhancements that the server's has left. Those that he used just before he fell came too late there. Enable it when
 /// the jet has all it carries.
 class JetStockSystem : public JetSystem {

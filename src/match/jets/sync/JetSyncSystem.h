@@ -18,8 +18,8 @@ class MissileReloadComponent;
 class PhysicsComponent;
 class TargetComponent;
 
-/// On the match server: tells the phones where a jet is and what happens to it. Enable it after the jet's input, so
-/// that it sends what the tick's input has done.
+/// On the match server: tells the players' games where a jet is and what happens to it. Enable it after the jet's
+/// input, so that it sends what the tick's input has done.
 class JetSyncSystem : public JetSystem {
 public:
     void OnEnable() override;

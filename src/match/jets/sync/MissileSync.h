@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// On the match server: tells the phones where a missile is and how it ends.
+/// On the match server: tells the players' games where a missile is and how it ends.
 class MissileSyncSystem : public Engine::Component {
 public:
     /// Before it is enabled: the missile's number in the network.
@@ -31,7 +31,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// On a phone: shows a missile that the match server flies, DelayRemote ticks late.
+/// In a player's game: shows a missile that the match server flies, DelayRemote ticks late.
 class MissileRemoteSystem : public Engine::Component {
 public:
     /// Before it is enabled: the missile's number in the network.

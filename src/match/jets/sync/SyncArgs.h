@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
 
-// What the match server tells the phones of jets and missiles. The order of the fields is that on the wire.
+// What the match server tells the players' games of jets and missiles. The order of the fields is that on the wire.
 
 /// A jet in one tick.
 struct JetSyncArgs {
@@ -39,7 +39,7 @@ struct JetShootMissileArgs {
     Engine::Vector3 position;
     /// By which the missile's own routes are named.
     int32_t id = 0;
-    /// The player's own phone knows its missile by it.
+    /// The player's own game knows its missile by it.
     int32_t shotIndex = 0;
     /// -1: it follows nobody.
     int32_t targetId = -1;

@@ -55,7 +55,7 @@ private:
 /// Wears all jets down once the match has lasted its time.
 class JetOvertimeSystem : public JetSystem {
 public:
-    /// On a phone, when a match server wears them down: it only tells whether it is so late.
+    /// In a player's game, when a match server wears them down: it only tells whether it is so late.
     bool onlyTells = false;
 
     void Setup(const Gamemode* mode);

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// What developers may do to a running match from their phones, where the settings allow cheats. Listens for as long as
+/// What developers may do to a running match from their games, where the settings allow cheats. Listens for as long as
 /// it lives.
 class DebugCommands {
 public:

@@ -125,7 +125,7 @@ Engine::Task<> MatchControllerServer::Begin() {
     }
     if (status == MatchStatus::Done) co_return;  // ended before it began
     StartShips();
-    // The phones count from the same moment, however late we are.
+    // The players' games count from the same moment, however late we are.
     clock->SetStartUnixTime(match->matchStartTimestamp);
     clock->SetEnabled(true);
     status = MatchStatus::Ongoing;

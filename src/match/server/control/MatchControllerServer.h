@@ -15,7 +15,8 @@
 namespace Stratolance::Match {
 
 /// Runs one match on the match server: what ServerData describes, from the jets on their starting points to the result.
-/// It decides, and the phones show what it tells them. It stands first in the match's scene and lives as long as that.
+/// It decides, and the players' games show what it tells them. It stands first in the match's scene and lives as long
+/// as that.
 class MatchControllerServer : public Engine::Component {
 public:
     /// With the match's own changes.

@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// One jet of a match on the match server, which tells the phones of it and gives its controls to one of them or to a
-/// bot.
+/// One jet of a match on the match server, which tells the players' games of it and gives its controls to one of them
+/// or to a bot.
 class ServerJet : public MatchJet {
 public:
     ServerJet(const ServerData& match, const Gamemode& gamemode, int jetIndex, Engine::Entity& parent);

@@ -45,7 +45,7 @@ public:
     Engine::ThreadPriority netManagerThreadPriority =
         Read(GetThreadPriority, "NET_MANAGER_THREAD_PRIORITY", Engine::ThreadPriority::Normal);
     int32_t netManagerMaxConnectedPeers = Read(GetInt, "NET_MANAGER_MAX_CONNECTED_PEERS", 6);
-    /// Leaves it to the phones to go after a match.
+    /// Leaves it to the players' games to go after a match.
     bool disableImmediateDisconnectionOnMatchEnd = Read(GetBool, "DISABLE_IMMEDIATE_DISCONNECTION_ON_MATCH_END", false);
 
     /// Whether the room scheduler learns how the room is doing; otherwise the matchmaker does.

@@ -36,6 +36,10 @@ void RemoteConfigCollection::Add(RemoteConfigurableData<>& section, const char* 
 RemoteConfigCollection::RemoteConfigCollection() : currencies(std::make_unique<CurrenciesData>()) {}
 RemoteConfigCollection::~RemoteConfigCollection() = default;
 
+bool RemoteConfigCollection::IsNewEconomyOn() const {
+    return newEconomy && newEconomy->enabled;
+}
+
 RemoteConfigurableData<>* RemoteConfigCollection::Find(std::string_view key) const {
     for (IRemoteConfigurable* section : all) {
         auto holder = static_cast<RemoteConfigurableData<>*>(section);
@@ -77,7 +81,7 @@ void RemoteConfigCollection::UpdateNewEconomyConfig(const protos::NewEconomyConf
 }
 
 void RemoteConfigCollection::SetupNewEconomyParameters() {
-    if (!newEconomy || !newEconomy->enabled) return;
+    if (!IsNewEconomyOn()) return;
     Aircrafts().SetupNewEconomyParameters(*newEconomy, *currencies);
     PaintJobs().SetupNewEconomyParameters(*newEconomy);
     Decals().SetupNewEconomyParameters(*newEconomy);

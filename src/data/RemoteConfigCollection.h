@@ -198,6 +198,8 @@ public:
     void SetNewEconomyConfiguration(std::shared_ptr<const Stratolance::NewEconomyConfiguration> value) {
         newEconomy = std::move(value);
     }
+    /// Whether aircraft cost shards, rise in stars and get their upgrades at once.
+    bool IsNewEconomyOn() const;
 
     const std::vector<IRemoteConfigurable*>& RemoteConfigurables() const override { return all; }
     /// Those that the document "metagame" fills, in its order.

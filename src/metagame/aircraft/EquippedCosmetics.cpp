@@ -4,25 +4,16 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/StarTierData.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 
 namespace Stratolance {
-namespace {
-
-bool IsNewEconomyOn(const RemoteConfigCollection& configs) {
-    auto economy = configs.NewEconomyConfiguration();
-    return economy && economy->enabled;
-}
-
-}  // namespace
 
 bool AircraftHaveEnoughStarsToEquip(const RemoteConfigCollection& configs, const MetagameAircraft& aircraft,
                                     const CosmeticConfig& cosmetic) {
-    return !IsNewEconomyOn(configs) || aircraft.starFragments >= cosmetic.requiredStarFragmentsToEquip;
+    return !configs.IsNewEconomyOn() || aircraft.starFragments >= cosmetic.requiredStarFragmentsToEquip;
 }
 
 AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, const RemoteConfigCollection& configs,
@@ -45,7 +36,7 @@ AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, c
     }
 
     const auto& tiers = configs.StarTier().StarTierConfig().tiers;
-    if (useStarTier && IsNewEconomyOn(configs) && size_t(aircraft.starFragments) < tiers.size()) {
+    if (useStarTier && configs.IsNewEconomyOn() && size_t(aircraft.starFragments) < tiers.size()) {
         float increment = tiers[size_t(aircraft.starFragments)].statIncrement;
         result = result + base * UpgradeIncrement{.durabilityIncrease = increment, .attackIncrease = increment};
     }

@@ -4,7 +4,6 @@
 
 #include "data/PlayerState.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -64,8 +63,7 @@ std::optional<Cup> MetagameStratoCupCache::GetActiveCup() const {
 }
 
 bool MetagameStratoCupCache::MayPlay(const Cup& cup) const {
-    const auto economy = configs.NewEconomyConfiguration();
-    return (economy && economy->enabled) || caches.player->HasEnoughRank(int(cup.minimumPlayerRank));
+    return configs.IsNewEconomyOn() || caches.player->HasEnoughRank(int(cup.minimumPlayerRank));
 }
 
 void MetagameStratoCupCache::UpdateState() {

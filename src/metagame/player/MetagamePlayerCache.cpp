@@ -139,8 +139,7 @@ void MetagamePlayerCache::UpdatePlayerXP(int64_t newXp) {
 }
 void MetagamePlayerCache::AddXP(int64_t delta) {
     xp += delta;
-    auto economy = configs.NewEconomyConfiguration();
-    if (economy && economy->enabled) UpdateTier(economy->CalculatePlayerTierBasedOnXP(xp));
+    if (configs.IsNewEconomyOn()) UpdateTier(configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(xp));
     NotifyObservers();
 }
 

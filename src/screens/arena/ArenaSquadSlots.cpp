@@ -23,7 +23,7 @@ void ArenaSquadSlotItem::UpdateSlotItem(const ScreenServices& services, const st
     aircraftImage->Owner().SetActive(aircraft != nullptr);
     nameLabel->SetText(aircraft ? aircraft->GetNameLocalized() : "");
     const Shard* shard =
-        aircraft && IsNewEconomyOn(services.configs)
+        aircraft && services.configs.IsNewEconomyOn()
             ? services.configs.Currencies().TryGetShard(CurrenciesData::RarityToCurrencyID(aircraft->rarity))
             : nullptr;
     rarityImage->Owner().SetActive(shard != nullptr);

@@ -29,8 +29,8 @@ void ArenaSquadView::Describe(Engine::Fields& fields) {
 ArenaSquadViewController::ArenaSquadViewController(const ScreenServices& services)
     : TopBarViewControllerImplementation(services, ArenaLocalizer::EditSquadViewTitleKey) {
     auto all = configs.Aircrafts().GetAllAircrafts();
-    all = IsNewEconomyOn(configs) ? AircraftSortUtils::SortByRarityReverse(std::move(all))
-                                  : AircraftSortUtils::SortByTier(std::move(all));
+    all = configs.IsNewEconomyOn() ? AircraftSortUtils::SortByRarityReverse(std::move(all))
+                                   : AircraftSortUtils::SortByTier(std::move(all));
     aircrafts = AircraftSortUtils::WhereIsOwned(std::move(all), *caches.playerState);
 }
 
@@ -56,7 +56,7 @@ void ArenaSquadViewController::MakeCards() {
         AircraftItem& card = AddOfferCard(*view->itemTemplate, view->aircraftScroller->Content()->Owner());
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
         card.SetPicture(PaintedThumbnail(aircraft->id, WornPaint(caches, collections, aircraft->id).paintJob));
-        if (IsNewEconomyOn(configs)) card.SetStarFragments(caches.aircrafts->GetStarFragments(aircraft->id));
+        if (configs.IsNewEconomyOn()) card.SetStarFragments(caches.aircrafts->GetStarFragments(aircraft->id));
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) {
             FeedbackManager::PlayGeneralToggleSwitch();
             SelectAircraftOnScroller(id);

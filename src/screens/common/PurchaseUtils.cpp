@@ -3,17 +3,11 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/game/ConstantsData.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/store/StoreViewController.h"
 
 namespace Stratolance {
-
-bool IsNewEconomyOn(const RemoteConfigCollection& configs) {
-    const auto economy = configs.NewEconomyConfiguration();
-    return economy && economy->enabled;
-}
 
 std::string PriceTag(const PurchaseInfo& price) {
     return TextUtils::GetCurrencyIcon(price.RichTextIconName()) + " " + FormatUtils::FormatInteger(price.Cost());

@@ -7,7 +7,6 @@
 
 namespace Stratolance {
 
-class RemoteConfigCollection;
 class ViewController;
 struct ScreenServices;
 
@@ -24,9 +23,6 @@ enum class StoreCellType {
     DivAduzPass,
     PremiumCalendar
 };
-
-/// Whether aircraft cost shards, rise in stars and get their upgrades at once.
-bool IsNewEconomyOn(const RemoteConfigCollection& configs);
 
 /// The currency's picture and the amount.
 std::string PriceTag(const PurchaseInfo& price);

@@ -22,7 +22,6 @@ std::string CustomizationActions::NameOf(const CosmeticConfig& item) const {
 }
 
 void CustomizationActions::SetupItemsList() {
-    const auto economy = configs.NewEconomyConfiguration();
     std::vector<Engine::RectTransform*> places;
     for (const CosmeticConfig* item : items) {
         Engine::Entity& copy = view.itemPrefab->Owner().Clone(&List().Content()->Owner());
@@ -30,7 +29,7 @@ void CustomizationActions::SetupItemsList() {
         CustomizationItem& card = *copy.Get<CustomizationItem>();
         card.Setup(item->id, NameOf(*item), LookOf(item->id).picture,
                    CustomizationUtils::BuildDecalBonusLabelWithIcons(item->attributesIncrement, Engine::Color::White));
-        if (economy && economy->enabled) card.SetStarFragments(item->requiredStarFragmentsToEquip);
+        if (configs.IsNewEconomyOn()) card.SetStarFragments(item->requiredStarFragmentsToEquip);
         cardClicks += card.ItemSelected.Subscribe([this](const std::string& id) { ItemClicked(id); });
         cardClicks += card.LiveOpsExpired.Subscribe([this](const std::string&) { ItemLiveOpsExpired(); });
         cards.push_back(&card);

@@ -210,9 +210,8 @@ void InventoryViewController::SelectItem(const Consumable* consumable) {
     SelectItemInLoadout();
     SetupExclusiveViews();
 
-    const auto economy = configs.NewEconomyConfiguration();
     const CosmeticConfig* cosmetic = nullptr;
-    if (consumable && economy && economy->enabled) {
+    if (consumable && configs.IsNewEconomyOn()) {
         if (consumableType == ConsumableType::PaintJob) cosmetic = configs.PaintJobs().GetById(consumable->id);
         if (consumableType == ConsumableType::Decal) cosmetic = configs.Decals().GetById(consumable->id);
     }
@@ -297,8 +296,7 @@ void InventoryViewController::SetupDeliveryViews(const Consumable& item) {
 void InventoryViewController::UpdateUpgradeItemButton() {
     const Consumable* item = currentSelectedItem;
     const int playerTier = caches.player->Tier();
-    const auto economy = configs.NewEconomyConfiguration();
-    const bool newEconomy = economy && economy->enabled;
+    const bool newEconomy = configs.IsNewEconomyOn();
     const bool shown = item && item->tier > 0 && (newEconomy || playerTier >= item->tier) &&
                        configs.Consumables().GetById(item->id) && consumableType != ConsumableType::MetaItem;
     view->upgradeItemButton->Owner().SetActive(shown);

@@ -1,7 +1,6 @@
 #include "screens/lobby/GameModeCard.h"
 
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
@@ -61,9 +60,8 @@ void GameModeCard::OnEnable() {
 void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services) {
     mode = newMode;
     const Gamemode* rules = services.configs.GamemodesData().TryGetGamemode(mode.key);
-    const auto economy = services.configs.NewEconomyConfiguration();
     const bool lacksTrials =
-        economy && economy->enabled && rules && rules->isCombatTrialEnabled && !rules->HasCombatTrial();
+        services.configs.IsNewEconomyOn() && rules && rules->isCombatTrialEnabled && !rules->HasCombatTrial();
     Owner().SetActive(rules && rules->enabled && !lacksTrials);
     if (!rules) return;
     const MetagameStratoCupCache& cup = *services.caches.stratoCup;

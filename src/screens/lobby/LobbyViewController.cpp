@@ -10,7 +10,6 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/events/EventsData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
@@ -304,9 +303,8 @@ bool LobbyViewController::IsPlayingTutorial() const {
 }
 
 bool LobbyViewController::HasCombatTrials() const {
-    const auto economy = configs.NewEconomyConfiguration();
     const Gamemode* rules = configs.GamemodesData().TryGetGamemode(caches.matchParams->GameMode().key);
-    return !IsPlayingTutorial() && economy && economy->enabled && rules && rules->HasCombatTrial();
+    return !IsPlayingTutorial() && configs.IsNewEconomyOn() && rules && rules->HasCombatTrial();
 }
 
 void LobbyViewController::UpdateCombatTrialVisibility() {

@@ -41,7 +41,7 @@ void AircraftStoreView::Describe(Engine::Fields& fields) {
 AircraftStoreViewController::AircraftStoreViewController(const ScreenServices& services,
                                                          const std::string& initialAircraftId)
     : ScreenServices(services),
-      orderedAircrafts(IsNewEconomyOn(configs)
+      orderedAircrafts(configs.IsNewEconomyOn()
                            ? AircraftSortUtils::SortAircraftStoreInNewEconomy(configs.Aircrafts(), *caches.playerState)
                            : AircraftSortUtils::SortAircraftStore(configs.Aircrafts(), *caches.playerState)) {
     const std::string& first = initialAircraftId.empty() ? caches.aircrafts->SelectedAircraftId() : initialAircraftId;
@@ -57,12 +57,12 @@ void AircraftStoreViewController::Present() {
     subscriptions += view->OnHidden.Subscribe([this] { HandleHidden(); });
     subscriptions += view->attributesPanel->attributes->OnMaxLevelButton.Subscribe(
         [this](bool pressed) { pressed ? ShowMaxAttributes() : ShowAttributes(); });
-    view->attributesPanel->attributes->EnableMaxLevelButton(!IsNewEconomyOn(configs));
+    view->attributesPanel->attributes->EnableMaxLevelButton(!configs.IsNewEconomyOn());
     subscriptions += view->attributesPanel->OnPurchaseClicked.Subscribe([this] { HandlePurchaseAircraftClick(); });
     subscriptions +=
         view->attributesPanel->OnLockedClicked.Subscribe([this] { OpenFromTopBar(*this, *this, "ranks"); });
     subscriptions += view->attributesPanel->OnUseClicked.Subscribe([this] { HandleEquipAircraftClick(); });
-    view->infoButton->Owner().SetActive(IsNewEconomyOn(configs));
+    view->infoButton->Owner().SetActive(configs.IsNewEconomyOn());
     subscriptions += view->infoButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateShardInfoPopupViewController()); });
     subscriptions += view->scrollView->ItemSelected.Subscribe([this](int index) { HandleItemSelected(size_t(index)); });
@@ -140,7 +140,7 @@ void AircraftStoreViewController::MakeCards() {
         copy.SetActive(true);
         AircraftItem& card = *copy.Get<AircraftItem>();
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
-        if (IsNewEconomyOn(configs)) card.SetRarityColor(RarityColor(*aircraft));
+        if (configs.IsNewEconomyOn()) card.SetRarityColor(RarityColor(*aircraft));
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);
         places.push_back(&Engine::RectTransform::Of(copy));
@@ -156,7 +156,7 @@ void AircraftStoreViewController::Refresh() {
 void AircraftStoreViewController::RefreshCards() {
     for (size_t i = 0; i < cards.size(); ++i) {
         const Aircraft& aircraft = *orderedAircrafts[i];
-        const bool isOwned = caches.aircrafts->IsOwned(aircraft.id), newEconomy = IsNewEconomyOn(configs);
+        const bool isOwned = caches.aircrafts->IsOwned(aircraft.id), newEconomy = configs.IsNewEconomyOn();
         cards[i]->SetupWithFlags(IsLocked(aircraft), i == currentAircraftIndex, isOwned && !newEconomy,
                                  ShouldNotifyItem(aircraft));
         cards[i]->SetLockedUntil(aircraft.GetUnlockDateTime(*caches.playerState));
@@ -178,7 +178,7 @@ void AircraftStoreViewController::SetupAircraft() {
     const AircraftAttributes attributes = CurrentAttributes(aircraft);
     AircraftAttributesPanel& panel = *view->attributesPanel;
     panel.SetAircraft(aircraft, attributes.GetAircraftPower());
-    if (IsNewEconomyOn(configs)) {
+    if (configs.IsNewEconomyOn()) {
         panel.SetRarity(
             Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft.rarity))),
             RarityColor(aircraft), caches.aircrafts->GetStarFragments(aircraft.id));
@@ -287,7 +287,7 @@ bool AircraftStoreViewController::IsLocked(const Aircraft& aircraft) const {
 bool AircraftStoreViewController::ShouldNotifyItem(const Aircraft& aircraft) const {
     if (IsLocked(aircraft) || caches.aircrafts->IsOwned(aircraft.id)) return false;
     return caches.player->CanPurchase(aircraft.purchaseInfo) &&
-           (IsNewEconomyOn(configs) || aircraft.tier > caches.player->Tier());
+           (configs.IsNewEconomyOn() || aircraft.tier > caches.player->Tier());
 }
 
 AircraftAttributes AircraftStoreViewController::CurrentAttributes(const Aircraft& aircraft) const {

@@ -66,7 +66,7 @@ void UpgradeStoreViewController::Present() {
         subscriptions += row.actionButton->OnClick.Subscribe([this, part] { Act(part); });
     }
     subscriptions += view->deliverTime->divAduzButton->OnClick.Subscribe([this] { PresentDivAduzPopup(*this, *this); });
-    view->attributes->EnableMaxLevelButton(!IsNewEconomyOn(configs));
+    view->attributes->EnableMaxLevelButton(!configs.IsNewEconomyOn());
     subscriptions += view->attributes->OnMaxLevelButton.Subscribe(
         [this](bool pressed) { pressed ? ShowMaxAttributes() : Refresh(); });
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
@@ -102,7 +102,7 @@ void UpgradeStoreViewController::Refresh() {
     if (!aircraft) return;
     view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
     view->subtitleText->SetText(
-        IsNewEconomyOn(configs)
+        configs.IsNewEconomyOn()
             ? Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft->rarity)))
             : Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier)) +
                   " · " + Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
@@ -144,7 +144,7 @@ void UpgradeStoreViewController::ShowDeliverTime(const AircraftPartUpgrade* next
         return next ? ApplyDiscounts(configs, *caches.player, next->purchaseInfo, perks).deliverTime : 0;
     };
     const int64_t seconds = secondsWith({});
-    if (seconds == 0 || Delivery() || IsNewEconomyOn(configs)) return view->deliverTime->Hide();
+    if (seconds == 0 || Delivery() || configs.IsNewEconomyOn()) return view->deliverTime->Hide();
     view->deliverTime->Show(
         Engine::TimeSpan::FromSeconds(double(seconds)),
         Engine::TimeSpan::FromSeconds(double(secondsWith(configs.DivAduz().GetByTier(tier).modifiers))), hasDivAduz,
@@ -253,7 +253,7 @@ void UpgradeStoreViewController::Act(const std::string& part) {
 void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& price) {
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlayConfirmButton();
-    if (IsNewEconomyOn(configs)) return BuyInNewEconomy(upgradeId);
+    if (configs.IsNewEconomyOn()) return BuyInNewEconomy(upgradeId);
     HandleConfirmPurchase(
         *this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, price] {
             // The delivery begins with the purchase; the server starts the same one.

@@ -61,7 +61,7 @@ WorkshopViewController::WorkshopViewController(const ScreenServices& services)
                                                [this](auto&) { return factory.CreateCustomizationViewController(); });
     tabPresenter.AddCreateViewControllerAction(WorkshopView::TabStarUp,
                                                [this](auto&) { return factory.CreateStarUpViewController(); });
-    view->starUpTab->Owner().SetActive(IsNewEconomyOn(configs));
+    view->starUpTab->Owner().SetActive(configs.IsNewEconomyOn());
 }
 
 void WorkshopViewController::Present() {

@@ -205,10 +205,9 @@ void Account::AddPassTime(int64_t seconds) {
 
 void Account::AddExperience(int64_t xp) {
     player.set_player_xp(player.player_xp() + xp);
-    const auto economy = content.configs.NewEconomyConfiguration();
-    if (economy && economy->enabled) {
-        player.set_tier(std::max(player.tier(), economy->CalculatePlayerTierBasedOnXP(player.player_xp())));
-    }
+    if (!content.configs.IsNewEconomyOn()) return;
+    const int tier = content.configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(player.player_xp());
+    player.set_tier(std::max(player.tier(), tier));
 }
 
 int Account::LootboxSlots() const {

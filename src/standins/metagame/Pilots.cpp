@@ -169,7 +169,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
                                        .GetGamemode(gamemodeKey)
                                        .GetRandomSpawnPointVariantForMap(match.environment_key())
                                        .value_or(gamemodeKey));
-    match.set_is_new_economy(content.clientConfig.new_economy().enabled());
+    match.set_is_new_economy(content.configs.IsNewEconomyOn());
 
     if (pilots.size() == 1) {
         const auto* rules = RulesAgainstBots(content, pilots[0].xp(), gamemodeKey);

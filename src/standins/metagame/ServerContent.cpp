@@ -2,7 +2,6 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/Services.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "engine/base/Crypto.h"
 #include "engine/world/EntityLoader.h"
 
@@ -75,9 +74,8 @@ ServerContent::ServerContent(std::string_view profile) {
     clientConfig = content.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
-    const auto economy = configs.NewEconomyConfiguration();
     // Shards raise aircraft to stars, which only that economy has.
-    if (!economy || !economy->enabled) newPlayer.clear_player_currencies();
+    if (!configs.IsNewEconomyOn()) newPlayer.clear_player_currencies();
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);

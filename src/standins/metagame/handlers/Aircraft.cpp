@@ -114,7 +114,7 @@ protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request,
     const PurchaseInfo price = next.Price(request);
     player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.soft != 0 ? price.soft : price.hard);
     CountForArmsRace(request, player, "spend_coins_aircraft_upgrade", double(next.upgrade->purchaseInfo.Cost()));
-    if (request.content.clientConfig.new_economy().enabled()) return next.Raise();
+    if (request.content.configs.IsNewEconomyOn()) return next.Raise();
     player.StartDelivery(args.upgrade_id(), DeliveryType::AircraftUpgrade, price.deliverTime);
     return next.Levels();
 }

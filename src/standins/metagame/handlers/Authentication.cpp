@@ -48,7 +48,7 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
 
 /// Where the new economy counts its days from: everybody's begin with his first one.
 void JoinServer(const ServerContent& content, Account& account) {
-    if (!content.clientConfig.new_economy().enabled() || account.player.has_server_data()) return;
+    if (!content.configs.IsNewEconomyOn() || account.player.has_server_data()) return;
     protos::SplitServer& server = *account.player.mutable_server_data();
     server.set_id(ServerId);
     server.set_is_active(true);

@@ -3,7 +3,6 @@
 
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/game/DivAduzData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/purchase_decal.pb.h"
@@ -25,8 +24,7 @@ void PayCosmetic(Request& request, const CosmeticConfig& cosmetic, const char* a
 }
 
 void RequireStars(Request& request, const CosmeticConfig& cosmetic) {
-    const auto economy = request.content.configs.NewEconomyConfiguration();
-    if (economy && economy->enabled &&
+    if (request.content.configs.IsNewEconomyOn() &&
         request.Player().SelectedAircraft().star_fragments() < cosmetic.requiredStarFragmentsToEquip) {
         throw Refusal(Codes::BadRequest, "The aircraft has too few stars for " + cosmetic.id);
     }

@@ -10,7 +10,7 @@
 #include "engine/ui/Style.h"
 #include "engine/world/Desktop.h"
 #include "engine/world/World.h"
-#include "scenes/WidgetGallery.h"
+#include "showroom/WidgetGallery.h"
 
 using namespace Engine;
 using testing::ElementsAre;

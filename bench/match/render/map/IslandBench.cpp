@@ -2,7 +2,7 @@
 
 #include "core/quality/QualityManager.h"
 #include "engine/render/GraphicsDevice.h"
-#include "scenes/Island.h"
+#include "showroom/Island.h"
 
 using namespace Engine;
 

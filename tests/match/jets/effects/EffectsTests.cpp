@@ -5,7 +5,7 @@
 #include "match/jets/effects/BrokenJetSystem.h"
 #include "match/jets/effects/ParticleEffect.h"
 #include "match/jets/weapons/WeaponArena.h"
-#include "scenes/Island.h"
+#include "showroom/Island.h"
 
 namespace Stratolance::Match {
 

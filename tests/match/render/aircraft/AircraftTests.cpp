@@ -11,7 +11,7 @@
 #include "match/render/aircraft/AircraftVisualCollection.h"
 #include "match/render/aircraft/AnimationSystem.h"
 #include "match/render/aircraft/GameplayAircraftVisualsController.h"
-#include "scenes/Island.h"
+#include "showroom/Island.h"
 
 namespace Stratolance::Match {
 

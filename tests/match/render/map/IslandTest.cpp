@@ -1,4 +1,4 @@
-#include "scenes/Island.h"
+#include "showroom/Island.h"
 
 #include <gtest/gtest.h>
 

@@ -8,7 +8,7 @@
 #include "match/control/ships/show/ShipVisuals.h"
 #include "match/jets/Arena.h"
 #include "match/jets/player/Cameras.h"
-#include "scenes/Island.h"
+#include "showroom/Island.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;

@@ -22,9 +22,9 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "scenes/Album.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
+#include "showroom/Album.h"
 #include "ui/framework/SceneWireframe.h"
 
 using namespace Engine;

@@ -1,5 +1,5 @@
-#include "scenes/Island.h"
-#include "scenes/WidgetGallery.h"
+#include "showroom/Island.h"
+#include "showroom/WidgetGallery.h"
 
 /// Two jets on their round over the islands.
 class IslandFlight final : public Engine::Component {

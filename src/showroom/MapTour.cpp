@@ -6,7 +6,7 @@
 #include "engine/render/GraphicsDevice.h"
 #include "match/render/map/MapScenery.h"
 #include "match/render/shadows/MovingShadow.h"
-#include "scenes/Island.h"
+#include "showroom/Island.h"
 
 using namespace Engine;
 

@@ -1,4 +1,4 @@
-#include "scenes/Album.h"
+#include "showroom/Album.h"
 
 #include <algorithm>
 #include <cstdio>

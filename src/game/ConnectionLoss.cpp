@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "game/RunRecord.h"
+#include "game/ServerServices.h"
 #include "game/StorePage.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/installation/DeviceInfo.h"
@@ -284,6 +285,7 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
         const auto found = metadata.find(key);
         return found == metadata.end() ? std::string() : found->second;
     };
+    if (const std::string help = told("helpURL"); !help.empty()) UseServerServices(help);
     const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
     auto notice = game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
                                                        AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));

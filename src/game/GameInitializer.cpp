@@ -16,9 +16,9 @@
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "data/social/ChatPassword.h"
 #include "data/social/CommunityData.h"
 #include "engine/device/Device.h"
-#include "engine/net/WebRequest.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
@@ -29,6 +29,7 @@
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
+#include "game/ServerServices.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
@@ -167,14 +168,12 @@ void GameInitializer::ServeNewsAndHelp() {
 }
 
 void GameInitializer::FindNewsAndHelp() {
-    const std::string& url = game.configs.Community().HelpURL();
-    if (ownServices || url.empty()) return;
-    // Beside the game's server it has the same certificate.
-    if (Harrowen::Platform::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
-        Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
-    }
-    Dravo::Mailbox::SetService(url);
-    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(url);
+    const CommunityData& told = game.configs.Community();
+    if (ownServices || told.HelpURL().empty()) return;
+    UseServerServices(told.HelpURL());
+    if (told.CashierURL().empty()) return;
+    const auto player = AuthFile::GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
+    if (player) billing->SellFor({told.CashierURL(), player->id + ":" + ChatPassword(player->securityToken)});
 }
 
 void GameInitializer::PresentWireframe() {
@@ -242,7 +241,7 @@ void GameInitializer::InitializeClient() {
         videos = std::make_unique<LocalVideos>();
         ServeNewsAndHelp();
     } else {
-        billing = std::make_unique<LocalBilling>(Harrowen::Store::Fakes::ReceiptVerifier{});
+        billing = std::make_unique<LocalBilling>(LocalBilling::Later);
     }
 
     Quenza::QuenzaClientOptions options;
@@ -521,7 +520,9 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->PresentToastView();
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);
     UpdateTicks();
-    if (inHangar) connection->OnReturnedToHangar();
+    if (!inHangar) return;
+    connection->OnReturnedToHangar();
+    if (started) FindNewsAndHelp();  // there may be a message
 }
 
 void GameInitializer::UpdateTicks() {

@@ -22,12 +22,13 @@ struct Session {
     HttpRequestController httpControl;
 };
 const Engine::WorldLocal<Session> session;
+const Engine::WorldLocal<std::string> otherService;
 
 void SendWaiting() {
     const ConfigAccess& access = NetMetricsData::Data().access;
-    if (access.productionUrl.empty()) return;
-    session->httpControl.SendRequest(access.productionUrl, access.productionUserName, access.productionPassword,
-                                     ClientPath);
+    const std::string& url = access.productionUrl.empty() ? *otherService : access.productionUrl;
+    if (url.empty()) return;
+    session->httpControl.SendRequest(url, access.productionUserName, access.productionPassword, ClientPath);
 }
 
 std::string TimeNow() {
@@ -95,6 +96,10 @@ void HttpRequestController::SendRequest(const std::string& url, const std::strin
 }
 
 // The reporter
+
+void NetMetricsReporter::SetService(std::string url) {
+    *otherService = std::move(url);
+}
 
 void NetMetricsReporter::OnCreate() {
     countryId = Region::Id();

@@ -8,7 +8,7 @@
 
 namespace Dravo {
 
-/// Where reports go; without an address nowhere. Only that of production is used.
+/// Where reports go; without an address to the game's server, if it takes them. Only that of production is used.
 struct ConfigAccess {
     std::string productionUrl, productionUserName, productionPassword;
     std::string stagingUrl, stagingUserName, stagingPassword;
@@ -80,6 +80,9 @@ private:
 /// Reports what a room's collector holds.
 class NetMetricsReporter : public Engine::Component {
 public:
+    /// Where reports go when the settings name no address.
+    static void SetService(std::string url);
+
     void OnCreate() override;
     void SendData();
 

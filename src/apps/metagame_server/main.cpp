@@ -10,6 +10,7 @@
 #include "engine/net/TcpConnection.h"
 #include "engine/world/ProgramFolders.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/platform/LocalMessage.h"
 #include "standins/platform/LocalNews.h"
 #include "standins/platform/LocalSupport.h"
 
@@ -28,18 +29,21 @@ brings the same server with it.
   --chat-port N     the chat listens there (1883)
   --history-port N  and tells there what was said before (8090)
   --help-port N     players read the news there and write to the help desk, which keeps their tickets in support.json
-                     beside the accounts (8091)
+                     beside the accounts (8091). Take out those that are done.
+  --message FILE     what all players read when they start the game or come from a match (message.txt beside the
+                     accounts): a line for the title, the rest below it. Without the file they read nothing.
   --players N, --matches N, --chatters N
                      at the same time (500, 30, 200)
   --accounts N       new ones an hour from one address, where friends may live together (30)
   --messages N       are kept of each room of the chat (100)
   --shut-out FILE    names who may not come in (shut-out.txt beside the accounts), each in a line of its own: the first
                      eight letters of his account's id, or an address, and the day until when if it isn't for good, like
-                     "8f14e45f 2027-01-31". It counts at once. The log has the ids of those whom others report.
+                     "8f14e45f 2027-01-31". With "chat" behind it he may do everything but talk there. What follows he
+                     reads as the reason. It counts at once. The log has the ids of those whom others report.
   --purchase-port N  stores of this machine report there what was paid (9001)
   --purchase-key FILE
-                     holds the "name:password" with which they may; made when there is none
-                     (metagame.key beside the accounts)
+                     holds the "name:password" with which they may; made when there is none. Without this option players
+                     get for nothing what costs money, and metagame.key beside the accounts has the key.
   --profile NAME     with "new-economy" aircraft cost shards and rise in stars, and upgrades arrive at once
   --testers          let everybody change his account in the debug options (F12), and play as anybody
   --content FOLDER   read the game's files from here
@@ -79,10 +83,12 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
 
 /// The help desk's files are in the folder.
 std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(const std::filesystem::path& content,
-                                                                            const std::filesystem::path& folder) {
+                                                                            const std::filesystem::path& folder,
+                                                                            const std::filesystem::path& message) {
     const auto services = std::make_shared<Stratolance::ServiceList>();
     services->push_back(std::make_unique<Stratolance::LocalNews>(content));
     services->push_back(std::make_unique<Stratolance::LocalSupport>(folder));
+    services->push_back(std::make_unique<Stratolance::LocalMessage>(message));
     return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
 }
 
@@ -112,7 +118,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
                                             .chatHistoryPort = 8090,
                                             .helpPort = 8091,
                                             .purchasePort = 9001};
-    std::filesystem::path purchaseKey, certificate, key;
+    std::filesystem::path purchaseKey, certificate, key, message;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         if (option == "--testers") {
@@ -133,6 +139,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             options.helpPort = Engine::NumberArgument<uint16_t>(value, option);
         } else if (option == "--purchase-port") {
             options.purchasePort = Engine::NumberArgument<uint16_t>(value, option);
+        } else if (option == "--message") {
+            message = value;
         } else if (option == "--purchase-key") {
             purchaseKey = value;
         } else if (option == "--address") {
@@ -154,12 +162,13 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();
-    options.help = NewsAndHelp(options.content, options.database.parent_path());
+    const std::filesystem::path folder = options.database.parent_path();
+    options.help = NewsAndHelp(options.content, folder, message.empty() ? folder / "message.txt" : message);
+    options.takesNoMoney = purchaseKey.empty();
     if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
     options.purchaseKey = ReadOrMakeKey(purchaseKey);
-    if (options.shutOut.empty()) options.shutOut = options.database.parent_path() / "shut-out.txt";
+    if (options.shutOut.empty()) options.shutOut = folder / "shut-out.txt";
     if (Engine::IsThisMachine(options.address)) return options;
-    const std::filesystem::path folder = options.database.parent_path();
     const bool areOwn = certificate.empty() && key.empty();
     if (certificate.empty()) certificate = folder / "zorv-cert.crt";
     if (key.empty()) key = folder / "zorv-cert.key";

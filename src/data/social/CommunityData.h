@@ -10,11 +10,13 @@ struct CommunityConfig {
     std::string facebookURL, instagramURL, twitterURL, redditURL, youtubeURL, discordURL;
     /// Where the server's players find its help desk and its news.
     std::string helpURL;
+    /// Where their purchases are reported, if it takes no money for them.
+    std::string cashierURL;
 
     void Describe(Engine::Fields& fields) {
         fields("FacebookURL", facebookURL)("InstagramURL", instagramURL)("TwitterURL", twitterURL);
         fields("RedditURL", redditURL)("YoutubeURL", youtubeURL)("DiscordURL", discordURL);
-        fields("HelpURL", helpURL);
+        fields("HelpURL", helpURL)("CashierURL", cashierURL);
     }
 };
 
@@ -28,6 +30,7 @@ public:
     const std::string& YoutubeURL() const { return RemoteConfig().youtubeURL; }
     const std::string& DiscordURL() const { return RemoteConfig().discordURL; }
     const std::string& HelpURL() const { return RemoteConfig().helpURL; }
+    const std::string& CashierURL() const { return RemoteConfig().cashierURL; }
 };
 
 }  // namespace Stratolance

@@ -35,6 +35,7 @@ int Listen(const std::string& address, uint16_t port) {
         place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     }
     const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    if (file < 0) throw std::system_error(errno, std::generic_category(), "can't make a socket");
     const int yes = 1;
     ::setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, SOMAXCONN) != 0) {
@@ -71,6 +72,8 @@ ServerIdentity::ServerIdentity(const std::filesystem::path& certificate, const s
     : context(SSL_CTX_new(TLS_server_method())) {
     SSL_CTX_set_min_proto_version(context, TLS1_2_VERSION);
     SSL_CTX_set_mode(context, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+    // Otherwise whoever only changes his keys is served until he stops.
+    SSL_CTX_clear_mode(context, SSL_MODE_AUTO_RETRY);
     const bool isClosed = HoldsPlayerKey(certificate);
     const std::filesystem::path& own = isClosed ? key : certificate;
     const bool fit = SSL_CTX_use_certificate_chain_file(context, own.c_str()) == 1 &&
@@ -161,7 +164,7 @@ uint16_t ListeningPort::Port() const {
 }
 
 std::unique_ptr<AcceptedStream> ListeningPort::Accept() {
-    for (;;) {
+    for (int come = 0; come < MostAtOnce; ++come) {
         if (const int client = ::accept4(file, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK); client >= 0) {
             const int yes = 1;
             ::setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
@@ -175,6 +178,7 @@ std::unique_ptr<AcceptedStream> ListeningPort::Accept() {
         spare = OpenSpareFile();
         if (refused < 0) return nullptr;
     }
+    return nullptr;
 }
 
 void ListeningPort::Close() {

@@ -10,7 +10,19 @@
 
 namespace Engine {
 namespace {
-const RegisterComponents<Dropdown> registered;
+/// As long as a list is open, the back key is for it and not for the page below.
+class BackCloses final : public Component, public IKeyFocus {
+public:
+    Event<> OnBack;
+
+    void OnFrame() override { InterfaceInput::Of(GetWorld()).Select(&Owner()); }
+    bool OnKey(const KeyEvent& key) override {
+        if (key.key != KeyEvent::Key::Back) return false;
+        OnBack();
+        return true;
+    }
+};
+const RegisterComponents<Dropdown, BackCloses> registered;
 
 /// Above every screen and popup.
 constexpr int ListOrder = 30000;
@@ -91,6 +103,8 @@ void Dropdown::Open() {
     own.SetSortingOrder(ListOrder);
     layer.Add<Image>().SetColor(Color::Clear);
     openList += layer.Add<PointerTrigger>().OnClick.Subscribe([this](const PointerData&) { Close(); });
+    openList += layer.Add<BackCloses>().OnBack.Subscribe([this] { Close(); });
+    InterfaceInput::Of(GetWorld()).Select(&layer);
 
     float rowHeight = Style::Of(GetWorld()).Control("option").size.y;
     Rect area = whole.LocalRect();

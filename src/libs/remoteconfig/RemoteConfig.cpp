@@ -35,8 +35,14 @@ struct Module {
     RemoteConfig::ClientGet clientGet;
     SecureNetworking::Values customParameters;
     Monitor monitor{"RemoteConfig"};
+    std::string otherService;
 };
 const Engine::WorldLocal<Module> module;
+
+const std::string& AddressOfDocument() {
+    const std::string& configured = RemoteConfigData::Data().access.productionUrl;
+    return configured.empty() ? module->otherService : configured;
+}
 
 /// A hotspot's login page comes as a success too.
 bool IsDocument(const std::string& body) {
@@ -67,6 +73,12 @@ void RemoteConfig::Initialize(ClientGet clientGet) {
     Create();
 }
 
+void RemoteConfig::SetService(std::string url) {
+    const bool counts = RemoteConfigData::Data().access.productionUrl.empty();
+    module->otherService = std::move(url);
+    if (RemoteConfig* config = counts ? Instance() : nullptr) config->Download();
+}
+
 bool RemoteConfig::Initialized() {
     return module->initialized;
 }
@@ -89,11 +101,11 @@ void RemoteConfig::OnStart() {
 
 void RemoteConfig::Download() {
     auto& access = RemoteConfigData::Data().access;
-    if (downloading || access.productionUrl.empty()) return;
+    if (downloading || AddressOfDocument().empty()) return;
     downloading = true;
     downloadTime = GetWorld().Time().RealSinceStart();
     DownloadStarted().Raise();
-    Request request{access.productionUrl, "/config", access.productionUserName, access.productionPassword,
+    Request request{AddressOfDocument(), "/config", access.productionUserName, access.productionPassword,
                     GetQueryParameters()};
     module->clientGet(std::move(request), [self = Engine::Ref(this)](bool success, const std::string& body) {
         if (self) self->HandleAnswer(success, body);
@@ -153,7 +165,7 @@ void RemoteConfig::AddCustomParameters(const SecureNetworking::Values& customPar
 void RemoteConfig::ForceUpdate() {
     RemoteConfig* config = Instance();
     if (!config) return;
-    if (RemoteConfigData::Data().access.productionUrl.empty()) return;
+    if (AddressOfDocument().empty()) return;
     config->downloadAgain = config->downloading;
     config->outdated = true;
     config->objectCache.clear();

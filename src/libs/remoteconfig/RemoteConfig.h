@@ -25,6 +25,8 @@ public:
     /// Once, when the first scene is there.
     static void Initialize(ClientGet clientGet = {});
     static bool Initialized();
+    /// Where the document is when the settings name no address. Asks there at once.
+    static void SetService(std::string url);
 
     /// The section of that name; the default when it is missing or doesn't fit.
     template <class T>

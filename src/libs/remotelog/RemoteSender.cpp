@@ -19,6 +19,11 @@ std::string LineOf(const LogRequest& request) {
     return KindTags[request.kind] + request.data + "\n";
 }
 
+std::string WithoutEndingSlash(std::string url) {
+    while (url.ends_with('/')) url.pop_back();
+    return url;
+}
+
 void WarnOfLoss(const std::exception& error) {
     Engine::Log(Engine::LogLevel::Warning, std::string("The rest of the remote log is lost: ") + error.what());
 }
@@ -63,7 +68,7 @@ void ServerRequestCache::ClearCache() {
 }
 
 RemoteSender::RemoteSender(std::string url, const std::filesystem::path& folder)
-    : webServerUrl(std::move(url)), cache(folder) {
+    : webServerUrl(WithoutEndingSlash(std::move(url))), cache(folder) {
     std::vector<LogRequest> rest = cache.GetPendingRequests();
     kept = rest.size();
     try {

@@ -42,10 +42,13 @@ int64_t EndOfPeriod(const LocalBillingData::Product& subscription, int64_t start
 
 }  // namespace
 
-LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : server(std::move(given)) {
+LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : LocalBilling(std::move(given), false) {}
+
+LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given, bool waitsForServer)
+    : server(std::move(given)) {
     const LocalBillingData& data = LocalBillingData::Data();
     if (server.url.empty()) server = {data.serverUrl, data.serverKey};
-    if (server.url.empty()) return;
+    if (server.url.empty() && !waitsForServer) return;
     const std::string kept = Engine::World::Current().GetPreferences().GetString(ReceiptsKey);
     if (!kept.empty()) Engine::ReadJson(kept, receipts);
     Engine::Device::Current().SetClass(
@@ -62,15 +65,20 @@ LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : serv
         });
 }
 
+void LocalBilling::SellFor(Harrowen::Store::Fakes::ReceiptVerifier value) {
+    if (!server.url.empty()) return;
+    server = std::move(value);
+    DeliverRest();
+}
+
 Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Engine::Json>& arguments) {
     auto text = [&](size_t index) { return arguments.at(index).get<std::string>(); };
     if (method == "initWithGoogle") {
+        gameListens = true;
         TakePayload(arguments.at(3));
         Start(arguments.at(0));
         Renew();
-        for (auto& receipt : receipts) {
-            if (!receipt.finished) Deliver(receipt.id, false);
-        }
+        DeliverRest();
     } else if (method == "requestProducts") {
         Start(sold);
     } else if (method == "requestNewProducts") {
@@ -144,6 +152,10 @@ void LocalBilling::Save() const {
 }
 
 Engine::Task<> LocalBilling::Buy(std::string sku) {
+    if (server.url.empty()) {
+        Tell("onPurchaseError", "FAILED;This server sells nothing");
+        co_return;
+    }
     const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(sku);
     if (!product) {
         Tell("onPurchaseError", "PRODUCT_NOT_LOADED;" + sku + " is not sold here");
@@ -211,6 +223,15 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     if (!ends || !receipt) co_return;
     receipt->renewalEnded = true;
     Save();
+}
+
+void LocalBilling::DeliverRest() {
+    if (!gameListens || server.url.empty()) return;
+    std::vector<std::string> rest;
+    for (auto& receipt : receipts) {
+        if (!receipt.finished) rest.push_back(receipt.id);
+    }
+    for (const std::string& id : rest) Deliver(id, false);
 }
 
 Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {

@@ -35,6 +35,11 @@ class LocalBilling : public Engine::Object {
 public:
     /// An empty address takes the configured one. Without either the device can't sell.
     explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server);
+    /// For a server that says only after the login whether it sells.
+    enum ServerKnown { Later };
+    explicit LocalBilling(ServerKnown) : LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier{}, true) {}
+    /// It does. A configured one counts more.
+    void SellFor(Harrowen::Store::Fakes::ReceiptVerifier server);
 
     /// One payment.
     struct Receipt {
@@ -54,6 +59,7 @@ public:
     };
 
 private:
+    LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server, bool waitsForServer);
     Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments);
     void Start(const Engine::Json& skus);
     Engine::Task<> Buy(std::string sku);
@@ -63,6 +69,8 @@ private:
     const Receipt* FindRenewing() const;
     /// The store's page of subscriptions.
     Engine::Task<> ShowSubscription();
+    /// What was paid earlier.
+    void DeliverRest();
     /// Until the server knows it, and then tells the game.
     Engine::Task<> Deliver(std::string id, bool buyerWaits);
     void Finish(const std::string& sku);
@@ -81,6 +89,7 @@ private:
     static void Tell(const char* method, const std::string& text);
 
     Harrowen::Store::Fakes::ReceiptVerifier server;
+    bool gameListens = false;
     Harrowen::Store::IapPayload payload;
     std::vector<std::string> sold;
     std::vector<Receipt> receipts;

@@ -21,8 +21,10 @@ struct ServerLimits {
     Allowance newAccounts{30, 30};
     /// Of all who live there: nobody talks with thirty voices.
     Allowance chatMessagesOfAddress{30, 7200};
-    /// Tickets and reports, also from players who can't log in.
-    Allowance callsForHelp{20, 20};
+    /// Tickets and reports, also from players who can't log in, and their bytes.
+    Allowance callsForHelp{20, 20}, wordsForHelp{256 << 10, 64 << 10};
+    /// One after each match.
+    Allowance connectionReports{60, 120};
 
     // Of one account
     Allowance reports{10, 10};
@@ -36,8 +38,12 @@ struct ServerLimits {
     /// Changes of a clan or party that its other members hear of at once.
     Allowance news{60, 1200};
     Allowance logLines{200, 600};
+    /// That cost nothing, where the server takes no money.
+    Allowance purchases{30, 60};
     /// Matches for which the others waited in vain. Who has missed more flies without them for a while.
     Allowance missedMatches{2, 2};
+    /// The same of all who come from there: newcomers fly without the others then.
+    Allowance missedMatchesOfAddress{4, 4};
 };
 
 }  // namespace Stratolance

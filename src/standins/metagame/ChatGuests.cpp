@@ -53,7 +53,7 @@ Engine::Json ChatGuests::Describe(const std::string& playerId) {
     metagame.Change([&](Request& request) {
         const Account* player = request.Find(playerId);
         if (!player || player->player.banned_from_chat_until_unix() > Local::UnixNow()) return;
-        if (request.shutOut.Until(playerId)) return;
+        if (request.shutOut.BanOf(playerId)) return;
         described = DescribeForChat(request, *player);
         if (const Lobby::Party* party = request.lobby.PartyOf(playerId)) described["partyID"] = party->id;
     });

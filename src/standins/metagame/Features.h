@@ -27,6 +27,9 @@ constexpr KeepUpToDate* KeptUpToDate[] = {KeepMembershipAndBoosts, KeepEnergy,  
                                           KeepDeliveries,          KeepDecals,       KeepLetters,
                                           KeepContracts,           KeepRewardTracks, KeepPiggyBank};
 
+/// So that his game shows it. True when it is another one than before.
+bool TakeNoteOfChatBan(Request& request, Account& player);
+
 /// After a step of the introduction.
 void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);

@@ -26,6 +26,11 @@ std::string NewInviteCode() {
 
 }  // namespace
 
+std::string Lobby::AddressOf(const std::string& playerId) const {
+    const auto known = present.find(playerId);
+    return known == present.end() ? std::string() : known->second;
+}
+
 Lobby::Party* Lobby::PartyOf(const std::string& playerId) {
     for (Party& party : parties) {
         if (FindPartyMember(party.state, playerId)) return &party;
@@ -65,6 +70,7 @@ void Lobby::StopSearch(const std::string& playerId) {
 }
 
 void Lobby::GiveUpMatches(const std::string& playerId) {
+    if (leaveRooms) leaveRooms(playerId);
     std::vector<std::string> abandoned;
     for (auto& [matchId, players] : expected) {
         if (players.erase(playerId) != 0 && players.empty()) abandoned.push_back(matchId);

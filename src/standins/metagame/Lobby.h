@@ -38,12 +38,14 @@ public:
         std::string id;  // that players tell the room
         protos::MatchInfo info;
         Invitations invitations;
+        /// From where the players came, by player id.
+        std::map<std::string, std::string> addresses;
     };
     /// Also a team.
     static constexpr int MostPartyMembers = 3;
 
-    /// Those with a connection.
-    std::set<std::string> present;
+    /// Those with a connection, and the address from which they come.
+    std::map<std::string, std::string> present;
     /// Members of parties whose connection has ended, and when.
     std::map<std::string, int64_t> missing;
     /// Of those who have logged in, by player id.
@@ -55,13 +57,19 @@ public:
     std::map<std::string, Match> matches;
     /// Who hasn't given up a match yet, by its id.
     std::map<std::string, std::set<std::string>> expected;
+    /// Who came to the last match that he was given with others.
+    std::set<std::string> punctual;
     /// Makes a room for a match; returns its UDP port, or 0. Empty where there are no rooms: then nobody meets anybody.
     std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
     /// Nobody will come any more.
     std::function<void(const std::string& matchId)> closeRoom;
+    /// He leaves whichever room he is in, and doesn't come back.
+    std::function<void(const std::string& playerId)> leaveRooms;
     /// Where players find the rooms.
     std::string host = "127.0.0.1";
 
+    /// Empty for who isn't here.
+    std::string AddressOf(const std::string& playerId) const;
     /// Null for a player without one.
     Party* PartyOf(const std::string& playerId);
     /// Null when there is none. Letter case doesn't count.

@@ -46,11 +46,17 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
 constexpr size_t LongestCallForHelp = 128 << 10;
 
 /// Nobody has to log in for it, so it is the address that may write only so much. Games send the rest later.
-Engine::HttpAnswer Help(const LocalServerOptions& options, Budget& budget, const Engine::HttpCall& call) {
+bool MayWrite(Budget& budget, const Engine::HttpCall& call) {
+    if (call.method == "GET") return true;
+    if (call.path == "/client") return budget.Allows(&ServerLimits::connectionReports, call.sender);
+    return budget.Allows(&ServerLimits::callsForHelp, call.sender) &&
+           budget.Allows(&ServerLimits::wordsForHelp, call.sender, double(call.body.size()));
+}
+
+Engine::HttpAnswer Help(const LocalServerOptions& options, Local::Metagame& metagame, const Engine::HttpCall& call) {
     constexpr int TooManyRequests = 429;
-    if (call.method != "GET" && !budget.Allows(&ServerLimits::callsForHelp, call.sender)) {
-        return {.status = TooManyRequests, .body = "{}"};
-    }
+    if (options.takesNoMoney && call.path == "/iap") return Local::TakeOwnPurchase(metagame, call);
+    if (!MayWrite(metagame.budget, call)) return {.status = TooManyRequests, .body = "{}"};
     return options.help(call);
 }
 
@@ -129,6 +135,9 @@ public:
         metagame.lobby.closeRoom = [this](const std::string& matchId) {
             if (auto room = rooms.find(matchId); room != rooms.end()) room->second->GiveUp();
         };
+        metagame.lobby.leaveRooms = [this](const std::string& playerId) {
+            for (auto& [matchId, room] : rooms) room->SendAway(playerId);
+        };
     }
 
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
@@ -183,13 +192,16 @@ private:
         if (now < nextLook) return;
         nextLook = now + Often;
         if (!metagame.shutOut.Refresh()) return;
-        const auto isShutOut = [this](const std::string& playerId, const std::string& address) {
-            return metagame.shutOut.Until(playerId) || metagame.shutOut.Until(address);
-        };
+        const Local::ShutOut& shutOut = metagame.shutOut;
         for (auto& [playerId, session] : sessions) {
-            if (isShutOut(playerId, session->Address())) session->Close();
+            const std::string address = session->Address();
+            const bool isShutOut = shutOut.BanOf(playerId) || shutOut.BanOf(address);
+            if (isShutOut || metagame.HasOtherChatBan(playerId, address)) session->Close();
         }
-        chat.SendAway(isShutOut);
+        chat.SendAway([&](const std::string& playerId, const std::string& address) {
+            return shutOut.BanOf(playerId) || shutOut.BanOf(address) || shutOut.ChatBanOf(playerId) ||
+                   shutOut.ChatBanOf(address);
+        });
     }
     /// A player is in one place at a time, and so is a connection's.
     void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
@@ -308,10 +320,12 @@ private:
             if (options.help) {
                 help.emplace(
                     options.address, options.helpPort,
-                    [&](const Engine::HttpCall& call) { return Help(options, front->GetMetagame().budget, call); },
+                    [&](const Engine::HttpCall& call) { return Help(options, front->GetMetagame(), call); },
                     options.identity, LongestCallForHelp);
-                front->GetMetagame().PointToHelp((options.identity ? "https://" : "http://") + options.address + ":" +
-                                                 std::to_string(help->Port()));
+                const std::string url =
+                    (options.identity ? "https://" : "http://") + options.address + ":" + std::to_string(help->Port());
+                front->GetMetagame().PointToHelp(url);
+                if (options.takesNoMoney) front->GetMetagame().PointToCashier(url);
             }
         } catch (...) {
             return ports.set_exception(std::current_exception());

@@ -35,6 +35,8 @@ struct LocalServerOptions {
     /// server's thread. Without it nobody listens there.
     uint16_t helpPort = 0;
     std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> help = {};
+    /// Players get there what costs money elsewhere, for nothing.
+    bool takesNoMoney = false;
     /// Where stores of this machine report what was paid, over HTTP, and "name:password" with which they may. Without
     /// one there is a new one each time.
     uint16_t purchasePort = 0;

@@ -37,6 +37,17 @@ MatchRoom::~MatchRoom() {
     thread.join();
 }
 
+void MatchRoom::SendAway(const std::string& playerId) {
+    if (!invitations.contains(playerId)) return;
+    std::lock_guard guard(lock);
+    leaving.push_back(playerId);
+}
+
+std::vector<std::string> MatchRoom::TakeLeaving() {
+    std::lock_guard guard(lock);
+    return std::exchange(leaving, {});
+}
+
 int MatchRoom::Port() {
     return port.get();
 }
@@ -79,15 +90,18 @@ void MatchRoom::Play() {
     bool played = false, begun = false;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
+        for (const std::string& playerId : TakeLeaving()) room->SendAway(playerId);
         if (ending && !room->Conclude(Match::MatchServer::Unfinished::CallOff)) break;
         if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
         const auto state = room->RoomState();
         const bool begins =
             state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;
         if (begins && !std::exchange(begun, true)) ask("begin", Engine::Join(room->PlayerIds(), " "));
+        const bool waits = state <= Match::MatchServer::State::Ready;
+        if (waits && givenUp && room->PlayerIds().empty()) break;
         const bool idle = state == Match::MatchServer::State::Idle;
         played = played || !idle;
-        if (idle && (played || givenUp || world.Time().UnscaledNow() > SecondsForAnybody)) break;
+        if (idle && (played || world.Time().UnscaledNow() > SecondsForAnybody)) break;
     }
 }
 

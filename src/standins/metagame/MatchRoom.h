@@ -5,8 +5,10 @@
 #include <functional>
 #include <future>
 #include <map>
+#include <mutex>
 #include <string>
 #include <thread>
+#include <vector>
 
 namespace Stratolance::Local {
 
@@ -26,6 +28,8 @@ public:
     int Port();
     /// Nobody will come any more. Whoever has come may stay.
     void GiveUp() { givenUp = true; }
+    /// He plays elsewhere: a match that others are in goes on without him.
+    void SendAway(const std::string& playerId);
     /// The server is about to end: so does the match, as it stands.
     void End() { ending = true; }
     /// The match is over, or nobody came.
@@ -35,6 +39,7 @@ private:
     void Run();
     void Play();
     void Tell(int openedPort);
+    std::vector<std::string> TakeLeaving();
 
     const std::filesystem::path content;
     const float patience;
@@ -43,6 +48,8 @@ private:
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};
     bool told = false;  // of the room's thread
+    std::mutex lock;
+    std::vector<std::string> leaving;
     std::atomic<bool> stop{false}, givenUp{false}, ending{false}, done{false};
     std::thread thread;
 };

@@ -32,6 +32,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
         if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "No request has such a key");
         std::string body, player = playerId;
         Change([&](Request& request) {
+            request.address = address;
             const int64_t sizeBefore = database.Size();
             if (!player.empty() && !sent.key.empty()) {
                 auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", player, sent.key);
@@ -53,7 +54,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             if (!playerId.empty()) PayForStorage(playerId, address, sizeBefore);
         });
         playerId = std::move(player);  // not before everything is kept
-        if (!playerId.empty()) lobby.present.insert(playerId);
+        if (!playerId.empty()) lobby.present[playerId] = address;
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
@@ -89,6 +90,16 @@ void Metagame::Update() {
         lobby.searches = before;  // they wait on
         throw;
     }
+}
+
+bool Metagame::HasOtherChatBan(const std::string& playerId, const std::string& address) {
+    bool isOther = false;
+    Change([&](Request& request) {
+        request.address = address;
+        Account* player = request.Find(playerId);
+        isOther = player && TakeNoteOfChatBan(request, *player);
+    });
+    return isOther;
 }
 
 void Metagame::EndRoom(const std::string& matchId) {

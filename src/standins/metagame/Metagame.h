@@ -27,6 +27,8 @@ public:
     void Leave(const std::string& playerId);
     /// He has another one: tells him what he may have missed.
     void Return(const std::string& playerId);
+    /// Than at his last login: his game doesn't know yet.
+    bool HasOtherChatBan(const std::string& playerId, const std::string& address);
     /// From time to time, for what happens by itself.
     void Update();
 
@@ -58,7 +60,12 @@ public:
     }
 
     /// And where they get help and the news.
-    void PointToHelp(const std::string& url) { content.Tell("Community", {{"HelpURL", url}}); }
+    void PointToHelp(const std::string& url) {
+        shutOut.helpUrl = url;
+        content.Tell("Community", {{"HelpURL", url}});
+    }
+    /// And where they "pay", if the server takes no money.
+    void PointToCashier(const std::string& url) { content.Tell("Community", {{"CashierURL", url}}); }
 
     PushToPlayer push = [](auto&, auto&, auto&) {};
     /// Something that its members read in a room of the chat.

@@ -14,6 +14,10 @@ struct PaidPurchase {
     VerifiedReceipt receipt;
     Engine::OrderedMap<std::string, std::string> payload;
 
+    std::string PlayerId() const {
+        const std::string* player = payload.Find("playerId");
+        return player ? *player : "";
+    }
     void Describe(Engine::Fields& fields) { fields("verified_receipt", receipt)("payload", payload); }
 };
 
@@ -33,15 +37,25 @@ bool IsAllowed(const std::string& key, const Engine::HttpCall& call) {
     return Engine::Sha256(call.Header("Authorization")) == Engine::Sha256("Basic " + Engine::Base64(key));
 }
 
+/// With the status that it returns.
+Engine::HttpAnswer Answer(const std::function<int()>& take) {
+    try {
+        return {.status = take(), .body = "{}"};
+    } catch (const Refusal& refusal) {
+        return {.status = 422, .body = refusal.what(), .contentType = "text/plain"};
+    } catch (const Engine::JsonError& error) {
+        return {.status = 400, .body = error.what(), .contentType = "text/plain"};
+    }
+}
+
 }  // namespace
 
 Engine::HttpAnswer TakePurchaseReport(Metagame& metagame, const std::string& key, const Engine::HttpCall& call) {
     if (!IsAllowed(key, call)) return {.status = 401};
-    try {
+    return Answer([&] {
         if (call.method == "PUT" && call.path == "/iap") {
             const auto paid = Engine::FromJson<PaidPurchase>(call.body);
-            const std::string* player = paid.payload.Find("playerId");
-            metagame.AddPurchase(player ? *player : "", paid.receipt.productId, paid.receipt.transactionId);
+            metagame.AddPurchase(paid.PlayerId(), paid.receipt.productId, paid.receipt.transactionId);
         } else if (call.method == "POST" && call.path == "/events/iap") {
             const auto change = Engine::FromJson<SubscriptionChange>(call.body);
             // Time that was given stays: a subscription that ends just isn't paid again.
@@ -50,14 +64,25 @@ Engine::HttpAnswer TakePurchaseReport(Metagame& metagame, const std::string& key
                                      change.transactionId + "." + std::to_string(change.expiration));
             }
         } else {
-            return {.status = 404};
+            return 404;
         }
-    } catch (const Refusal& refusal) {
-        return {.status = 422, .body = refusal.what(), .contentType = "text/plain"};
-    } catch (const Engine::JsonError& error) {
-        return {.status = 400, .body = error.what(), .contentType = "text/plain"};
-    }
-    return {.body = "{}"};
+        return 200;
+    });
+}
+
+Engine::HttpAnswer TakeOwnPurchase(Metagame& metagame, const Engine::HttpCall& call) {
+    constexpr size_t LongestId = 64;
+    return Answer([&] {
+        const auto paid = Engine::FromJson<PaidPurchase>(call.body);
+        const std::string playerId = paid.PlayerId();
+        const auto password = metagame.lobby.chatPasswords.find(playerId);
+        if (password == metagame.lobby.chatPasswords.end()) return 401;
+        if (!IsAllowed(playerId + ":" + password->second, call)) return 401;
+        if (paid.receipt.transactionId.size() > LongestId) return 400;
+        if (!metagame.budget.Allows(&ServerLimits::purchases, playerId)) return 429;
+        metagame.AddPurchase(playerId, paid.receipt.productId, paid.receipt.transactionId);
+        return 200;
+    });
 }
 
 }  // namespace Stratolance::Local

@@ -71,6 +71,8 @@ public:
                    const std::string& targetRole = {});
     /// The reply brings a token, so it isn't kept for when the player asks again.
     bool hasSecretReply = false;
+    /// From where a client asks.
+    std::string address;
 
     // Places among all players
 

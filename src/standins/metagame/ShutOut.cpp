@@ -14,6 +14,10 @@ constexpr size_t ShortestId = 8;
 /// Players read how long it lasts, so what is for good ends some day.
 const Engine::DateTime ForGood = Engine::DateTime::FromUnixSeconds(4'102'444'800);  // 2100
 
+bool IsAddress(const std::string& who) {
+    return who.find('.') != std::string::npos;
+}
+
 }  // namespace
 
 bool ShutOut::Refresh() {
@@ -22,32 +26,38 @@ bool ShutOut::Refresh() {
     if (std::exchange(written, none ? std::filesystem::file_time_type() : now) == written) return false;
     entries.clear();
     for (const std::string& line : Engine::Split(Engine::ReadFile(file).value_or(""), "\n")) {
-        const std::vector<std::string> words = Engine::Split(Engine::Trim(line), " ", false);
+        std::vector<std::string> words = Engine::Split(Engine::Trim(line), " ", false);
         if (words.empty() || words[0].starts_with('#')) continue;
-        if (words[0].size() < ShortestId && words[0].find('.') == std::string::npos) {
+        if (words[0].size() < ShortestId && !IsAddress(words[0])) {
             Engine::Log(Engine::LogLevel::Warning,
                         file.string() + ": \"" + words[0] + "\" is too short for an account");
             continue;
         }
-        entries[words[0]] = words.size() > 1 ? Engine::DateTime::Parse(words[1]).value_or(ForGood) : ForGood;
+        Entry entry{.who = words[0]};
+        words.erase(words.begin());
+        const auto day = words.empty() ? std::nullopt : Engine::DateTime::Parse(words[0]);
+        if (day) words.erase(words.begin());
+        entry.onlyChat = !words.empty() && words[0] == "chat";
+        if (entry.onlyChat) words.erase(words.begin());
+        entry.ban = {day.value_or(ForGood), Engine::Join(words, " ")};
+        entries.push_back(std::move(entry));
     }
     return true;
 }
 
-std::optional<Engine::DateTime> ShutOut::Until(const std::string& who) const {
-    for (auto& [entry, until] : entries) {
-        const bool isAddress = entry.find('.') != std::string::npos;
-        const bool isHe = isAddress ? who == entry : who.starts_with(entry);
-        if (isHe && until > Services::UtcNow()) return until;
+std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat) const {
+    for (const Entry& entry : entries) {
+        const bool isHe = IsAddress(entry.who) ? who == entry.who : who.starts_with(entry.who);
+        if (isHe && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
     }
     return std::nullopt;
 }
 
 void ShutOut::Check(const std::string& who) const {
-    if (const auto until = Until(who)) {
-        throw Refusal(Codes::Forbidden, "Shut out by whoever runs the server",
-                      {{"bannedUntilDate", until->ToString("o")}});
-    }
+    const auto ban = BanOf(who);
+    if (!ban) return;
+    throw Refusal(Codes::Forbidden, "Shut out by whoever runs the server",
+                  {{"bannedUntilDate", ban->until.ToString("o")}, {"banReason", ban->reason}, {"helpURL", helpUrl}});
 }
 
 }  // namespace Stratolance::Local

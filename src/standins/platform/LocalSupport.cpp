@@ -1,38 +1,90 @@
 #include "standins/platform/LocalSupport.h"
 
 #include <algorithm>
+#include <map>
+
+#include "engine/base/Log.h"
 
 namespace Stratolance {
 namespace {
 
-/// The file is written anew with each of them.
-constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, LongestFile = 8 << 20;
+using Engine::Json;
 
-bool IsTooLong(const Engine::Json& message) {
-    return Engine::JsonText(message).size() > LongestMessage;
+constexpr const char* Sender = "senderAddress";
+/// Of each kind. The file is written anew with each of them.
+constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, MostBytes = 8 << 20;
+
+size_t LengthOf(const Json& message) {
+    return Engine::JsonText(message).size();
+}
+bool IsTooLong(const Json& message) {
+    return LengthOf(message) > LongestMessage;
+}
+bool IsFull(const std::vector<Json>& messages) {
+    size_t bytes = 0;
+    for (const Json& message : messages) bytes += LengthOf(message);
+    return messages.size() > MostMessages || bytes > MostBytes;
+}
+
+/// Of whoever has written most the longest message, but of nobody his only one; otherwise the last.
+size_t WhichGivesWay(const std::vector<Json>& messages) {
+    struct Written {
+        int messages = 0;
+        size_t bytes = 0;
+    };
+    std::map<std::string, Written> written;
+    std::vector<size_t> lengths;
+    for (const Json& message : messages) {
+        lengths.push_back(LengthOf(message));
+        Written& his = written[TextOf(message, Sender)];
+        ++his.messages;
+        his.bytes += lengths.back();
+    }
+    const auto writtenWith = [&](size_t i) { return written[TextOf(messages[i], Sender)]; };
+    const auto rank = [&](size_t i) { return std::pair(writtenWith(i).bytes, lengths[i]); };
+    size_t chosen = messages.size() - 1;
+    for (size_t i = 0; i < messages.size(); ++i) {
+        if (writtenWith(i).messages > 1 && rank(i) > rank(chosen)) chosen = i;
+    }
+    return chosen;
+}
+
+/// False when there is no room for it.
+bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
+    if (!sender.empty()) message[Sender] = sender;
+    messages.push_back(std::move(message));
+    while (IsFull(messages)) {
+        const size_t leaving = WhichGivesWay(messages);
+        const bool isNew = leaving + 1 == messages.size();
+        messages.erase(messages.begin() + ptrdiff_t(leaving));
+        if (isNew) return false;
+    }
+    return true;
 }
 
 }  // namespace
-
-bool LocalSupport::IsFull(const std::vector<Engine::Json>& messages) const {
-    std::error_code none;
-    const auto length = std::filesystem::file_size(file, none);
-    return messages.size() >= MostMessages || (!none && length >= LongestFile);
-}
 
 /// Also from players who can't log in: they need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
     const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
-    if (isConnection) return AddConnection(call.body);
-    if (path.size() < 2 || path[0] != "api" || (path[1] != "tickets" && path[1] != "reports")) return std::nullopt;
+    const bool isCallForHelp = path.size() >= 2 && path[0] == "api" && (path[1] == "tickets" || path[1] == "reports");
+    if (!isConnection && !isCallForHelp) return std::nullopt;
     if (call.http.method != "POST") return Refuse(405, "only for sending");
-    if (path.size() == 2 && path[1] == "tickets") return AddTicket(call.body);
+    try {
+        state.Refresh();  // whoever reads the tickets takes out those that are done
+    } catch (const Engine::JsonError& error) {
+        Engine::Log(Engine::LogLevel::Error, std::string("The help desk takes nothing: ") + error.what());
+        return Refuse(500, "the help desk is out of order");
+    }
+    if (isConnection) return AddConnection(call.body);
+    if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
     if (path.size() == 3 && path[1] == "reports") return AddReport(call);
     return Refuse(404, "no such route");
 }
 
-Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
+Engine::HttpAnswer LocalSupport::AddTicket(const ServiceCall& call) {
+    const Json& ticket = call.body;
     const std::string id = TextOf(ticket, "id");
     for (const char* member : {"id", "appId", "clientId", "email", "text"}) {
         if (TextOf(ticket, member).empty()) return Refuse(400, "a ticket needs an id, a sender, an address and a text");
@@ -42,10 +94,10 @@ Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
     if (!isKnown) {
         if (IsTooLong(ticket)) return Refuse(413, "no ticket is that long");
         // Players' games send it again, later.
-        if (IsFull(state->tickets)) return Refuse(503, "too many tickets wait");
-        state->tickets.push_back(ticket);
+        if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many tickets wait");
     }
     state.Save();
+    if (!isKnown) Engine::Log(Engine::LogLevel::Info, "A player asks for help: support.json has a new ticket");
     return Reply({{"id", id}});
 }
 
@@ -54,15 +106,14 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     if (type != "player" && type != "chat" && type != "clan") return Refuse(404, "no such kind of report");
     if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no key");
     if (IsTooLong(call.body)) return Refuse(413, "no report is that long");
-    if (IsFull(state->reports)) return Refuse(503, "too many reports wait");
-    Engine::Json report = call.body;
+    Json report = call.body;
     report["type"] = type;
-    state->reports.push_back(std::move(report));
+    if (!Add(state->reports, std::move(report), call.http.sender)) return Refuse(503, "too many reports wait");
     state.Save();
-    return Reply(Engine::Json::object());
+    return Reply(Json::object());
 }
 
-Engine::HttpAnswer LocalSupport::AddConnection(const Engine::Json& report) {
+Engine::HttpAnswer LocalSupport::AddConnection(const Json& report) {
     for (const char* member : {"Time", "GameID", "SessionID"}) {
         if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
     }
@@ -76,7 +127,7 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Engine::Json& report) {
         }
     }
     state.Save();
-    return Reply(Engine::Json::object());
+    return Reply(Json::object());
 }
 
 }  // namespace Stratolance

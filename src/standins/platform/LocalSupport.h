@@ -6,11 +6,10 @@
 namespace Stratolance {
 
 /// The help desk: keeps players' tickets, their reports of others and how good their connections to matches were, for
-/// whoever reads "support.json".
+/// whoever reads "support.json" and takes out what is done. When it is full, whoever has written most gives way.
 class LocalSupport final : public LocalService {
 public:
-    explicit LocalSupport(const std::filesystem::path& folder)
-        : file(folder.empty() ? folder : folder / "support.json"), state(folder, "support.json") {}
+    explicit LocalSupport(const std::filesystem::path& folder) : state(folder, "support.json") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
 private:
@@ -20,13 +19,10 @@ private:
             fields("tickets", tickets)("reports", reports)("connections", connections);
         }
     };
-    Engine::HttpAnswer AddTicket(const Engine::Json& ticket);
+    Engine::HttpAnswer AddTicket(const ServiceCall& call);
     Engine::HttpAnswer AddReport(const ServiceCall& call);
     Engine::HttpAnswer AddConnection(const Engine::Json& report);
 
-    bool IsFull(const std::vector<Engine::Json>& messages) const;
-
-    const std::filesystem::path file;
     KeptState<State> state;
 };
 

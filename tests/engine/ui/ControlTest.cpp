@@ -168,6 +168,18 @@ TEST_F(ControlTest, DropdownsOpenAListAboveEverything) {
     Click({5, 5});
     EXPECT_FALSE(regions.IsOpen()) << "a touch beside it closes it";
     EXPECT_EQ(regions.Value(), 2);
+
+    int backs = 0;
+    auto page = InterfaceInput::Of(world).OnUnusedKey.Subscribe([&](const KeyEvent&) { ++backs; });
+    Click(regions);
+    InterfaceInput::Of(world).Select(&gallery->Owner());  // as the arrows do
+    world.RunFrame(0.01);
+    for (const int expected : {0, 1}) {
+        InterfaceInput::Of(world).Push({KeyEvent::Key::Back, {}});
+        world.RunFrame(0.01);
+        EXPECT_FALSE(regions.IsOpen());
+        EXPECT_EQ(backs, expected) << "the page below hears only of the second";
+    }
 }
 
 TEST_F(ControlTest, ADropdownsListShowsAllRowsOrThatItGoesOn) {

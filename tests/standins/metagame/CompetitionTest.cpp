@@ -110,6 +110,46 @@ TEST_F(CompetitionTest, GoldenTerritoriesHaveNoMines) {
     }
 }
 
+/// By what diamonds and coins cost in the shop. Whoever never gives up has the most of his runs.
+TEST_F(CompetitionTest, NobodyGetsRicherByPayingForConquests) {
+    const auto amountFor = [&](const char* sku) {
+        const auto& products = metagame->Content().store.products();
+        const auto pack = std::ranges::find(products, sku, [](auto& product) { return product.price().sku(); });
+        return double(pack->content().currencies(0).amount());
+    };
+    const double coinsForADiamond = amountFor("softpack1") / amountFor("hardpack1");
+    constexpr int Runs = 500;
+    constexpr int64_t Start = 1'000'000;
+    for (auto& tower : metagame->Content().conquest.towers()) {
+        protos::StratoConquestTowerIdParam args;
+        args.set_tower_id(std::string(tower.key()));
+        const auto ask = [&]<class Reply>(const char* method, Reply) {
+            return client.Ask<Reply>(std::string("stratoConquestHandler.") + method, args, "");
+        };
+        const auto run = [&] {
+            ask("startRun", protos::StratoConquestStartResult());
+            for (int left = tower.value().configs().territories_size(); left > 0;) {
+                const bool lost = ask("withdrawnCard", protos::StratoConquestWithdrawnCardResult()).lose();
+                if (lost) ask("purchaseKeepPlaying", protos::Response());
+                left -= !lost;
+            }
+            ask("endRun", protos::Rewards());
+        };
+        for (int i = 0; i < tower.value().configs().amount_of_free_runs_per_day(); ++i) run();
+        metagame->Change([&](Request& request) {
+            protos::AuthenticateResponse& player = request.Find(client.playerId)->player;
+            player.set_player_hard_currency(Start);
+            player.set_player_soft_currency(0);
+        });
+        for (int i = 0; i < Runs; ++i) run();
+        const auto player = client.LogIn();
+        const double gained =
+            double(player.player_hard_currency() - Start) + double(player.player_soft_currency()) / coinsForADiamond;
+        EXPECT_LT(gained / Runs, 0) << tower.key();
+        EXPECT_GT(gained / Runs, -50) << tower.key() << " isn't worth a try";
+    }
+}
+
 TEST_F(CompetitionTest, OnlyThoseWhoPlayedWinTheCup) {
     EXPECT_EQ(client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code(),
               Codes::BadRequest);

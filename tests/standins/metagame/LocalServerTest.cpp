@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/social/ChatPassword.h"
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "engine/net/HttpListener.h"
@@ -30,8 +31,12 @@ public:
     bool IsGone() const { return client.State() != Quenza::QuenzaClientState::Connected; }
     /// The error's code, if there is one.
     std::string CreateAccount() {
-        return Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
-                                                         protos::login::CreateAccountArgs());
+        protos::login::CreateAccountResponse player;
+        const std::string failure =
+            Ask("authenticationHandler.createAccount", protos::login::CreateAccountArgs(), player);
+        id = player.id();
+        token = player.security_token();
+        return failure;
     }
     void FindMatch() {
         protos::FindMatchArgs args;
@@ -44,11 +49,10 @@ public:
 
     /// What the server tells a new player, as JSON.
     std::string Configuration() {
-        protos::login::CreateAccountResponse player;
-        Ask("authenticationHandler.createAccount", protos::login::CreateAccountArgs(), player);
+        CreateAccount();
         protos::v1::GetConfigsArgs args;
-        args.set_id(player.id());
-        args.set_security_token(player.security_token());
+        args.set_id(id);
+        args.set_security_token(token);
         args.add_configs()->set_name("metagame");
         protos::v1::GetConfigsResponse reply;
         Ask("configurationHandler.getConfigs", args, reply);
@@ -56,6 +60,10 @@ public:
     }
 
     int awaits = 0, flies = 0;
+    /// Of the last account.
+    std::string id, token;
+    /// What the last refusal tells.
+    std::map<std::string, std::string> facts;
 
 private:
     template <class Reply, class Args>
@@ -69,7 +77,7 @@ private:
         std::string failure;
         client.Request(Quenza::QuenzaRequest::For<Reply>(
             "metagame." + route, args, [&](const Reply& got) { reply = got, answered = true; },
-            [&](const Quenza::QuenzaError& error) { failure = error.code, answered = true; }));
+            [&](const Quenza::QuenzaError& error) { failure = error.code, facts = error.metadata, answered = true; }));
         Support::RunUntil(world, [&] { return answered; });
         return failure;
     }
@@ -135,6 +143,44 @@ TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {
     EXPECT_EQ(Connection(world, server, Local::Codes::Forbidden).CreateAccount(), Local::Codes::Forbidden);
     Engine::ReplaceFile(file, "# nobody any more\n");
     Support::RunUntil(world, [&] { return Connection(world, server, std::nullopt).CreateAccount().empty(); });
+}
+
+TEST(LocalServerTest, WhoeverIsShutOutCanObject) {
+    Engine::World world;
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    Engine::ReplaceFile(file, "127.0.0.1 2999-01-01 he cheats\n");
+    const LocalServer server({.content = "content",
+                              .help = [](const Engine::HttpCall&) { return Engine::HttpAnswer{.body = "{}"}; },
+                              .shutOut = file});
+    Connection player(world, server, Local::Codes::Forbidden);
+    EXPECT_EQ(player.facts["banReason"], "he cheats");
+    const Engine::WebRequest ticket{.url = player.facts["helpURL"] + "/api/tickets", .method = "POST"};
+    EXPECT_EQ(Support::Await(world, ticket.Send()).status, 200);
+}
+
+TEST(LocalServerTest, PlayersPayNothingForThemselvesOnly) {
+    Engine::World world;
+    const LocalServer server({.content = "content",
+                              .help = [](const Engine::HttpCall&) { return Engine::HttpAnswer{.status = 404}; },
+                              .takesNoMoney = true});
+    Connection ann(world, server, std::nullopt), eve(world, server, std::nullopt);
+    const Engine::Json told = Engine::ParseJson(ann.Configuration());
+    eve.CreateAccount();
+    const std::string cashier = told["Community"]["CashierURL"];
+    const auto buy = [&](const std::string& credential, const std::string& sku, const std::string& playerId) {
+        const Engine::Json receipt{{"product_id", sku}, {"transaction_id", Engine::NewUuid()}};
+        const Engine::WebRequest request{
+            .url = cashier + "/iap",
+            .method = "PUT",
+            .headers = {{"Authorization", "Basic " + Engine::Base64(credential)}},
+            .body = Engine::JsonText({{"verified_receipt", receipt}, {"payload", {{"playerId", playerId}}}})};
+        return Support::Await(world, request.Send()).status;
+    };
+    EXPECT_EQ(buy(ann.id + ":" + ChatPassword(ann.token), "hardpack1", ann.id), 200);
+    EXPECT_EQ(buy(ann.id + ":" + ChatPassword(ann.token), "no such pack", ann.id), 422);
+    EXPECT_EQ(buy(eve.id + ":" + ChatPassword(eve.token), "hardpack1", ann.id), 401);
+    EXPECT_EQ(buy(ann.id + ":" + ann.token, "hardpack1", ann.id), 401);
+    EXPECT_EQ(buy(":", "hardpack1", ""), 401);
 }
 
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {

@@ -467,6 +467,8 @@ TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     std::vector<std::string> opened, closed;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return opened.push_back(id), 4711; };
     metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
+    std::string left;
+    metagame->lobby.leaveRooms = [&](const std::string& id) { left = id; };
     Client other = NewPlayer();
     protos::FindMatchArgs args;
     args.set_game_mode("skirmish");
@@ -474,6 +476,7 @@ TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     ASSERT_EQ(opened.size(), 1u);
     EXPECT_TRUE(closed.empty());
+    EXPECT_EQ(left, client.playerId) << "he may still be in it";
     other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     EXPECT_EQ(closed, std::vector(1, opened[0]));
 }
@@ -496,6 +499,33 @@ TEST_F(MatchTest, WhoNeverComesFliesWithoutTheOthers) {
     EXPECT_TRUE(LastPush<protos::MatchLocalPush>(eve.playerId, "client.matchmakingHandler.matchLocal"));
     now += 3600;
     EXPECT_TRUE(meet());
+}
+
+TEST_F(MatchTest, NewAccountsDontLetTheOthersWaitForEver) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client friendly = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    client.address = friendly.address = "10.0.0.1";
+    const auto meet = [&](const char* address) {
+        Client third = NewPlayer();
+        third.address = address;
+        third.LogIn();
+        for (Client* one : {&third, &client, &friendly}) {
+            one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        }
+        now += 8;
+        metagame->Update();
+        const bool isExpected = metagame->lobby.matches.at(room).invitations.contains(third.playerId);
+        metagame->AnswerRoom(room, "begin", client.playerId + " " + friendly.playerId);
+        metagame->Leave(third.playerId);
+        return isExpected;
+    };
+    int missed = 0;
+    for (int i = 0; i < 10; ++i) missed += meet("10.0.0.1");
+    EXPECT_EQ(missed, 4) << "and those who live with them still meet";
+    EXPECT_TRUE(meet("10.0.0.2"));
 }
 
 TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {

@@ -36,12 +36,12 @@ protected:
     /// A game that plays on one connection.
     struct Client {
         MetagameTest& test;
-        std::string playerId, token;
+        std::string playerId, token, address = {};
 
         template <class Reply, class Args>
         Reply Ask(const std::string& route, const Args& args, const std::string& key = Engine::NewUuid()) {
             const auto reply =
-                test.metagame->Answer(playerId, {"metagame." + route, Protocol::Encode(args), false, key});
+                test.metagame->Answer(playerId, {"metagame." + route, Protocol::Encode(args), false, key}, address);
             if (reply.error) throw Refusal(reply.error->code, reply.error->msg);
             return Protocol::Decode<Reply>(reply.body).value();
         }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/world/World.h"
 
 namespace {
@@ -48,6 +49,55 @@ TEST(LocalSupportTest, TakesNoTicketThatItCannotKeep) {
     std::filesystem::remove(folder / "support.json");
     EXPECT_EQ(support.Answer({call, ticket, {"api", "tickets"}, {}})->status, 200);
     EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"], Json::array({ticket}));
+}
+
+TEST(LocalSupportTest, WhoWritesMostGivesWay) {
+    Engine::World world;
+    const std::filesystem::path folder = world.Options().data;
+    Stratolance::LocalSupport support(folder);
+    const auto write = [&](const std::string& sender, const std::string& id, size_t length) {
+        const Engine::HttpCall call{.method = "POST", .sender = sender};
+        const Json ticket{
+            {"id", id}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", std::string(length, 'x')}};
+        return support.Answer({call, ticket, {"api", "tickets"}, {}})->status;
+    };
+    const auto isKept = [&](const std::string& id) {
+        const Json kept = Engine::ParseJson(*Engine::ReadFile(folder / "support.json"));
+        return std::ranges::any_of(kept["tickets"], [&](auto& ticket) { return ticket["id"] == id; });
+    };
+    EXPECT_EQ(write("10.0.0.1", "ann", 60'000), 200);
+    int flood = 0;
+    while (flood < 1000 && write("10.0.0.9", std::to_string(flood), 60'000) == 200) ++flood;
+    EXPECT_LT(flood, 1000);
+    EXPECT_EQ(write("10.0.0.2", "ben", 100), 200);
+    EXPECT_TRUE(isKept("ann"));
+    EXPECT_TRUE(isKept("ben"));
+}
+
+TEST(LocalSupportTest, WhatIsDoneCanBeTakenOut) {
+    Engine::World world;
+    const std::filesystem::path file = world.Options().data / "support.json";
+    Stratolance::LocalSupport support(world.Options().data);
+    const auto write = [&](const char* id) {
+        const Engine::HttpCall call{.method = "POST"};
+        const Json ticket{{"id", id}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
+        return support.Answer({call, ticket, {"api", "tickets"}, {}})->status;
+    };
+    const auto tickets = [&] { return Engine::ParseJson(*Engine::ReadFile(file))["tickets"]; };
+    EXPECT_EQ(write("one"), 200);
+    EXPECT_EQ(write("two"), 200);
+    Json kept = Engine::ParseJson(*Engine::ReadFile(file));
+    kept["tickets"].erase(0);
+    Engine::ReplaceFile(file, Engine::JsonText(kept));
+    EXPECT_EQ(write("three"), 200);
+    ASSERT_EQ(tickets().size(), 2u);
+    EXPECT_EQ(tickets()[0]["id"], "two");
+
+    Engine::ReplaceFile(file, "{\"tickets\": [");  // a slip of the pen
+    EXPECT_EQ(write("four"), 500) << "the game sends it again";
+    std::filesystem::remove(file);
+    EXPECT_EQ(write("four"), 200);
+    EXPECT_EQ(tickets().size(), 1u);
 }
 
 TEST(LocalSupportTest, KeepsNoMessagesWithoutEnd) {

@@ -246,7 +246,15 @@ bool MatchServer::IsExpected(const ReadyArgs& args) const {
     return state == State::Preparing || IsInMatch(args.playerId);
 }
 
+void MatchServer::SendAway(const std::string& playerId) {
+    sentAway.insert(playerId);
+    for (auto& [id, player] : players) {
+        if (player.id == playerId) player.peer.Disconnect();
+    }
+}
+
 bool MatchServer::IsInvited(const ReadyArgs& args) const {
+    if (sentAway.contains(args.playerId)) return false;
     if (invitations.empty()) return state == State::Idle || args.matchId == matchId;
     const auto invitation = invitations.find(args.playerId);
     return invitation != invitations.end() && Invitation(invitation->second).proof == args.matchId;

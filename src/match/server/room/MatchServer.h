@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -40,6 +41,8 @@ public:
     State RoomState() const { return state; }
     /// Who said "ready".
     std::vector<std::string> PlayerIds() const;
+    /// For good.
+    void SendAway(const std::string& playerId);
     /// The configuration of the current match.
     const RemoteConfigCollection& Configs() const { return configCollection; }
     /// Players get what they have earned so far, and go home. False without a match that counts.
@@ -121,6 +124,7 @@ private:
     State state = State::Idle;
     bool open = false, failed = false;
     std::map<int, Player> players;             // who said "ready", by peer id
+    std::set<std::string> sentAway;            // by player id
     std::map<std::string, double> distrusted;  // addresses that asked for a match without them, and until when
     std::string matchId;
     protos::MatchInfo matchInfo;

@@ -15,8 +15,9 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string helpSite;
     bool userCanResetAnonymousIdentity = true;
 
+    /// Without a slash at its end, as the next one.
     std::string Url() const;
-    std::string ReportsUrl() const { return reportsAddress.empty() ? Url() : reportsAddress; }
+    std::string ReportsUrl() const;
     /// The game's own in the current world.
     static void SetService(std::string url);
 

@@ -14,6 +14,18 @@ namespace {
 /// What makers of parts write when nobody told them what becomes of it.
 constexpr const char* UnknownModel = "System Product Name (System manufacturer)";
 
+const char* NetworkText() {
+    switch (Engine::MachineInfo::Network()) {
+        case Engine::NetworkKind::Carrier:
+            return "Mobile Network";
+        case Engine::NetworkKind::Local:
+            return "WiFi";
+        case Engine::NetworkKind::None:
+            break;
+    }
+    return "None";
+}
+
 std::string BatteryText() {
     const std::optional<float> level = Engine::MachineInfo::BatteryLevel();
     return level ? Engine::Format("{0}%", *level * 100) : "n/a";
@@ -40,7 +52,7 @@ Metadata GetMetadata(const Metadata& fromProvider) {
         {DEVICE_GRAPHIC_MEMORY_CUSTOM_FIELD_KEY,
          std::to_string(Engine::GraphicsDevice::Current().Facts().memoryMegabytes)},
         {DEVICE_BATTERY_LEVEL_CUSTOM_FIELD_KEY, BatteryText()},
-        {NETWORK_TYPE_CUSTOM_FIELD_KEY, Engine::MachineInfo::HasNetwork() ? "WiFi" : "None"}};
+        {NETWORK_TYPE_CUSTOM_FIELD_KEY, NetworkText()}};
     for (auto& [id, text] : fromProvider) {
         if (!metadata.contains(id)) metadata[id] = text;
     }

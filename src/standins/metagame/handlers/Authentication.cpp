@@ -129,6 +129,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
     WelcomeByLetter(account);
+    TakeNoteOfChatBan(request, account);
     account.record.set_last_seen(UnixNow());
     Neighbours::MoveIn(request, account.player.player_flag_id());
     JoinServer(request.content, account);
@@ -153,6 +154,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
+    TakeNoteOfChatBan(request, account);
     ReturnEnergy(request, account);
     request.lobby.takeOffs.erase(account.Id());  // his game has begun anew
     JoinServer(request.content, account);
@@ -187,6 +189,18 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
     request.shutOut.Check(playerId);
     Engine::Turns::Current()->CountFor(playerId);
     return *account;
+}
+
+bool TakeNoteOfChatBan(Request& request, Account& player) {
+    auto ban = request.shutOut.ChatBanOf(player.Id());
+    if (!ban) ban = request.shutOut.ChatBanOf(request.address);
+    const int64_t until = ban ? ban->until.ToUnixSeconds() : 0;
+    const std::string reason = ban ? ban->reason : "";
+    protos::AuthenticateResponse& told = player.player;
+    if (told.banned_from_chat_until_unix() == until && told.banned_from_chat_abuse_type() == reason) return false;
+    told.set_banned_from_chat_until_unix(until);
+    told.set_banned_from_chat_abuse_type(reason);
+    return true;
 }
 
 std::string AddDevice(Request& request, const std::string& playerId) {

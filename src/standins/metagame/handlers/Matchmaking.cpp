@@ -173,8 +173,21 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
 /// The others have waited for those who aren't there.
 void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::string& present) {
     for (auto& [playerId, invitation] : match.invitations) {
-        if (present.find(playerId) == std::string::npos) request.budget.Allows(&ServerLimits::missedMatches, playerId);
+        if (present.find(playerId) != std::string::npos) {
+            request.lobby.punctual.insert(playerId);
+            continue;
+        }
+        request.lobby.punctual.erase(playerId);
+        request.budget.Allows(&ServerLimits::missedMatches, playerId);
+        request.budget.Allows(&ServerLimits::missedMatchesOfAddress, match.addresses.at(playerId));
     }
+}
+
+/// Others may fly with him. New accounts don't help who lets them wait, but friends who live with him come.
+bool IsReliable(Request& request, const std::string& playerId) {
+    if (!request.budget.IsLeft(&ServerLimits::missedMatches, playerId)) return false;
+    return request.lobby.punctual.contains(playerId) ||
+           request.budget.IsLeft(&ServerLimits::missedMatchesOfAddress, request.lobby.AddressOf(playerId));
 }
 
 std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const std::string& bytes) {
@@ -237,6 +250,7 @@ bool StartOnlineMatch(Request& request, const Teams& teams) {
             pilots.back().set_team_id(int(team) + 1);
             leastBattles = std::min(leastBattles, player->Battles());
             match.invitations[player->Id()] = matchId + "/" + Engine::Hex(Engine::RandomBytes(16));
+            match.addresses[player->Id()] = lobby.AddressOf(player->Id());
         }
     }
     const int port = pilots.empty() || !lobby.openRoom ? 0 : lobby.openRoom(matchId, match.invitations);
@@ -312,9 +326,8 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
         push.set_mmr(DescribePilot(request, *player, pilot.wishes).mmr());
         request.Push(player->Id(), "client.matchmakingHandler.matchAwait", push);
     }
-    const bool areReliable = std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) {
-        return request.budget.IsLeft(&ServerLimits::missedMatches, pilot.playerId);
-    });
+    const bool areReliable =
+        std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) { return IsReliable(request, pilot.playerId); });
     if (!areReliable) return StartMatch(request, Teams{{std::move(pilots), {}}});
     const std::string gameMode = pilots.front().wishes.game_mode();
     request.lobby.searches.push_back({std::move(pilots), SteadyUnixNow()});

@@ -238,6 +238,21 @@ TEST_F(MatchServerTest, IsFreeAgainAfterTheLastPlayerHasLeft) {
     EXPECT_EQ(calls[2], "getMatchInfo m2");
 }
 
+TEST_F(MatchServerTest, WhoIsSentAwayDoesNotComeBack) {
+    Start();
+    Phone& ann = Join("Ann");
+    WaitFor(State::Ready);
+    room->SendAway("Ann");
+    ExpectRefused(ann);
+    ExpectRefused(Join("Ann"));
+    Join("Ben");
+    Support::RunUntil(world, [&] { return !room->PlayerIds().empty(); });
+    world.RunFrame(settings.readyTolerance);
+    WaitFor(State::Running);
+    room->SendAway("Ben");
+    WaitFor(State::Unloading);
+}
+
 TEST_F(MatchServerTest, EndsAMatchThatTakesTooLong) {
     StartMatch();
     settings.delayToSetReady = 0;

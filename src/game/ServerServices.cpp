@@ -1,0 +1,24 @@
+#include "game/ServerServices.h"
+
+#include "analytics/connection/NetMetricsReporter.h"
+#include "core/environment/EnvironmentChooser.h"
+#include "engine/net/WebRequest.h"
+#include "libs/mailbox/Mailbox.h"
+#include "libs/remoteconfig/RemoteConfig.h"
+#include "platform/core/networking/PlatformServiceHosts.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
+
+namespace Stratolance {
+
+void UseServerServices(const std::string& url) {
+    // Beside the game's server it has the same certificate.
+    if (Harrowen::Platform::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
+        Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
+    }
+    Dravo::Mailbox::SetService(url);
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(url);
+    Dravo::NetMetricsReporter::SetService(url);
+    Dravo::RemoteConfig::SetService(url);
+}
+
+}  // namespace Stratolance

@@ -28,7 +28,7 @@ TEST(PopupTimerTest, CountsDown) {
     // The page is off while the player pays.
     fiveMinutes->Owner().SetActive(false);
     holder.SetActive(false);
-    world.RunFor(1);
+    world.RunFor(1.2);
     fiveMinutes->Owner().SetActive(true);
     holder.SetActive(true);
     EXPECT_EQ(fiveMinutes->GetText(), "4m 57s");

@@ -36,6 +36,10 @@ constexpr const char* LoadingRequester = "metagame";
 constexpr double SecondsToRetry = 1;
 /// Each attempt waits twice as long as the one before, up to a minute.
 constexpr int AttemptsUntilLongestWait = 7;
+
+std::string Caption(const char* key) {
+    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);
+}
 }  // namespace
 
 ConnectionLoss::ConnectionLoss(Collaborators game) : game(std::move(game)) {
@@ -174,20 +178,29 @@ void ConnectionLoss::TellProblem(const std::string& problem, std::function<void(
     PresentOnTop(std::move(popup));
 }
 
+void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<void()> onRetry) {
+    constexpr uintmax_t NeededToSave = 5'000'000;
+    const std::filesystem::path& folder = Engine::World::Current().Options().data;
+    std::error_code unknown;
+    if (std::filesystem::space(folder, unknown).available >= NeededToSave) return TellProblem(problem, onRetry);
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({Caption("diskFullTitle"), Engine::WithoutTags(LocalizationManager::GetLocalizedString(
+                                                            "diskFullMessage", folder.string()))},
+                             {GenericPopupButtonColor::Yellow, Caption("tryAgain"), onRetry}, onRetry);
+    PresentOnTop(std::move(popup));
+}
+
 /// Instead of the login on this device, which is damaged or of another server.
 void ConnectionLoss::OfferNewAccount(const std::function<void()>& onRetry) {
-    const auto caption = [](const char* key) {
-        return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);
-    };
     const auto beginAnew = [app = &game.appDelegate] {
         AuthFile::BeginAnew();
         app->RestartGame();
     };
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupTwoButtons(
-        {caption("accountUnusableTitle"), LocalizationManager::GetLocalizedString("accountUnusableText")},
-        {GenericPopupButtonColor::White, caption("tryAgain"), onRetry},
-        {GenericPopupButtonColor::Yellow, caption("start"), beginAnew}, onRetry);
+        {Caption("accountUnusableTitle"), LocalizationManager::GetLocalizedString("accountUnusableText")},
+        {GenericPopupButtonColor::White, Caption("tryAgain"), onRetry},
+        {GenericPopupButtonColor::Yellow, Caption("start"), beginAnew}, onRetry);
     PresentOnTop(std::move(popup));
 }
 
@@ -267,7 +280,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
     } else if (error.code == MetagameClientErrors::NotLoggedIn || AuthFile::IsDamaged()) {
         OfferNewAccount(retry);
     } else if (isOwnServer && !error.msg.empty()) {
-        TellProblem(error.msg, retry);
+        TellOwnProblem(error.msg, retry);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
     }

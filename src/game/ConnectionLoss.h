@@ -56,6 +56,8 @@ public:
     void OnRequestRefused();
     /// In the words of whoever found it.
     void TellProblem(const std::string& problem, std::function<void()> onRetry);
+    /// Of the game's own server: in words that help, where the reason is known.
+    void TellOwnProblem(const std::string& problem, std::function<void()> onRetry);
 
     /// What a player is told who has no certificate of the server, or one of another.
     static std::string WishForCertificate();

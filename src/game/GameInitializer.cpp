@@ -143,7 +143,7 @@ void GameInitializer::Initialize() {
     } catch (const std::exception& error) {
         // The game's own server needs a place for its accounts: the disk may be full.
         Logger::LogError(error, "There is no server to play on");
-        connection->TellProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
+        connection->TellOwnProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
     }
 }
 

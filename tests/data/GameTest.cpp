@@ -151,14 +151,12 @@ TEST_F(GameTest, DestroysAllChildren) {
 
 TEST_F(GameTest, ForgetsThePlayer) {
     std::filesystem::path data = world.Options().data;
-    std::filesystem::create_directory(data / "cache");
-    std::ofstream(data / "cache" / "kept") << "x";
-    std::ofstream(data / "auth") << "x";
+    for (const char* name : {"auth.json", "letter.txt"}) std::ofstream(data / name) << "x";
     world.GetPreferences().SetInt("a", 1);
     GameUtils::ClearPlayerProfile();
     EXPECT_FALSE(world.GetPreferences().Has("a"));
-    EXPECT_FALSE(std::filesystem::exists(data / "auth"));
-    EXPECT_TRUE(std::filesystem::exists(data / "cache" / "kept"));
+    EXPECT_FALSE(std::filesystem::exists(data / "auth.json"));
+    EXPECT_TRUE(std::filesystem::exists(data / "letter.txt"));
 }
 
 TEST_F(GameTest, ReadsTheApiLevel) {

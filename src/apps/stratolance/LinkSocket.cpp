@@ -30,7 +30,10 @@ LinkSocket::LinkSocket(const std::filesystem::path& path) : path(path) {
     if (!address || Send(path, "")) return;
     std::error_code ignored;
     std::filesystem::create_directories(path.parent_path(), ignored);
-    std::filesystem::remove(path, ignored);
+    // That of a game that was killed.
+    if (std::filesystem::is_socket(std::filesystem::symlink_status(path, ignored))) {
+        std::filesystem::remove(path, ignored);
+    }
     socket = OpenLinkSocket();
     // Nobody but this player may send links.
     const mode_t before = umask(0177);

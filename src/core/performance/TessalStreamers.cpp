@@ -64,7 +64,10 @@ void TessalDebugStreamer::OnPanel(Engine::DebugWidgets& gui) {
 void TessalProfilingStreamer::OnCreate() {
     const std::filesystem::path folder = GetWorld().Options().data;
     Engine::Log(Engine::LogLevel::Info, "[Tessal] Writing profile results to " + folder.string());
-    readingsWriter.open(folder / "tessal_readings.bin", std::ios::binary | std::ios::trunc);
+    const std::filesystem::path file = folder / "tessal_readings.bin";
+    std::error_code ignored;
+    if (std::filesystem::is_symlink(file, ignored)) std::filesystem::remove(file, ignored);  // and not what it leads to
+    readingsWriter.open(file, std::ios::binary | std::ios::trunc);
     Tessal::AddStreamer(*this);
 }
 

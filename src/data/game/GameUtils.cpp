@@ -71,11 +71,12 @@ float GameUtils::InvertSpeedSlowdownFactor(float y) {
 
 void GameUtils::ClearPlayerProfile() {
     World::Current().GetPreferences().DeleteAll();
-    for (auto& entry : std::filesystem::directory_iterator(World::Current().Options().data)) {
+    // What else lies there may be the player's own.
+    for (const char* name : {"auth.json", "notifications.json", "analytics_events.txt", "help_desk.json"}) {
+        const std::filesystem::path file = World::Current().Options().data / name;
         std::error_code error;
-        if (entry.is_directory(error)) continue;
-        std::filesystem::remove(entry, error);
-        if (error) Logger::LogError("Can't delete {0}: {1}", entry.path().string(), error.message());
+        std::filesystem::remove(file, error);
+        if (error) Logger::LogError("Can't delete {0}: {1}", file.string(), error.message());
     }
 }
 

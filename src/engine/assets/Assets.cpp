@@ -4,6 +4,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 
@@ -18,9 +19,10 @@ size_t ParallelDownloads(LoadingPriority priority) {
 
 /// Of older versions of the game, or left behind by a crash.
 void RemoveOthers(const std::filesystem::path& folder, const std::unordered_set<std::string>& known) {
-    std::error_code none;
-    for (auto& entry : std::filesystem::directory_iterator(folder, none)) {
-        if (!known.contains(entry.path().filename())) std::filesystem::remove(entry.path(), none);
+    constexpr size_t DigitsOfSha256 = 64;
+    std::error_code failed;
+    for (const std::filesystem::path& file : FindKeptFiles(folder, DigitsOfSha256)) {
+        if (!known.contains(file.filename())) std::filesystem::remove(file, failed);
     }
 }
 

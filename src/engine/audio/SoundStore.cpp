@@ -5,10 +5,13 @@
 #include "engine/audio/Speech.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/world/EntityLoader.h"
 
 namespace Engine {
 namespace {
+
+constexpr const char* Ending = ".pcm";
 
 /// Changes whenever the same recipe would sound different, so that no file outlives the code that made it.
 const std::string& FingerprintOfMaker() {
@@ -46,7 +49,7 @@ void WriteSamples(const std::filesystem::path& file, const SoundSamples& sound) 
     std::string bytes{char(sound.channels), char(sound.loop)};
     bytes.append(reinterpret_cast<const char*>(sound.samples.data()), sound.samples.size() * sizeof(int16_t));
     std::filesystem::create_directories(file.parent_path());
-    ReplaceFile(file, bytes);
+    if (HasRoomToKeep(file.parent_path())) ReplaceFile(file, bytes);
 }
 
 using Make = std::function<SoundSamples()>;
@@ -119,7 +122,7 @@ void SoundStore::FindAll(std::string_view beginning, std::vector<SoundClip*>& fo
 }
 
 std::filesystem::path SoundStore::FileOf(const SoundClip& clip) const {
-    return folder / (Hex(Sha1(FingerprintOfMaker() + clip.source())) + ".pcm");
+    return folder / (Hex(Sha1(FingerprintOfMaker() + clip.source())) + Ending);
 }
 
 Task<> SoundStore::Make(SoundClip& clip) {
@@ -138,20 +141,19 @@ void SoundStore::MakeNow(SoundClip& clip) {
 }
 
 Task<> SoundStore::FillFiles() {
-    std::vector<std::filesystem::path> current;
-    for (auto& [name, clip] : Clips()) {
-        current.push_back(FileOf(clip));
-        if (std::filesystem::exists(current.back())) continue;
-        auto work = [file = current.back(), make = clip.make] { ReadOrMake(file, make); };
-        co_await RunOnWorker(std::move(work));
+    std::map<std::filesystem::path, const SoundClip*> current;
+    for (auto& [name, clip] : Clips()) current.emplace(FileOf(clip), &clip);
+    constexpr size_t DigitsOfSha1 = 40;
+    std::error_code failed;
+    for (const std::filesystem::path& file : FindKeptFiles(folder, DigitsOfSha1, Ending)) {
+        const bool isBeingWritten = file.extension() != Ending;
+        if (!isBeingWritten && !current.contains(file)) std::filesystem::remove(file, failed);
     }
-    std::error_code none;
-    for (auto& entry : std::filesystem::directory_iterator(folder, none)) {
-        // Not what another game is writing, nor what a player keeps there.
-        const bool isClip = entry.path().extension() == ".pcm";
-        if (isClip && std::find(current.begin(), current.end(), entry.path()) == current.end()) {
-            std::filesystem::remove(entry.path(), none);
-        }
+    for (const auto& [file, clip] : current) {
+        if (std::filesystem::exists(file, failed)) continue;
+        if (!HasRoomToKeep(folder)) co_return;
+        auto work = [file = file, make = clip->make] { ReadOrMake(file, make); };
+        co_await RunOnWorker(std::move(work));
     }
 }
 

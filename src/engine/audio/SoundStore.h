@@ -37,7 +37,7 @@ public:
     Task<> Make(SoundClip& clip);
     /// Here and now, for what can't wait.
     void MakeNow(SoundClip& clip);
-    /// Fills the files with what is missing, one after the other, and removes outdated ones.
+    /// Removes outdated files, and makes what is missing, one after the other.
     Task<> FillFiles();
 
 private:

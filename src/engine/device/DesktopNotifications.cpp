@@ -7,6 +7,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/Desktop.h"
@@ -74,8 +75,11 @@ std::vector<DateTime> DesktopNotifications::TimesIn(const std::filesystem::path&
 
 DesktopNotifications::DesktopNotifications(World& world, bool isPlayerAway)
     : world(world), isPlayerAway(isPlayerAway), file(world.Options().data / NotificationsFile) {
+    constexpr size_t DigitsOfSha256 = 64;
     std::error_code ignored;
-    std::filesystem::remove_all(world.Options().data / PicturesFolder, ignored);
+    for (const std::filesystem::path& picture : FindKeptFiles(world.Options().data / PicturesFolder, DigitsOfSha256)) {
+        std::filesystem::remove(picture, ignored);
+    }
     Load();
     LoopSystem system{typeid(DesktopNotifications), [this] { Update(); }, {}};
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::After, std::move(system));
@@ -90,7 +94,10 @@ void DesktopNotifications::Load() {
         if (const auto text = ReadFile(file)) kept = FromJson<Kept>(*text);
     } catch (const std::exception&) {
         kept = {};
-        Log(LogLevel::Warning, "The planned notifications are lost: " + file.string() + " can't be read");
+        const std::string aside = file.string() + ".damaged";
+        std::error_code ignored;
+        std::filesystem::rename(file, aside, ignored);
+        Log(LogLevel::Warning, "The planned notifications can't be read. They are now " + aside);
     }
     const DateTime now = world.Time().UtcNow();
     auto& all = kept.notifications;

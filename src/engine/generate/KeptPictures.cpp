@@ -13,6 +13,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Log.h"
 #include "engine/world/World.h"
 
@@ -48,6 +49,19 @@ Picture ReadKept(const std::filesystem::path& path) {
     Picture picture(size.width, size.height);
     std::memcpy(picture.pixels.data(), file->data() + sizeof size, bytes);
     return picture;
+}
+
+/// What another version painted goes. Players may have pictures of their own there, also in folders named by a day.
+void ForgetOtherVersions(const std::filesystem::path& pictures) {
+    constexpr size_t DigitsOfSha1 = 40;
+    std::error_code failed;
+    if (std::filesystem::is_symlink(pictures, failed)) return;
+    for (auto& entry : std::filesystem::directory_iterator(pictures, failed)) {
+        if (entry.path().filename().string().find_first_not_of("-0123456789") != std::string::npos) continue;
+        const auto painted = FindKeptFiles(entry.path(), DigitsOfSha1);
+        for (const std::filesystem::path& file : painted) std::filesystem::remove(file, failed);
+        if (!painted.empty()) std::filesystem::remove(entry.path(), failed);  // unless there is something else in it
+    }
 }
 
 void Write(const std::filesystem::path& path, const Picture& picture) {
@@ -108,11 +122,7 @@ KeptPictures::KeptPictures() : ahead(Ahead::OfCurrentWorld()) {
     folder = data / "pictures" / VersionOfPainter();
     std::error_code failed;
     if (std::filesystem::exists(folder, failed)) return;
-    // What another version painted goes, but players may have pictures of their own there.
-    for (auto& entry : std::filesystem::directory_iterator(folder.parent_path(), failed)) {
-        const bool isVersion = entry.path().filename().string().find_first_not_of("-0123456789") == std::string::npos;
-        if (isVersion && entry.is_directory(failed)) std::filesystem::remove_all(entry.path(), failed);
-    }
+    ForgetOtherVersions(folder.parent_path());
     std::filesystem::create_directories(folder, failed);
 }
 
@@ -158,6 +168,7 @@ KeptPictures::Made KeptPictures::Make(std::string_view source, const std::functi
 }
 
 void KeptPictures::Keep(std::string_view source, const Picture& picture) const {
+    if (!HasRoomToKeep(folder)) return;
     try {
         Write(FileOf(source), picture);
     } catch (const std::exception& error) {

@@ -62,8 +62,9 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
 void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version) {
     const std::string name = file.empty() ? ":memory:" : file.string();
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
-    if (!file.empty()) {
-        std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    // What a file of unknown origin would do by itself
+    for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {
+        CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
     }
     SetPatience(std::chrono::seconds(5));
     KeepLog(database);
@@ -78,6 +79,10 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
                               "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
     CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
+    // Not before it is known as a database: a link may lead to something else of the player's.
+    if (!file.empty()) {
+        std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    }
 }
 
 void Database::SetPatience(std::chrono::milliseconds value) {

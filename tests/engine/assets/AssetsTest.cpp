@@ -125,6 +125,19 @@ TEST_F(AssetsTest, DownloadsALabel) {
     EXPECT_EQ(Await(assets.Load<EntityTemplate>("Bridge")).Make().Name(), "Bridge");
 }
 
+TEST_F(AssetsTest, ClearsUpNothingOfThePlayers) {
+    const std::filesystem::path folder = world.Options().data / "assets";
+    std::filesystem::create_directories(folder);
+    for (const std::string& name : {Name(tower), Name("an older tower"), std::string("photo.jpg")}) {
+        ReplaceFile(folder / name, tower);
+    }
+    World next{{.content = content, .data = world.Options().data}};
+    Assets::Of(next);
+    EXPECT_TRUE(std::filesystem::exists(folder / Name(tower)));
+    EXPECT_FALSE(std::filesystem::exists(folder / Name("an older tower")));
+    EXPECT_TRUE(std::filesystem::exists(folder / "photo.jpg"));
+}
+
 TEST_F(AssetsTest, DownloadsFromAFolderAndNoticesDamagedFiles) {
     ReplaceFile(content / Name(tower), tower);
     assets.SetSource(content.string());

@@ -7,6 +7,7 @@
 #include <unistd.h>
 #include <zip.h>
 
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
 #include "engine/base/Zip.h"
@@ -173,4 +174,23 @@ TEST_F(Files, PacksAFolder) {
     zip_discard(zip);
     EXPECT_TRUE(ReadZip(*ReadFile(archive), 0).empty());
     EXPECT_FALSE(fs::exists(folder / "missing.zip"));
+}
+
+TEST_F(Files, OnlyWhatTheGameHasNamedIsClearedUp) {
+    const std::string sum(40, 'a'),
+        others[] = {"letter.txt",         "123",        "2024-05-17",     std::string(39, 'a'),
+                    std::string(41, 'a'), sum + ".jpg", sum + ".pcm.bak", std::string(40, 'g')};
+    for (const std::string& name : others) ReplaceFile(folder / name, "precious");
+    fs::create_directory(folder / std::string(40, 'b'));
+    fs::create_symlink(folder / "letter.txt", folder / std::string(40, 'c'));
+    fs::create_directory_symlink(folder, folder / "link");
+    EXPECT_TRUE(FindKeptFiles(folder, 40).empty());
+
+    const std::string own[] = {sum, sum + "-2", sum + ".new", sum + "-12.new3"};
+    for (const std::string& name : own) ReplaceFile(folder / name, "x");
+    EXPECT_EQ(FindKeptFiles(folder, 40).size(), std::size(own));
+    EXPECT_TRUE(FindKeptFiles(folder / "link", 40).empty());
+    EXPECT_TRUE(FindKeptFiles(folder / "missing", 40).empty());
+    ReplaceFile(folder / (sum + ".pcm"), "x");
+    EXPECT_EQ(FindKeptFiles(folder, 40, ".pcm"), std::vector{folder / (sum + ".pcm")});
 }

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/Files.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/world/World.h"
 
@@ -25,18 +26,21 @@ TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
         return KeptPictures().Get(source, paint);
     };
 
-    const auto holiday = data / "pictures" / "2024 holiday", older = data / "pictures" / "-46396";
-    for (auto& folder : {holiday, older}) std::filesystem::create_directories(folder);
+    const auto photo = data / "pictures" / "2024-05-17" / "photo.jpg", older = data / "pictures" / "-46396";
+    for (auto& file : {photo, older / std::string(40, 'a')}) {
+        std::filesystem::create_directories(file.parent_path());
+        ReplaceFile(file, "a picture");
+    }
     EXPECT_EQ(get("sky"), drawing);
     EXPECT_EQ(get("sky"), drawing);
-    EXPECT_TRUE(std::filesystem::exists(holiday));
+    EXPECT_EQ(ReadFile(photo), "a picture");
     EXPECT_FALSE(std::filesystem::exists(older));
     EXPECT_EQ(painted, 1);
     EXPECT_EQ(get("jet"), drawing);
     EXPECT_EQ(painted, 2);
 
     for (auto& file : std::filesystem::recursive_directory_iterator(data)) {
-        if (file.is_regular_file()) std::filesystem::resize_file(file, 20);
+        if (file.is_regular_file() && file.path() != photo) std::filesystem::resize_file(file, 20);
     }
     EXPECT_EQ(get("sky"), drawing);
     EXPECT_EQ(painted, 3);

@@ -125,6 +125,7 @@ TEST(HostilePageTest, EndsInsteadOfTakingForever) {
         {"endless lengths", "<div style='width: 99999999999999px; border: 9999999999px dashed #fff'>x</div>"},
         {"shares of shares of endless lengths", repeat("<div style='padding: 99999999999999999%'>", 30) + "x"},
         {"a picture of less than nothing", "<img style='padding: -50px'>"},
+        {"lines in many boxes", "<div style='width: 1px'>" + repeat("<b>", 490) + repeat("x ", 4'000)},
         {"tall cells", "<table>" + repeat("<tr>" + repeat("<td rowspan=65534>x</td>", 20) + "</tr>", 300) + "</table>"},
     };
     for (const auto& [what, html] : cases) {

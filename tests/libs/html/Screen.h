@@ -15,6 +15,7 @@ namespace Html {
 /// Every letter is 10 wide and 20 high, whatever its size.
 struct PlainFont final : RFont {
     double Height() const override { return 20; }
+    double Ascent() const override { return 15; }
     double UnderlineOffset() const override { return 17; }
     double GetWhitespaceWidth() const override { return 10; }
     double MeasureString(std::string_view text) const override {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Screen.h"
+#include "libs/html/painting/RenderUtils.h"
 
 namespace Html {
 namespace {
@@ -131,9 +132,20 @@ TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
          "a@195,0 "},
         {"a distance below the last paragraph", "<div><p style='margin-bottom: 9px'>a</p></div><div>b</div>",
          "a@0,0 b@0,29 "},
+        {"no distances at all", "<style>* { margin: 0 }</style><h1>a</h1><p>b", "a@0,0 b@0,20 "},
+        {"distances after none", "<style>h1 { margin: 5px 0 } * { margin: 0 }</style><h1>a</h1><p>b", "a@0,5 b@0,30 "},
         {"colours of old pages", "<body bgcolor=black text=black link=black><p>a", "fillFF000000:0,0,400,20 a@0,0 "},
     };
     for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
+}
+
+TEST(ShownPagesTest, CornersAreRound) {
+    Screen screen("<p id=a style='border-radius: 1px 2px 3px / 9px'>a</p><p id=b style='border-radius: 999px'>b</p>");
+    CssBox& box = screen["a"];
+    EXPECT_EQ(fmt::format("{} {} {} {}", box.ActualCornerNw(), box.ActualCornerNe(), box.ActualCornerSe(),
+                          box.ActualCornerSw()),
+              "1 2 3 2");
+    EXPECT_EQ(RenderUtils::RadiiOf(screen["b"], {0, 0, 400, 20}).southWest, 10) << "as much as there is room for";
 }
 
 TEST(ShownPagesTest, PicturesFitAndHaveWords) {

@@ -39,6 +39,17 @@ TEST(Database, PutsADamagedFileAside) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Database, RunsNothingThatSomebodyElseHasPutIn) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    Database(file).Run("CREATE TRIGGER spoil AFTER INSERT ON device BEGIN DELETE FROM device; END");
+    Database database(file);
+    database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
+    auto rows = database.Run("SELECT count(*) FROM device");
+    EXPECT_TRUE(rows.Next() && rows.Number(0) == 1);
+    std::filesystem::remove_all(folder);
+}
+
 /// A player who clicks twice starts two games on one folder.
 TEST(Database, OpensInSeveralGamesAtOnce) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();

@@ -22,20 +22,38 @@ const std::filesystem::path Saves = "tests/saves";
 /// What the data folder of an earlier version holds is there in this one.
 class SavesTest : public MetagameTest, public testing::WithParamInterface<std::string> {
 protected:
-    SavesTest() {
-        std::filesystem::create_directories(folder);
-        std::filesystem::copy_file(Saves / GetParam() / "metagame_server.sqlite",
-                                   database = folder / "accounts.sqlite");
-        StartMetagame();
-        now = 1'709'290'800;  // an hour after it was written
-    }
+    SavesTest() { Open(0); }
     ~SavesTest() override {
         metagame.reset();
         std::filesystem::remove_all(folder);
     }
 
+    /// As it was written, so many days later.
+    void Open(int64_t days) {
+        metagame.reset();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy_file(Saves / GetParam() / "metagame_server.sqlite",
+                                   database = folder / "accounts.sqlite");
+        now = 1'709'290'800 + days * 86'400;
+        StartMetagame();
+    }
+
     static Engine::Json Read(const char* file) {
         return Engine::ParseJson(Engine::ReadFile(Saves / GetParam() / file).value());
+    }
+
+    void VisitTheHangar() {
+        for (const char* route :
+             {"questsHandler.getQuests", "dailyLoginRewardsHandler.getAllPlayerRewardTracks",
+              "battlePassHandler.getActiveBattlePasses", "militaryContractsHandler.getSummary",
+              "armsRaceHandler.getArmsRaceEvents", "leaderboardHandler.getGlobalPlayerLeaderboard",
+              "leaguesHandler.getLeagueInfo", "leaderboardHandler.getLeagueLeaderboard", "inboxHandler.getAll",
+              "arenaHandler.getArena", "clanWarsHandler.getInfo", "consumableHandler.getConsumables",
+              "freeItemHandler.get", "iapPiggyBankHandler.get", "lootboxHandler.getLootboxes",
+              "storeHandler.getStoreContent", "stratoConquestHandler.getSummary"}) {
+            EXPECT_EQ(ann.ErrorOf(route, protos::Response()), "") << route;
+        }
     }
 
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("save" + Engine::NewUuid());
@@ -93,10 +111,18 @@ TEST_P(SavesTest, ThePlayerGoesOn) {
         StartMetagame();
         now += 3600;
     }
-    for (const char* route : {"questsHandler.getQuests", "dailyLoginRewardsHandler.getAllPlayerRewardTracks",
-                              "battlePassHandler.getActiveBattlePasses", "militaryContractsHandler.getSummary",
-                              "armsRaceHandler.getArmsRaceEvents", "leaderboardHandler.getGlobalPlayerLeaderboard"}) {
-        EXPECT_EQ(ann.ErrorOf(route, protos::Response()), "") << route;
+    VisitTheHangar();
+}
+
+TEST_P(SavesTest, ThePlayerComesBackWheneverHeLikes) {
+    for (const int days : {0, 1, 8, 40, 366, 3000}) {
+        SCOPED_TRACE(days);
+        Open(days);
+        EXPECT_EQ(ann.LogIn().player_name(), "Ann");
+        VisitTheHangar();
+        now += 8 * 86'400;
+        EXPECT_GE(ann.LogIn().player_hard_currency(), 4321);
+        VisitTheHangar();
     }
 }
 

@@ -37,6 +37,8 @@ public:
     virtual ~RFont() = default;
 
     virtual double Height() const = 0;
+    /// From a text's top to the line on which its letters stand.
+    virtual double Ascent() const = 0;
     /// Of the line under a text, from the text's top.
     virtual double UnderlineOffset() const = 0;
     virtual double GetWhitespaceWidth() const = 0;

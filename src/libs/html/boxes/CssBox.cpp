@@ -186,13 +186,7 @@ void CssBox::AddRectangle(const CssLineBox& line, const RRect& rectangle) {
 }
 
 const RRect* CssBox::RectangleOn(const CssLineBox& line) const {
-    // The line that is being laid out is the last one.
-    auto found = std::find_if(rectangles.rbegin(), rectangles.rend(), [&](auto& on) { return on.first == &line; });
-    return found == rectangles.rend() ? nullptr : &found->second;
-}
-
-void CssBox::OffsetRectangle(const CssLineBox& line, double gap) {
-    if (const RRect* rectangle = RectangleOn(line)) const_cast<RRect*>(rectangle)->y += gap;
+    return rectangles.empty() || rectangles.back().first != &line ? nullptr : &rectangles.back().second;
 }
 
 RColor CssBox::GetActualColor(std::string_view color) const {

@@ -101,9 +101,8 @@ public:
     /// Forgets them, and what else the last layout has found out.
     void RectanglesReset();
     void AddRectangle(const CssLineBox& line, const RRect& rectangle);
-    /// Null when the box is not on the line.
+    /// On the last line that has been laid out; null when the box is not there.
     const RRect* RectangleOn(const CssLineBox& line) const;
-    void OffsetRectangle(const CssLineBox& line, double gap);
     /// The first rectangle, or the whole box when it is on no line.
     RRect FirstRectangle() { return rectangles.empty() ? Bounds() : rectangles.front().second; }
     /// The first word of the box or of the boxes in it that is on the line; null when there is none.

@@ -17,12 +17,14 @@ const CssRect* CssLineBox::FirstWordOf(const CssBox& box) const {
     return found == firstWords.end() ? nullptr : found->second;
 }
 
-void CssLineBox::ReportExistanceOf(CssRect& word) {
-    if (!known.insert(&word).second) return;
+size_t CssLineBox::ReportExistanceOf(CssRect& word) {
+    if (!known.insert(&word).second) return 0;
     words.push_back(&word);
     relatedBoxes[&word.OwnerBox()].push_back(&word);
     const CssBox* box = &word.OwnerBox();
-    while (box && firstWords.emplace(box, &word).second) box = box->ParentBox();
+    size_t boxes = 0;
+    for (; box && firstWords.emplace(box, &word).second; box = box->ParentBox()) ++boxes;
+    return boxes;
 }
 
 void CssLineBox::UpdateRectangle(CssBox& box, RRect content) {
@@ -45,18 +47,9 @@ void CssLineBox::AssignRectanglesToBoxes() {
     for (const auto& [box, rectangle] : rectangles) box->AddRectangle(*this, rectangle);
 }
 
-void CssLineBox::SetBaseLine(CssBox& box, double baseline) {
-    RRect* rectangle = rectangles.Find(&box);
-    if (!rectangle) return;
-    const CssRect* first = FirstWordOf(box);
-    double gap = first ? first->Top() - rectangle->Top() : 0;
-    const RRect* around = box.ParentBox() ? box.ParentBox()->RectangleOn(*this) : nullptr;
-    if (around && rectangle->height < around->height) {
-        rectangle->y = baseline - gap;
-        box.OffsetRectangle(*this, gap);
-    }
+void CssLineBox::SetBaseLine(const CssBox& box, double top) {
     for (CssRect* word : WordsOf(box)) {
-        if (!word->IsImage()) word->SetTop(baseline);
+        if (!word->IsImage()) word->SetTop(top);
     }
 }
 

@@ -27,12 +27,14 @@ public:
     Engine::OrderedMap<CssBox*, RRect>& Rectangles() { return rectangles; }
     const Engine::OrderedMap<CssBox*, RRect>& Rectangles() const { return rectangles; }
 
-    void ReportExistanceOf(CssRect& word);
+    /// Returns how many boxes have their first word here.
+    size_t ReportExistanceOf(CssRect& word);
     /// The content of the box reaches that far on this line. Widens the rectangles of the inline boxes around it too.
     void UpdateRectangle(CssBox& box, RRect content);
     /// Gives every box its rectangle; once for each line.
     void AssignRectanglesToBoxes();
-    void SetBaseLine(CssBox& box, double baseline);
+    /// Moves the words of the box, but no pictures, before there are rectangles.
+    void SetBaseLine(const CssBox& box, double top);
 
     double LineHeight() const;
     double LineBottom() const;

@@ -23,7 +23,7 @@ HtmlContainerInt::~HtmlContainerInt() {
 void HtmlContainerInt::SetHtml(std::string html, std::shared_ptr<const CssData> baseCssData) {
     Clear();
     if (html.empty()) return;
-    if (!baseCssData) baseCssData = adapter.DefaultCssData();
+    if (!baseCssData) baseCssData = std::make_shared<CssData>();
     try {
         auto newRoot = DomParser(cssParser, this).GenerateCssTree(std::move(html), baseCssData, "all");
         CorrectForLayout(*newRoot);
@@ -214,6 +214,7 @@ void HtmlContainerInt::HandleLinkClicked(const CssBox& link) {
     HtmlLinkClickedEventArgs args{href, link.HtmlTag() ? link.HtmlTag()->attributes : None};
     LinkClicked(args);
     if (args.handled || !href.starts_with('#')) return;
+    if (href == "#") return ScrollChange({});
     if (const auto place = GetElementRectangle(href.substr(1))) ScrollChange(place->Location());
 }
 

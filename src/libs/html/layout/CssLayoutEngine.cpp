@@ -126,7 +126,7 @@ void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) 
             startsLine = false;
             BreakLine(box, child, *word, left);
         }
-        line->ReportExistanceOf(*word);
+        container.SpendLayout(line->ReportExistanceOf(*word));
         word->SetLeft(x);
         word->SetTop(y);
         if (!fixed) word->BreakPage();
@@ -207,19 +207,19 @@ void ApplyHorizontalAlignment(CssLineBox& line) {
     if (align == "right" || (align.empty() && owner.Direction() == "rtl")) MoveLine(line, GapOf(line));
 }
 
+/// Letters of all sizes stand on one line, but for those that are raised or lowered.
 void ApplyVerticalAlignment(CssLineBox& line) {
+    constexpr double Lowered = 0.34, Raised = 0.36;  // by so much of their height
+    const auto ascentOf = [](CssBox& box) { return box.MeasuredFont().Ascent(); };
     double baseline = -std::numeric_limits<float>::max();
-    for (const auto& [box, rectangle] : line.Rectangles()) baseline = std::max(baseline, rectangle.Top());
-    for (const auto& [box, rectangle] : line.Rectangles()) {
+    for (const auto& [box, words] : line.RelatedBoxes()) {
+        if (!box->IsImage()) baseline = std::max(baseline, words[0]->Top() + ascentOf(*box));
+    }
+    for (const auto& [box, words] : line.RelatedBoxes()) {
+        if (box->IsImage()) continue;
         const std::string& align = box->VerticalAlign();
-        if (align == "sub") {
-            line.SetBaseLine(*box, baseline + rectangle.height * 0.5);
-        } else if (align == "super") {
-            line.SetBaseLine(*box, baseline - rectangle.height * 0.2f);
-        } else if (align != "text-top" && align != "text-bottom" && align != "top" && align != "bottom" &&
-                   align != "middle") {
-            line.SetBaseLine(*box, baseline);
-        }
+        const double moved = align == "sub" ? Lowered : align == "super" ? -Raised : 0;
+        line.SetBaseLine(*box, baseline - ascentOf(*box) + moved * words[0]->Height());
     }
 }
 
@@ -249,8 +249,8 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& blockBox) {
     for (const auto& line : blockBox.LineBoxes()) {
         ApplyHorizontalAlignment(*line);
         ApplyWordOrder(*line);
-        for (const auto& [box, words] : line->RelatedBoxes()) BubbleRectangle(*box, words, *line);
         ApplyVerticalAlignment(*line);
+        for (const auto& [box, words] : line->RelatedBoxes()) BubbleRectangle(*box, words, *line);
         line->AssignRectanglesToBoxes();
     }
     blockBox.SetActualBottom(flow.maxBottom + below + blockBox.ActualPaddingBottom() +

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "libs/html/boxes/CssBox.h"
+#include "libs/html/painting/RenderUtils.h"
 
 namespace Html {
 namespace {
@@ -76,8 +77,7 @@ RGraphicsPath GetRoundedBorderPath(Border side, CssBox& box, const RRect& rectan
     const double top = rectangle.Top() + box.ActualBorderTopWidth() / 2;
     const double right = rectangle.Right() - box.ActualBorderRightWidth() / 2;
     const double bottom = rectangle.Bottom() - box.ActualBorderBottomWidth() / 2;
-    const double nw = box.ActualCornerNw(), ne = box.ActualCornerNe(), se = box.ActualCornerSe(),
-                 sw = box.ActualCornerSw();
+    const auto [nw, ne, se, sw] = RenderUtils::RadiiOf(box, rectangle);
     const bool noTop = IsHidden(box.BorderTopStyle()), noBottom = IsHidden(box.BorderBottomStyle());
     RGraphicsPath path;
     if (side == Border::Top && (nw > 0 || ne > 0)) {

@@ -110,8 +110,7 @@ void CssBox::PaintBackground(RGraphics& graphics, const RRect& rectangle, bool i
         const RBrush brush =
             hasGradient ? RBrush(color, ActualBackgroundGradient(), ActualBackgroundGradientAngle()) : RBrush(color);
         if (IsRounded()) {
-            const RenderUtils::CornerRadii radii{ActualCornerNw(), ActualCornerNe(), ActualCornerSe(),
-                                                 ActualCornerSw()};
+            const RenderUtils::CornerRadii radii = RenderUtils::RadiiOf(*this, rectangle);
             graphics.DrawPath(brush, RenderUtils::GetRoundRect(rectangle, radii));
         } else {
             graphics.DrawRectangle(brush,

@@ -1,5 +1,7 @@
 #include "libs/html/painting/RenderUtils.h"
 
+#include <algorithm>
+
 #include "libs/html/container/HtmlContainerInt.h"
 
 namespace Html {
@@ -38,6 +40,20 @@ void RenderUtils::DrawImageLoadingIcon(RGraphics& graphics, const HtmlContainerI
 
 void RenderUtils::DrawImageErrorIcon(RGraphics& graphics, const HtmlContainerInt& container, const RRect& area) {
     DrawIcon(graphics, container.Adapter().GetLoadingFailedImage(), {area.x + 2, area.y + 2, 15, 15});
+}
+
+RenderUtils::CornerRadii RenderUtils::RadiiOf(CssBox& box, const RRect& rectangle) {
+    const double nw = box.ActualCornerNw(), ne = box.ActualCornerNe(), se = box.ActualCornerSe(),
+                 sw = box.ActualCornerSw();
+    double scale = 1;
+    const auto fit = [&scale](double length, double radii) {
+        if (radii > length) scale = std::min(scale, length / radii);
+    };
+    fit(rectangle.width, nw + ne);
+    fit(rectangle.width, sw + se);
+    fit(rectangle.height, nw + sw);
+    fit(rectangle.height, ne + se);
+    return {nw * scale, ne * scale, se * scale, sw * scale};
 }
 
 RGraphicsPath RenderUtils::GetRoundRect(const RRect& rectangle, const CornerRadii& radii) {

@@ -22,6 +22,8 @@ void DrawImageErrorIcon(RGraphics& graphics, const HtmlContainerInt& container, 
 struct CornerRadii {
     double northWest = 0, northEast = 0, southEast = 0, southWest = 0;
 };
+/// Of a box that covers the rectangle: so small that no two corners meet.
+CornerRadii RadiiOf(CssBox& box, const RRect& rectangle);
 /// Clockwise from the top left.
 RGraphicsPath GetRoundRect(const RRect& rectangle, const CornerRadii& radii);
 

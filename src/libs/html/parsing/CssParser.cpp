@@ -149,23 +149,40 @@ std::optional<Selector> ParseSelector(std::string_view text) {
     return selector;
 }
 
-void SetSides(std::string_view name, std::string_view value, PropertyMap& properties) {
+/// One to four values for what goes round a box: from the top, or the upper left corner, clockwise. Empty when there
+/// are more, or none.
+std::vector<std::string_view> AllAround(std::string_view value) {
     std::vector<std::string_view> values = Pieces(value, Blanks);
-    if (values.empty() || values.size() > 4) return;
-    std::string_view top = values[0];
-    std::string_view right = values.size() > 1 ? values[1] : top;
-    std::string_view bottom = values.size() > 2 ? values[2] : top;
-    std::string_view left = values.size() > 3 ? values[3] : right;
+    if (values.empty() || values.size() > 4) return {};
+    if (values.size() < 2) values.push_back(values[0]);
+    if (values.size() < 3) values.push_back(values[0]);
+    if (values.size() < 4) values.push_back(values[1]);
+    return values;
+}
+
+/// The upright radii of ellipses don't count.
+void SetCorners(std::string_view value, PropertyMap& properties) {
+    const auto radii = AllAround(value.substr(0, value.find('/')));
+    if (radii.empty()) return;
+    properties["corner-nw-radius"] = radii[0];
+    properties["corner-ne-radius"] = radii[1];
+    properties["corner-se-radius"] = radii[2];
+    properties["corner-sw-radius"] = radii[3];
+}
+
+void SetSides(std::string_view name, std::string_view value, PropertyMap& properties) {
+    const auto values = AllAround(value);
+    if (values.empty()) return;
     size_t dash = std::min(name.find('-'), name.size());
     auto set = [&](std::string_view side, std::string_view part) {
         std::string full(name.substr(0, dash));
         full.append(side).append(name.substr(dash));
         properties[full] = part;
     };
-    set("-left", left);
-    set("-top", top);
-    set("-right", right);
-    set("-bottom", bottom);
+    set("-left", values[3]);
+    set("-top", values[0]);
+    set("-right", values[1]);
+    set("-bottom", values[2]);
 }
 
 template <size_t Count>
@@ -390,6 +407,8 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
         if (!family.empty()) set(family);
     } else if (name == "text-shadow") {
         ParseTextShadowProperty(value, properties);
+    } else if (Use() == PageUse::Show && name == "border-radius") {
+        SetCorners(value, properties);
     } else if (Use() == PageUse::Show && name == "background") {
         ParseBackgroundProperty(value, properties);
     } else if (Use() == PageUse::Show && name == "list-style") {

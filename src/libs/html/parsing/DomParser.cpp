@@ -235,6 +235,11 @@ void CentreTable(CssBox& table, WorkLimit& limit) {
 void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
     const PageUse use = cssParser.Use();
     if (use == PageUse::Show && box.TagName() == "table" && box.TextAlign() == "center") CentreTable(box, limit);
+    if (use == PageUse::Show) {
+        const CssData& usual = *cssParser.ValueParser().Adapter()->DefaultCssData();
+        AssignCssBlocks(box, usual, "*", use, limit);
+        AssignCssBlocks(box, usual, box.TagName(), use, limit);
+    }
     AssignCssBlocks(box, data, "*", use, limit);
     AssignCssBlocks(box, data, box.TagName(), use, limit);
     AssignClassBlocks(box, data, use, limit);

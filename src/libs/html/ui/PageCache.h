@@ -19,6 +19,7 @@ public:
     void Clear() const;
 
 private:
+    void KeepNewest() const;
     std::filesystem::path FileOf(std::string_view address) const;
 
     /// Empty when nothing is kept.

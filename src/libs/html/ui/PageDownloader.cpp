@@ -85,14 +85,17 @@ void PageDownloader::LoadNext() {
 Engine::Task<> PageDownloader::LoadImage(std::string address, Engine::CancelToken token) {
     Loaded loaded;
     try {
-        loaded = co_await Load(address, cache, token);
+        if (!IsFull()) loaded = co_await Load(address, cache, token);
     } catch (const std::exception& error) {
         loaded.error = error.what();
     }
     if (token.Cancelled()) co_return;  // this downloader is gone
     --running;
-    if (loaded.image) pixelsLeft -= loaded.image->Width() * loaded.image->Height();
-    if (pixelsLeft < 0) loaded = {nullptr, "the page has too many pictures"};
+    if (loaded.image) {
+        pixelsLeft -= loaded.image->Width() * loaded.image->Height();
+        bytesLeft -= double(loaded.image->File().size());
+    }
+    if (IsFull()) loaded = {nullptr, "the page has too many pictures"};
     const std::vector<ImageCallback> callbacks = std::move(waiting.extract(address).mapped());
     LoadNext();
     for (const ImageCallback& callback : callbacks) {

@@ -9,6 +9,7 @@
 #include "engine/world/Task.h"
 #include "libs/html/adapters/RAdapter.h"
 #include "libs/html/ui/PageCache.h"
+#include "libs/html/ui/PageImage.h"
 
 namespace Html {
 
@@ -25,10 +26,11 @@ public:
 
 private:
     struct Loaded {
-        std::shared_ptr<RImage> image;
+        std::shared_ptr<PageImage> image;
         std::string error;
     };
 
+    bool IsFull() const { return pixelsLeft < 0 || bytesLeft < 0; }
     void LoadNext();
     Engine::Task<> LoadImage(std::string address, Engine::CancelToken token);
     static Engine::Task<Loaded> Load(std::string address, PageCache cache, Engine::CancelToken token);
@@ -40,7 +42,8 @@ private:
     std::map<std::string, std::vector<ImageCallback>> waiting;
     std::vector<std::string> queue;
     int running = 0;
-    double pixelsLeft = 64e6;
+    /// What the page may still hold. The files stay in memory too, for players who save a picture.
+    double pixelsLeft = 64e6, bytesLeft = 64e6;
 };
 
 }  // namespace Html

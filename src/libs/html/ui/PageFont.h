@@ -14,6 +14,7 @@ public:
     explicit PageFont(Engine::TextFormat format);
 
     double Height() const override { return measures.ascent + measures.descent; }
+    double Ascent() const override { return measures.ascent; }
     double UnderlineOffset() const override { return measures.ascent + measures.underline; }
     double GetWhitespaceWidth() const override { return whitespaceWidth; }
     double MeasureString(std::string_view text) const override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/Device.h"
+#include "engine/net/AnsweringAddress.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Tween.h"
@@ -108,6 +109,7 @@ Engine::Task<> WebPage::LoadPage(std::string url, Engine::CancelToken token) {
             co_return OnError(response.status, url, response.error);
         }
         if (LengthWithoutPictures(response.body) > LongestReading) co_return OnError(0, url, "it is too long");
+        if (view) view->Container().SetAddress(std::string(Engine::AnsweringAddress(response)));
         if (response.status == Found) co_await ShowPage(response.body, token);
         if (!token.Cancelled()) OnFinished(response.status, url);
     } catch (const Engine::TaskCancelled&) {
@@ -141,13 +143,10 @@ Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<c
         NamedColors colors(screen);
         const CssParser parser(&colors, screen);
         auto document = std::make_shared<Document>();
-        document->styles = colors.DefaultCssData();
-        if (!sheets.empty()) {
-            auto own = std::make_shared<CssData>(document->styles->Clone());
-            WorkLimit limit;
-            parser.ParseStyleSheet(*own, sheets, Media, limit);
-            document->styles = std::move(own);
-        }
+        auto styles = std::make_shared<CssData>();
+        WorkLimit limit;
+        parser.ParseStyleSheet(*styles, sheets, Media, limit);
+        document->styles = std::move(styles);
         document->root = DomParser(parser).GenerateCssTree(*html, document->styles, Media);
         CorrectForLayout(*document->root);
         return document;
@@ -172,7 +171,7 @@ Engine::Task<std::string> WebPage::LoadStylesheets(std::vector<std::string> addr
 // What the page wants
 
 void WebPage::FollowLink(HtmlLinkClickedEventArgs& args) {
-    if (args.link.empty() || (args.link.starts_with('#') && args.link.size() > 1)) return;
+    if (args.link.empty() || args.link.starts_with('#')) return;
     args.handled = true;
     const std::string address = ResolveReference(view->Container().Address(), args.link);
     if (std::ranges::find(schemes, SchemeOf(address)) != schemes.end()) return OnLink(address);

@@ -10,4 +10,9 @@ bool IsPlainName(const std::string& name) {
            std::ranges::none_of(name, [](char c) { return c == '/' || c == '\\' || uint8_t(c) < ' '; });
 }
 
+bool IsBehindLink(const std::filesystem::path& folder) {
+    std::error_code missing;
+    return std::filesystem::is_symlink(folder, missing) || std::filesystem::is_symlink(folder.parent_path(), missing);
+}
+
 }  // namespace Harrowen::Platform

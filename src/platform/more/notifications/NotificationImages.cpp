@@ -22,10 +22,15 @@ bool IsWebPage(std::string_view bytes) {
     return Engine::StartsWithIgnoringCase(begin, "<!doctype") || Engine::StartsWithIgnoringCase(begin, "<html");
 }
 
+/// Those that the cache has named. Others in its folder are somebody else's.
 std::vector<fs::path> FilesIn(const fs::path& folder) {
+    constexpr size_t DigitsOfSha256 = 64;
     std::vector<fs::path> files;
+    if (fs::is_symlink(folder)) return files;
     for (const auto& entry : fs::directory_iterator(folder)) {
-        if (entry.is_regular_file()) files.push_back(entry.path());
+        const std::string name = entry.path().filename();
+        const bool isOwn = name.find_first_not_of("0123456789ABCDEF") == DigitsOfSha256 && name[DigitsOfSha256] == '.';
+        if (isOwn && entry.is_regular_file()) files.push_back(entry.path());
     }
     return files;
 }

@@ -21,6 +21,7 @@ OffersDataSynchronizer::OffersDataSynchronizer(PlatformLogger logger)
 
 void OffersDataSynchronizer::SaveSharedOfferDataResource(const ProductData& product) const {
     if (!IsPlainName(product.Id)) return logger.LogWarning("An offer's product has no usable name");
+    if (IsBehindLink(folder)) return logger.LogWarning("Offers aren't kept behind a link");
     const std::filesystem::path file = folder / (product.Id + ".txt");
     const StockFile stock{product.Sku, std::to_string(product.InitialSupply), std::to_string(product.Supply)};
     try {

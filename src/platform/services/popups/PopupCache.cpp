@@ -21,6 +21,7 @@ std::string MetadataFile(const std::string& popupId) {
 
 std::filesystem::path PopupCache::GetPopupFolderPath(const std::string& popupId) const {
     if (!IsPlainName(popupId)) throw std::runtime_error("no popup can have this id: " + popupId);
+    if (IsBehindLink(folder / popupId)) throw std::runtime_error("popups aren't kept behind a link");
     return folder / popupId;
 }
 
@@ -73,7 +74,9 @@ void PopupCache::Finish(const std::string& popupId) const {
 void PopupCache::Keep(const std::set<std::string>& popupIds) const {
     std::vector<std::filesystem::path> others;
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.is_directory() && !popupIds.contains(entry.path().filename().string())) others.push_back(entry);
+        const std::string id = entry.path().filename();
+        const bool isPopup = std::filesystem::exists(entry.path() / MetadataFile(id)) && !IsBehindLink(entry.path());
+        if (isPopup && !popupIds.contains(id)) others.push_back(entry);
     }
     for (const std::filesystem::path& other : others) std::filesystem::remove_all(other);
 }

@@ -34,7 +34,7 @@ public:
     void WritePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
     /// Does nothing when the record couldn't be written.
     void Finish(const std::string& popupId) const;
-    /// Deletes all others.
+    /// Deletes all other popups.
     void Keep(const std::set<std::string>& popupIds) const;
 
 private:

@@ -130,6 +130,7 @@ void SettleLeague(Request& request, Account& player) {
     const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
     player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);
     protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
+    result.Clear();  // it may hold one that nobody has asked for
     result.set_previous_league_index(index);
     result.set_current_league_index(player.player.league_index());
     if (promoted) *result.mutable_rewards() = RewardsOf(league.promotionReward);

@@ -76,6 +76,16 @@ TEST_F(PageViewTest, BlanksThatCountTakeRoom) {
     EXPECT_NEAR(words[1]->Width(), 3 * words[0]->Width(), 0.1);
 }
 
+TEST_F(PageViewTest, LettersOfAllSizesStandOnOneLine) {
+    Show("<p><span id=big style='font-size: 60pt'>4</span> <small id=small>USD</small><sup id=above>2</sup></p>");
+    const auto footOf = [&](const char* id) {
+        CssBox& text = *DomUtils::GetBoxById(*view->Container().Root(), id)->Boxes()[0];
+        return text.Words()[0]->Top() + text.MeasuredFont().Ascent();
+    };
+    EXPECT_NEAR(footOf("small"), footOf("big"), 0.01);
+    EXPECT_LT(footOf("above"), footOf("big") - 5);
+}
+
 TEST_F(PageViewTest, BracketsFollowTheDirectionOfTheText) {
     Show("<p dir=rtl>1)</p>");
     const auto& vertices = InterfaceTree::Of(world).Paint().vertices;

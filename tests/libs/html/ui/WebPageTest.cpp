@@ -75,6 +75,41 @@ TEST_F(WebPageTest, ShowsAPageWithItsPicturesAndSheets) {
     EXPECT_EQ(Box("picture").Words()[0]->Height(), 30);
 }
 
+TEST_F(WebPageTest, FindsPicturesBesideTheAddressThatAnswered) {
+    server.Answer("/news", {.status = 301, .headers = {{"Location", "/news/"}}});
+    server.Answer("/news/", {.body = "<img id=picture src=jet.png><a id=up href='#'>up</a>"});
+    server.Answer("/news/jet.png", {.body = PngOf(60, 30), .headers = {{"Content-Type", "image/png"}}});
+    Load(server.Url("/news"));
+    Support::RunUntil(world, [&] {
+        Frame();
+        return Box("picture").Words()[0]->Width() == 60;
+    });
+    int scrolled = 0;
+    Container().ScrollChange.Add([&](RPoint place) { scrolled += place.y == 0; });
+    Follow("up");
+    EXPECT_EQ(scrolled, 1);
+    EXPECT_THAT(events, ElementsAre("200")) << "no browser opens";
+}
+
+/// Of one pixel, with something else in their files.
+TEST_F(WebPageTest, ManyHeavyPicturesAreTooMuch) {
+    std::string pictures, heavy = PngOf(1, 1) + std::string(7'900'000, 'x');
+    for (int i = 0; i < 30; ++i) pictures += "<img src=" + std::to_string(i) + ".png>";
+    server.Answer("/page", {.body = pictures});
+    for (int i = 0; i < 30; ++i) {
+        server.Answer("/" + std::to_string(i) + ".png", {.body = heavy, .headers = {{"Content-Type", "image/png"}}});
+    }
+    int refused = 0;
+    Container().RenderError.Add(
+        [&](auto, const std::string& message) { refused += message.find("too many pictures") != message.npos; });
+    Load(server.Url("/page"));
+    Support::RunUntil(world, [&] { return refused >= 20; });
+    EXPECT_LT(server.Requests().size(), 15u);
+    uintmax_t kept = 0;
+    for (auto& file : std::filesystem::directory_iterator(world.Options().data / "pages")) kept += file.file_size();
+    EXPECT_LE(kept, 100'000'000u);
+}
+
 TEST_F(WebPageTest, FollowsOnlyLinksThatAreSafe) {
     server.Answer("/page", {.body = "<a id=a href='game://season'>a</a><a id=b href=other>b</a>"
                                     "<a id=c href='file:///etc/passwd'>c</a><a id=d href='javascript:x'>d</a>"});

@@ -146,6 +146,22 @@ TEST(CacheManagerTest, AnArchiveOutlivesTheRestOfItsPictures) {
     EXPECT_FALSE(fs::exists(chunk));
 }
 
+TEST(CacheManagerTest, FoldersOfThePlayersAreNoRecordings) {
+    Engine::World world;
+    const fs::path folder = world.Options().data / "recordings", home = world.Options().data / "home";
+    const fs::path files[] = {folder / "family/2024/letter.txt", home / "photos/2024/05/sea.jpg"};
+    for (const fs::path& file : files) {
+        fs::create_directories(file.parent_path());
+        Engine::ReplaceFile(file, "precious");
+    }
+    fs::create_directory_symlink(home, world.Options().data / "link");
+    for (const fs::path& recordings : {folder, world.Options().data / "link"}) {
+        const auto searching = CacheManager(recordings, Support::QuietLogger()).TryGetCachedRecordings();
+        EXPECT_TRUE(Support::Await(world, searching).empty());
+    }
+    for (const fs::path& file : files) EXPECT_EQ(Engine::ReadFile(file), "precious");
+}
+
 TEST(CacheManagerTest, TheOldestRecordingsGoWhenThereAreTooMany) {
     Engine::World world;
     const fs::path folder = world.Options().data / "recordings";

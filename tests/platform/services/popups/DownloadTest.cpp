@@ -113,6 +113,26 @@ TEST_F(PopupDownloadTest, LetsNoNameLeadOutOfTheFolder) {
     EXPECT_EQ(File("e/back.png"), "none");
 }
 
+/// Whoever packs a data folder may serve the popups too.
+TEST_F(PopupDownloadTest, TouchesNothingOfThePlayers) {
+    const std::filesystem::path home = world.Options().data / "home", letter = home / "news" / "back.png";
+    for (const auto& file : {letter, Folder() / "holiday" / "photo.jpg"}) {
+        std::filesystem::create_directories(file.parent_path());
+        Engine::ReplaceFile(file, "precious");
+    }
+    AddPopup("news");
+    Restart();
+    Download({"news"});
+    EXPECT_EQ(File("holiday/photo.jpg"), "precious");
+
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory_symlink(home, Folder());
+    Restart();
+    Download({"news"});
+    EXPECT_THAT(failed, ElementsAre("news"));
+    EXPECT_EQ(Engine::ReadFile(letter), "precious");
+}
+
 TEST_F(PopupDownloadTest, PutsPicturesAndPricesInTheirPlaces) {
     Engine::Json& sale = AddPopup("sale");
     sale["html"] = "{{background-image}} {{a}} {{a}} {{offer-price-1}}";

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Zip.h"
 
 namespace Harrowen::Platform::Playtest {
@@ -21,6 +22,13 @@ constexpr std::string_view DataBegin = "{\n  \"data\": [", DataEnd = "\n  ]\n}\n
 
 [[noreturn]] void Fail(const std::string& what) {
     throw std::system_error(errno, std::generic_category(), what);
+}
+
+/// What the player wants to keep comes first.
+void CheckRoom(const fs::path& recordings) {
+    if (Engine::HasRoomToKeep(recordings)) return;
+    errno = ENOSPC;
+    Fail("can't record");
 }
 
 void WriteAt(int file, std::string_view text, int64_t place) {
@@ -45,10 +53,22 @@ void WritePicture(const std::string& path, std::span<const std::byte> picture) {
 std::vector<fs::path> Folders(const fs::path& folder) {
     std::vector<fs::path> folders;
     std::error_code error;
+    if (fs::is_symlink(folder, error)) return folders;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
         if (entry.is_directory() && !entry.is_symlink()) folders.push_back(entry.path());
     }
     return folders;
+}
+
+/// Whatever else lies there is the player's, and neither deleted nor uploaded.
+bool IsRecording(const fs::path& folder) {
+    return std::ranges::all_of(fs::directory_iterator(folder), [](const fs::directory_entry& entry) {
+        const std::string name = entry.path().filename();
+        const size_t endOfNumber = name.find_first_not_of("0123456789");
+        const bool isChunk = endOfNumber == name.npos || (endOfNumber > 0 && name.find(".zip") == endOfNumber);
+        return isChunk || name.starts_with(MetadataFileName) || name.starts_with(StateFileName) ||
+               name == DiscardedFileName;
+    });
 }
 
 fs::path ArchiveOf(const fs::path& chunk) {
@@ -102,6 +122,7 @@ void MakeRoom(const fs::path& recordings, const fs::path& current, int64_t mostB
     int64_t bytes = 0;
     for (const fs::path& experiment : Folders(recordings)) {
         for (const fs::path& recording : Folders(experiment)) {
+            if (!IsRecording(recording)) continue;
             std::error_code unknown;
             all.push_back({fs::last_write_time(recording / StateFileName, unknown), BytesIn(recording), recording});
             bytes += all.back().bytes;
@@ -161,6 +182,7 @@ bool HasFile(const fs::path& recording, std::string_view extension = "") {
 
 /// As its folder says. Null when nothing was recorded, or nothing that anybody has to hear of.
 std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, const fs::path& recording) {
+    if (!IsRecording(recording)) return nullptr;
     const bool isDiscarded = fs::exists(recording / DiscardedFileName);
     if (isDiscarded || !HasFile(recording)) ClearRecording(recording);
     if (!fs::exists(recording)) return nullptr;
@@ -197,6 +219,8 @@ fs::path CacheManager::PathOf(const ExperimentMetadata& metadata) const {
 
 void CacheManager::StartRecording(const ExperimentMetadata& metadata) {
     const fs::path path = PathOf(metadata);
+    fs::create_directories(folder);
+    CheckRoom(folder);
     fs::create_directories(path);
     fs::permissions(folder, fs::perms::owner_all);  // it shows what the player does
     const int file =
@@ -216,6 +240,7 @@ void CacheManager::StartRecording(const ExperimentMetadata& metadata) {
 void CacheManager::BeginChunk() {
     chunkPath = recordingPath / fmt::format("{:04}", ++currentChunk);
     currentChunkSize = 0;
+    CheckRoom(folder);
     fs::create_directories(chunkPath);
 }
 

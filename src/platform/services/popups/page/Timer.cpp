@@ -13,11 +13,19 @@ Timer& Timer::Initialize(std::optional<Engine::DateTime> deadline, int seconds, 
     return *this;
 }
 
+void Timer::OnStart() {
+    end = timerDeadline.value_or(GetWorld().Time().UtcNow().AddSeconds(countdownTime));
+    StartRoutine(Run());
+}
+
+void Timer::OnEnable() {
+    if (end) StartRoutine(Run());
+}
+
 Engine::Routine Timer::Run() {
-    const Engine::Clock& clock = Engine::World::Current().Time();
-    const Engine::DateTime end = timerDeadline.value_or(clock.UtcNow().AddSeconds(countdownTime));
+    const Engine::Clock& clock = GetWorld().Time();
     for (;;) {
-        const double left = (end - clock.UtcNow()).TotalSeconds();
+        const double left = (*end - clock.UtcNow()).TotalSeconds();
         if (left <= 0) break;
         if (auto* text = Owner().Get<Engine::Text>()) text->SetText(Write(int64_t(left + 0.5)));
         co_await Engine::Seconds{1};

@@ -14,14 +14,16 @@ public:
     Timer& Initialize(std::optional<Engine::DateTime> deadline, int countdownTime, std::string endBehavior,
                       std::string format);
 
-    void OnStart() override { StartRoutine(Run()); }
+    void OnStart() override;
+    /// The page is switched off while the player pays.
+    void OnEnable() override;
 
 private:
     Engine::Routine Run();
     std::string Write(int64_t seconds) const;
     void End() const;
 
-    std::optional<Engine::DateTime> timerDeadline;
+    std::optional<Engine::DateTime> timerDeadline, end;
     int countdownTime = 0;
     std::string endTimeBehavior, timerFormat;
 };

@@ -25,6 +25,14 @@ TEST(PopupTimerTest, CountsDown) {
     EXPECT_EQ(fiveMinutes->GetText(), "4m 59s");
     EXPECT_EQ(short_->GetText(), "2");
     EXPECT_TRUE(holder.ActiveSelf());
-    world.RunFor(3);
+    // The page is off while the player pays.
+    fiveMinutes->Owner().SetActive(false);
+    holder.SetActive(false);
+    world.RunFor(1.2);
+    fiveMinutes->Owner().SetActive(true);
+    holder.SetActive(true);
+    EXPECT_EQ(fiveMinutes->GetText(), "4m 57s");
+    EXPECT_TRUE(holder.ActiveSelf());
+    world.RunFor(2);
     EXPECT_FALSE(holder.ActiveSelf());
 }

@@ -12,6 +12,7 @@
 #include "screens/arena/ArenaSquadViewController.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/profile/PlayerProfileViewController.h"
 #include "screens/rewards/ArrivalTest.h"
 #include "screens/store/StoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -234,6 +235,13 @@ TEST_P(SecondMomentsTest, APageShowsWhatTheOneAboveHasChanged) {
     requestors.aircraft->SelectAircraft("titan");
     Run(5);
     EXPECT_NE(title(), before);
+}
+
+TEST_P(SecondMomentsTest, AMatchThatIsGoneMeanwhileEndsNothing) {
+    auto& profile = Open<PlayerProfileView>(factory.CreatePlayerProfileViewController(caches.player->PlayerId()));
+    profile.historyTabGroup->OnEntryClicked("gone");
+    WaitForServer();
+    EXPECT_TRUE(world.FindFirst<PlayerProfileView>());
 }
 
 INSTANTIATE_TEST_SUITE_P(Economy, SecondMomentsTest, testing::Values(""));

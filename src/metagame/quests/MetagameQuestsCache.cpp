@@ -49,9 +49,11 @@ void MetagameQuestsCache::UpdateCache(const protos::GetQuestsResponse& reply) {
     if (latest != quests.end()) nextRefreshAt = latest->expiresAt;
     if (reply.has_player_quest_chest()) UpdateQuestChest(reply.player_quest_chest());
     // The server may have answered before it heard of a claim.
+    const int points = questPoints;
     for (auto& quest : before) {
         if (quest.isClaimed) MarkAsClaimed(quest.id);
     }
+    if (!reply.has_player_quest_chest()) questPoints = points;  // they are counted
     NotifyObservers();
 }
 

@@ -227,9 +227,9 @@ void ClanViewController::ShowMembers() {
 template <class Player>
 void ClanViewController::ShowPlayer(ClanMemberItemView& row, const Player& player) {
     const Rank* rank = configs.Ranks().GetByXp(player.xp);
+    // Nobody takes in the next applicant by a double click.
     if (std::exchange(row.playerId, player.playerId) != player.playerId) {
-        Engine::InterfaceInput::Current().LetSettle(
-            row.Owner());  // nobody takes in the next applicant by a double click
+        Engine::InterfaceInput::Current().LetSettle(row.Owner());
     }
     row.highlight->Owner().SetActive(player.playerId == caches.player->PlayerId());
     row.playerView->Setup(player.name, false, "",

@@ -42,7 +42,9 @@ protected:
 
     struct App final : NullAppDelegate {
         GameplayInitializer* initializer = nullptr;
+        int restarts = 0;
         GameplayInitializer* GetGameplayInitializer() override { return initializer; }
+        void RestartGame() override { ++restarts; }
     };
 
     Engine::World world{{.content = "content"}};

@@ -209,13 +209,21 @@ void InterfaceInput::Settle(float seconds) {
     constexpr float LongestFrame = 0.3f;
     seconds = std::min(seconds, LongestFrame);
     secondPressIgnored -= seconds;
+    for (Pointer& pointer : pointers) pointer.clickSecondsLeft -= seconds;
     for (Newcomer& one : newcomers) one.secondsLeft -= seconds;
     std::erase_if(newcomers, [](const Newcomer& one) { return !one.entity || one.secondsLeft <= 0; });
 }
 
 bool InterfaceInput::WasMeantForBefore(const Pointer& pointer) const {
-    if (secondPressIgnored > 0 && Distance(pointer.data.position, pointer.data.pressPosition) < Slip()) return true;
+    const bool isSecond = Distance(pointer.data.position, pointer.data.pressPosition) < Slip();
+    if (isSecond && (secondPressIgnored > 0 || WasMeantForAnother(pointer))) return true;
     return pointer.data.over && IsSettling(*pointer.data.over);
+}
+
+bool InterfaceInput::WasMeantForAnother(const Pointer& pointer) const {
+    if (pointer.clickSecondsLeft <= 0) return false;
+    const Component* reached = FindReceiver<IPointerClick>(pointer.data.over.Get());
+    return reached && reached != pointer.clicked.Get();
 }
 
 bool InterfaceInput::IsSettling(const Entity& entity) const {
@@ -314,7 +322,11 @@ void InterfaceInput::Release(Pointer& pointer, bool cancelled) {
     if (auto press = ReceiverAs<IPointerPress>(std::exchange(pointer.press, {}))) press->OnPointerUp(data);
     if (auto dragged = ReceiverAs<IPointerDrag>(drag)) dragged->OnEndDrag(data);
     data.dragging = false;
-    if (auto receiver = clicked ? ReceiverAs<IPointerClick>(click) : nullptr) receiver->OnPointerClick(data);
+    if (auto receiver = clicked ? ReceiverAs<IPointerClick>(click) : nullptr) {
+        pointer.clicked = click;
+        pointer.clickSecondsLeft = SettlingSeconds;
+        receiver->OnPointerClick(data);
+    }
     data.pressed = nullptr;
 }
 

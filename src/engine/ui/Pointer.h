@@ -175,11 +175,13 @@ public:
     // A click that comes while the screen changes was meant for what stood there before, such as the second one of a
     // double click.
 
-    /// It has just come up: presses on it and on what is in it do nothing for half a second.
+    /// It has just come up, or stands for something else from now on, such as a list's row for which the next has moved
+    /// up: presses on it and on what is in it do nothing for half a second.
     void LetSettle(Entity& entity) { newcomers.push_back({&entity, SettlingSeconds}); }
     /// For those who take keys and a gamepad's buttons by themselves.
     bool IsSettling(const Entity& entity) const;
-    /// Something has gone: for as long, a second press at the same place does nothing.
+    /// Something has gone: for as long, a second press at the same place does nothing. After every click, neither does
+    /// one that would reach another widget there.
     void IgnoreSecondPress() { secondPressIgnored = SettlingSeconds; }
     /// Whoever went to a widget by keys means that one.
     void EndSettling();
@@ -196,6 +198,9 @@ private:
         Ref<Component> press, click, drag;
         /// The innermost first.
         std::vector<Ref<Component>> hovered;
+        /// By the last click; a press at the same place is meant for it for so many seconds.
+        Ref<Component> clicked;
+        float clickSecondsLeft = 0;
     };
 
     void Receive(const InputEvent& event);
@@ -205,6 +210,7 @@ private:
     void Handle(const PointerEvent& event);
     void Press(Pointer& pointer);
     bool WasMeantForBefore(const Pointer& pointer) const;
+    bool WasMeantForAnother(const Pointer& pointer) const;
     void Settle(float seconds);
     float Slip() const;
     void Drag(Pointer& pointer);

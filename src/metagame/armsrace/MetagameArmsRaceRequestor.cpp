@@ -1,5 +1,6 @@
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "libs/clock/AppDateTime.h"
@@ -49,6 +50,8 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
                                                const std::string& innerEventUniqueId, int64_t milestoneScore,
                                                OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success,
                                                OnFailure failure) {
+    const std::string milestone = outerEventUniqueId + "/" + innerEventUniqueId + "/" + std::to_string(milestoneScore);
+    if (!claims.Await(milestone, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
@@ -60,7 +63,9 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
             return true;
         });
         rewardApplier.ApplyReward(reward, "armsRace Milestone Claim");
-        if (success) success(reply);
+        AnalyticsManager::ArmsRaceMilestoneClaim(outerEventUniqueId, innerEventUniqueId, milestoneScore,
+                                                 Reward::BuildReward(reply.rewards()));
+        claims.Succeed(milestone, reply);
     };
     protos::ClaimArmsRaceMilestoneArgs args;
     args.set_outer_event_unique_id(outerEventUniqueId);
@@ -69,7 +74,7 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
     Request<protos::ClaimArmsRaceMilestoneResponse>(
         "metagame.armsRaceHandler.claimMilestone", args, claimed,
         ArmsRaceFailure("<MetagameArmsRaceRequestor> Failed to claim arms race milestone: {0} / {1}",
-                        std::move(failure)));
+                        claims.Failing(milestone)));
 }
 
 void MetagameArmsRaceRequestor::MigrateFromEvent(OnSuccess<> success, OnFailure failure) {

@@ -2,7 +2,7 @@
 
 #include "core/ticks/TickSystem.h"
 #include "engine/base/Time.h"
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace protos {
 class ClaimArmsRaceMilestoneResponse;
@@ -32,6 +32,7 @@ public:
     void ExecuteOnTick() override;
 
 private:
+    SharedAnswers<protos::ClaimArmsRaceMilestoneResponse> claims;
     bool fetching = false;
     /// Not before it by itself: the server may have no race to tell of.
     Engine::DateTime nextFetch;

@@ -182,10 +182,21 @@ void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
 
 // What leaders do
 
+/// The clan is as the server says then: the player may have lost his role while he thought about it.
+template <class Reply>
+void MetagameClanRequestor::Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
+                                   OnFailure failure) {
+    auto decided = [=, this](const Reply& reply) {
+        HandleClanStatus(reply.clan());
+        if (success) success();
+    };
+    Request<Reply>("metagame.clanHandler." + method, argument, decided, std::move(failure));
+}
+
 void MetagameClanRequestor::ApproveClanMemberApplication(const std::string& applicantPlayerId,
                                                          OnSuccess<protos::Clan> success, OnFailure failure) {
     auto approved = [=, this](const protos::ApproveClanMemberApplicationResponse& reply) {
-        EnterClan(reply.clan());
+        HandleClanStatus(reply.clan());
         if (success) success(reply.clan());
     };
     protos::ApproveClanMemberApplicationArgs args;
@@ -198,13 +209,14 @@ void MetagameClanRequestor::DenyClanMemberApplication(const std::string& applica
     caches.clan->UpdateCacheByDenyApplication(applicantPlayerId);
     protos::DenyClanMemberApplicationArgs args;
     args.set_applicant_player_id(applicantPlayerId);
-    Request("metagame.clanHandler.denyClanMemberApplication", args, std::move(success), std::move(failure));
+    Decide<protos::DenyClanMemberApplicationResponse>("denyClanMemberApplication", args, std::move(success),
+                                                      std::move(failure));
 }
 void MetagameClanRequestor::KickMember(const std::string& kickedPlayerId, OnSuccess<> success, OnFailure failure) {
     caches.clan->UpdateCacheByKickMember(kickedPlayerId);
     protos::KickMemberArgs args;
     args.set_kicked_player_id(kickedPlayerId);
-    Request("metagame.clanHandler.kickMember", args, std::move(success), std::move(failure));
+    Decide<protos::KickMemberResponse>("kickMember", args, std::move(success), std::move(failure));
 }
 void MetagameClanRequestor::PromoteMember(const std::string& memberPlayerId, OnSuccess<> success, OnFailure failure) {
     caches.clan->UpdateCacheByPromoteMember(memberPlayerId);
@@ -214,13 +226,13 @@ void MetagameClanRequestor::PromoteMember(const std::string& memberPlayerId, OnS
     };
     protos::PromoteClanMemberArgs args;
     args.set_member_player_id(memberPlayerId);
-    Request("metagame.clanHandler.promoteMember", args, std::move(success), refused);
+    Decide<protos::PromoteClanMemberResponse>("promoteMember", args, std::move(success), refused);
 }
 void MetagameClanRequestor::DemoteMember(const std::string& memberPlayerId, OnSuccess<> success, OnFailure failure) {
     caches.clan->UpdateCacheByDemoteMember(memberPlayerId);
     protos::DemoteClanMemberArgs args;
     args.set_member_player_id(memberPlayerId);
-    Request("metagame.clanHandler.demoteMember", args, std::move(success), std::move(failure));
+    Decide<protos::DemoteClanMemberResponse>("demoteMember", args, std::move(success), std::move(failure));
 }
 
 // For tests

@@ -67,6 +67,8 @@ private:
     void EnterClan(protos::Clan clan);
     void ForgetClan();
     void HandleClanStatus(const protos::Clan& clan);
+    template <class Reply>
+    void Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     Engine::Subscription clanStatus;
 };

@@ -68,15 +68,18 @@ void MetagameClanWarsRequestor::GetHistory(OnSuccess<> success, OnFailure failur
 
 void MetagameClanWarsRequestor::ClaimRewards(const std::string& warId, OnSuccess<protos::ClanWarRewards> success,
                                              OnFailure failure) {
+    if (!claims.Await(warId, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClanWarRewards& reply) {
         for (auto& lootbox : reply.lootboxes()) {
             rewardApplier.ApplyReward(Reward::BuildReward(lootbox.rewards()), "clanWar");
         }
-        if (success) success(reply);
+        // Whoever shows them wants the war as it was until then.
+        claims.Succeed(warId, reply);
+        caches.clanWars->SetClaimed(warId);
     };
     protos::ClaimRewardsClanWarsArgs args;
     args.set_clan_war_id(warId);
-    Request<protos::ClanWarRewards>("metagame.clanWarsHandler.claimRewards", args, claimed, std::move(failure));
+    Request<protos::ClanWarRewards>("metagame.clanWarsHandler.claimRewards", args, claimed, claims.Failing(warId));
 }
 
 // For tests

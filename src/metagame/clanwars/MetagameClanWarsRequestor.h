@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ticks/TickSystem.h"
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace protos {
 class ClanWarRewards;
@@ -21,7 +21,7 @@ public:
     void UpdateInfoById(const std::string& warId, OnSuccess<MetagameClanWar> success = {}, OnFailure failure = {});
     /// Nothing happens while another is on its way.
     void GetHistory(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the war brings. The caller marks it as claimed once he has seen it.
+    /// Gives the player what the war brings.
     void ClaimRewards(const std::string& warId, OnSuccess<protos::ClanWarRewards> success = {}, OnFailure failure = {});
 
     // For tests
@@ -36,6 +36,7 @@ private:
     void Cheat(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     FetchPace infoPace, historyPace;
+    SharedAnswers<protos::ClanWarRewards> claims;
 };
 
 }  // namespace Stratolance

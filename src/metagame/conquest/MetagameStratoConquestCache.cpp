@@ -31,13 +31,22 @@ std::optional<Price> PriceOf(const protos::CurrencyConfig* config) {
 
 StratoConquestTowerCache::StratoConquestTowerCache() : StratoConquestTowerCache(protos::StratoConquestTowerSummary()) {}
 StratoConquestTowerCache::StratoConquestTowerCache(const protos::StratoConquestTowerSummary& summary)
-    : freeRunsAvailable(summary.free_runs_available()),
-      status(summary.status()),
+    : status(summary.status()),
       rewards(Reward::BuildReward(summary.rewards())),
       currentTerritory(summary.current_territory()),
       retryCount(summary.retry_count()),
       runId(summary.run_id()),
-      config(std::make_shared<protos::StratoConquestTowerConfig>(summary.configs())) {}
+      config(std::make_shared<protos::StratoConquestTowerConfig>(summary.configs())) {
+    SetFreeRuns(summary.free_runs_available());
+}
+
+void StratoConquestTowerCache::SetFreeRuns(int count) {
+    freeRuns = count;
+    day = AppDateTime::UtcNow().Date();
+}
+int StratoConquestTowerCache::FreeRunsAvailable() const {
+    return AppDateTime::UtcNow().Date() > day ? config->amount_of_free_runs_per_day() : freeRuns;
+}
 
 bool StratoConquestTowerCache::IsOngoing() const {
     return status == StateDrawingCard || status == StateDrawCardAfterContinue || status == StateWaitingEndDecision ||
@@ -77,7 +86,8 @@ void MetagameStratoConquestCache::UpdateCache(const std::string& towerId,
                                               const protos::StratoConquestStartResult& started) {
     if (Tower* tower = towers.Find(towerId)) {
         tower->runId = started.run_id();
-        tower->freeRunsAvailable = std::max(tower->freeRunsAvailable - 1, 0);
+        const bool wasPaid = started.paid().value() > 0;
+        tower->SetFreeRuns(wasPaid ? 0 : std::max(tower->FreeRunsAvailable() - 1, 0));
     }
     NotifyObservers();
 }
@@ -131,7 +141,7 @@ bool MetagameStratoConquestCache::TowerHasOngoingRun(std::string_view towerId) c
 bool MetagameStratoConquestCache::HasFreeRunAvailable() const {
     return std::ranges::any_of(towers, [](auto& entry) {
         const Tower& tower = entry.second;
-        return tower.IsValid() && tower.config->amount_of_free_runs_per_day() > 0 && tower.freeRunsAvailable > 0;
+        return tower.IsValid() && tower.config->amount_of_free_runs_per_day() > 0 && tower.FreeRunsAvailable() > 0;
     });
 }
 

@@ -49,7 +49,6 @@ struct StratoConquestTowerCache {
     StratoConquestTowerCache();
     explicit StratoConquestTowerCache(const protos::StratoConquestTowerSummary& summary);
 
-    int freeRunsAvailable = 0;
     std::string status;
     /// Collected in this run.
     Reward rewards;
@@ -60,6 +59,8 @@ struct StratoConquestTowerCache {
     std::string runId;
     std::shared_ptr<const protos::StratoConquestTowerConfig> config;
 
+    /// With those of a day that has begun since.
+    int FreeRunsAvailable() const;
     bool IsOngoing() const;
     /// Whether the player may enter it now; a run that he has begun may last longer than the tower.
     bool IsValid() const;
@@ -68,6 +69,14 @@ struct StratoConquestTowerCache {
     Reward GetTerritoryReward(int territory) const;
     /// Of all territories up to the present one.
     Reward GetAccumulatedTerritoryRewards() const;
+
+private:
+    friend class MetagameStratoConquestCache;
+    void SetFreeRuns(int count);
+
+    int freeRuns = 0;
+    /// The day of these free runs.
+    Engine::DateTime day;
 };
 
 /// The towers of the conquest, and the last card that was drawn.

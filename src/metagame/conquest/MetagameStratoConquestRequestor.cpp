@@ -70,11 +70,12 @@ bool MetagameStratoConquestRequestor::StartRun(const std::string& towerId, OnSuc
     auto started = [=, this](const protos::StratoConquestStartResult& reply) {
         MetagameStratoConquestCache& conquest = *caches.stratoConquest;
         const StratoConquestTowerCache* tower = conquest.FindTower(towerId);
-        const std::optional<Price> fee = conquest.GetEntryFee(towerId);
-        const bool isFree = tower && tower->freeRunsAvailable > 0;
-        if (!isFree) Pay(fee, "stratoConquestStartRun");
-        AnalyticsManager::StratoConquestEnter(towerId, reply.run_id(), isFree ? 0 : HardOf(fee),
-                                              tower ? tower->TerritoryCount() : 0);
+        const bool isFree = tower && tower->FreeRunsAvailable() > 0;
+        const int64_t paid = reply.has_paid() ? reply.paid().value()
+                             : isFree         ? 0
+                                              : HardOf(conquest.GetEntryFee(towerId));
+        caches.player->AddHardCurrency(-paid, "stratoConquestStartRun");
+        AnalyticsManager::StratoConquestEnter(towerId, reply.run_id(), paid, tower ? tower->TerritoryCount() : 0);
         conquest.UpdateCache(towerId, reply);
         conquest.ChangeTowerStatus(towerId, StratoConquestTowerCache::StateDrawingCard);
         if (success) success();

@@ -15,14 +15,14 @@ namespace Stratolance {
 
 void MetagameDecalRequestor::SelectDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
     const DecalConfig* config = configs.Decals().GetById(decalId);
-    if (!config) return;
+    if (!config) return Fail(failure, MetagameClientErrors::InvalidProduct);
     const MetagameDecal* inUse = caches.decals->GetDecalById(decalId);
     bool fromInventory = !inUse || inUse->IsExpired();
     if (fromInventory && caches.consumables->GetAmount(decalId) < 1) {
         return Fail(failure, "Not enough stock in inventory");
     }
     const std::string& aircraftId = caches.aircrafts->SelectedAircraftId();
-    if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraftId)) return;
+    if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraftId)) return Fail(failure, MetagameClientErrors::BadRequest);
 
     int64_t configured = config->effectTime, seconds = configured;
     {

@@ -15,7 +15,7 @@ namespace Stratolance {
 void MetagameDeliveryRequestor::ClaimAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success,
                                                      OnFailure failure) {
     auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), *caches.aircrafts);
-    if (!upgrade) return;
+    if (!upgrade) return Fail(failure, MetagameClientErrors::InvalidProduct);
     auto setLevel = [this, info = upgrade->info](int level) {
         caches.aircrafts->UpdateAircraftUpgradePart(info.aircraftId, info.aircraftPart, level);
     };

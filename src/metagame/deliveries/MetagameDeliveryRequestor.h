@@ -8,7 +8,8 @@ class MetagameDeliveryRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fits the part that has been delivered. Nothing happens for an unknown upgrade, or for one that the aircraft has.
+    /// Fits the part that has been delivered. Fails with "QV-PURC-000" for an unknown upgrade, or for one that the
+    /// aircraft has.
     void ClaimAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success = {}, OnFailure failure = {});
 };
 

@@ -15,7 +15,7 @@ public:
 
     /// Fills the cache anew.
     void GetLootboxes(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Begins to open it, one at a time: fails with "QV-500" while another is being opened. Nothing happens for one
+    /// Begins to open it, one at a time: fails with "QV-500" while another is being opened, and with "QV-400" for one
     /// that the player hasn't.
     void UnlockLootbox(const std::string& lootboxId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Gives the player what was in it.

@@ -11,7 +11,9 @@ namespace Stratolance {
 
 void MetagameDivAduzRequestor::ActivateFreeTrial(OnSuccess<> success, OnFailure failure) {
     const DivAduzFreeTrialConfig& trial = configs.DivAduz().FreeTrial();
-    if (!trial.enabled || !caches.player->CanActivateDivAduzFreeTrial()) return;
+    if (!trial.enabled || !caches.player->CanActivateDivAduzFreeTrial()) {
+        return Fail(failure, MetagameClientErrors::BadRequest);
+    }
     caches.player->AddDivAduzPassTime(trial.duration);
     auto activated = [success, duration = trial.duration] {
         AnalyticsManager::DivAduzFreeTrialActivation(duration);

@@ -9,7 +9,7 @@ class MetagameDivAduzRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Once for each player. Nothing happens when he may not.
+    /// Once for each player. Fails with "QV-400" when he may not.
     void ActivateFreeTrial(OnSuccess<> success = {}, OnFailure failure = {});
 };
 

@@ -102,7 +102,8 @@ void MetagamePlayerRequestor::GetMatchDetails(const std::string& matchId, OnSucc
     };
     protos::GetMatchDetailsArgs args;
     args.set_match_id(matchId);
-    Request<protos::EndMatchArgs>("metagame.matchHistory.getMatchDetails", args, received, failed);
+    Request<protos::EndMatchArgs>("metagame.matchHistory.getMatchDetails", args, received, failed,
+                                  {.shouldHandleError = false});
 }
 
 void MetagamePlayerRequestor::RefreshNewEconomyConfig() {

@@ -16,6 +16,7 @@
 #include "metagame/aircraft/OwnedAircraftUpgrade.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -63,6 +64,15 @@ AnalyticsPayment MetagamePurchaseRequestor::Pay(const PurchaseInfo& price, std::
         return payment;
     }
     return price.soft != 0 ? PaySoft(value, reason) : PayHard(value, reason);
+}
+
+template <class Reply>
+void MetagamePurchaseRequestor::Settle(AnalyticsPayment& payment, const Reply& reply, std::string_view reason) {
+    const int64_t change = reply.has_paid() ? payment.price - reply.paid().value() : 0;
+    if (change == 0) return;
+    payment.price -= change;
+    payment.currency == CurrencyType::Soft ? caches.player->AddSoftCurrency(change, reason)
+                                           : caches.player->AddHardCurrency(change, reason);
 }
 
 // Paid once the server agrees
@@ -132,7 +142,7 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
         const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
         std::string quality = lootbox ? lootbox->quality.Id() : "";
         Engine::TimeSpan remaining = lootbox ? GetRemainingTimeForLootbox(*lootbox) : Engine::TimeSpan();
-        AnalyticsPayment payment = PayHard(cost, "lootboxInstantOpen");
+        AnalyticsPayment payment = PayHard(reply.has_paid() ? reply.paid().value() : cost, "lootboxInstantOpen");
         AnalyticsManager::LootboxInstantOpenPurchased(caches.player->Tier(), quality, payment, remaining,
                                                       reply.rewards());
         caches.pendingDeliveries->RemovePendingDelivery(lootboxId);
@@ -159,6 +169,7 @@ void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int6
     auto answered = [=, this](const protos::ChangeNameResponse& reply) {
         if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
         caches.player->UpdatePlayerName(name);
+        if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
         PayHard(cost, "nameChange");
         if (success) success();
     };
@@ -170,6 +181,7 @@ void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int6
 // Paid at once
 
 void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuccess<> success, OnFailure failure) {
+    if (!aircraftOrders.Await(aircraft.id, std::move(success), std::move(failure))) return;
     bool jetRush = IsJetRushActive(configs, *caches.player);
     AnalyticsPayment payment = Pay(aircraft.purchaseInfo, "aircraftPurchase");
     caches.player->UpdateTier(aircraft.tier);
@@ -178,25 +190,33 @@ void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuc
     auto bought = [=, this, id = aircraft.id, tier = aircraft.tier](const protos::PurchaseAircraftResponse& reply) {
         caches.aircrafts->AddOwnedAircraft(MetagameAircraft(reply.new_aircraft()));
         AnalyticsManager::PurchasedAircraft(id, tier, payment, jetRush);
-        if (success) success();
+        aircraftOrders.Succeed(id);
     };
     protos::PurchaseAircraftArgs args;
     args.set_aircraft_id(aircraft.id);
     Request<protos::PurchaseAircraftResponse>("metagame.purchaseHandler.purchaseAircraft", args, bought,
-                                              std::move(failure));
+                                              aircraftOrders.Failing(aircraft.id));
 }
 
 void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success,
                                                         OnFailure failure) {
     auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), *caches.aircrafts);
-    if (!upgrade) return;
+    if (!upgrade) return Fail(failure, MetagameClientErrors::InvalidProduct);
     PurchaseInfo price = ApplyDiscounts(configs, *caches.player, upgrade->upgrade->purchaseInfo);
     AnalyticsPayment payment = Pay(price, "aircraftUpgrade");
     bool jetRush = IsJetRushActive(configs, *caches.player);
     const int64_t points = upgrade->upgrade->purchaseInfo.Cost();  // the discounts cost nothing here
-    auto bought = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
+    auto bought = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse& reply) {
+        AnalyticsPayment paid = payment;
+        Settle(paid, reply, "aircraftUpgrade");
+        const int64_t seconds = reply.has_paid() ? reply.deliver_time() : price.deliverTime;
+        if (const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(upgradeId);
+            delivery && seconds != price.deliverTime) {
+            caches.pendingDeliveries->UpdateDelivery(upgradeId, delivery->createdAt.AddSeconds(double(seconds)),
+                                                     delivery->amountOfAdsSkip);
+        }
         caches.armsRace->AddInnerScoreInCache("spend_coins_aircraft_upgrade", points);
-        AnalyticsManager::PurchasedAircraftUpgrade(part, payment, price.deliverTime, jetRush);
+        AnalyticsManager::PurchasedAircraftUpgrade(part, paid, seconds, jetRush);
         if (success) success();
     };
     protos::PurchaseAircraftUpgradeArgs args;
@@ -208,20 +228,22 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
 void MetagamePurchaseRequestor::PurchaseAircraftUpgradeSkipDeliveryTime(const std::string& upgradeId, int64_t cost,
                                                                         OnSuccess<> success, OnFailure failure) {
     auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), *caches.aircrafts);
-    if (!upgrade) return;
+    if (!upgrade) return Fail(failure, MetagameClientErrors::InvalidProduct);
     auto setLevel = [this, info = upgrade->info](int level) {
         caches.aircrafts->UpdateAircraftUpgradePart(info.aircraftId, info.aircraftPart, level);
     };
     setLevel(upgrade->info.level);
     AnalyticsPayment payment = PayHard(cost, "aircraftUpgradeSkip");
-    caches.armsRace->AddInnerScoreInCache("spend_speed_up_upgrade", cost);
     bool jetRush = IsJetRushActive(configs, *caches.player);
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(upgradeId);
     int64_t secondsLeft = delivery ? int64_t(delivery->TimeRemaining().TotalSeconds()) : 0;
     caches.pendingDeliveries->RemovePendingDelivery(upgradeId);
 
-    auto skipped = [=, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
-        AnalyticsManager::SkippedAndClaimedAircraftUpgrade(part, secondsLeft, payment, jetRush);
+    auto skipped = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse& reply) {
+        AnalyticsPayment paid = payment;
+        Settle(paid, reply, "aircraftUpgradeSkip");
+        caches.armsRace->AddInnerScoreInCache("spend_speed_up_upgrade", paid.price);
+        AnalyticsManager::SkippedAndClaimedAircraftUpgrade(part, secondsLeft, paid, jetRush);
         if (success) success();
     };
     auto refused = [=, this, level = upgrade->currentLevel](const MetagameError& error) {
@@ -268,7 +290,9 @@ void MetagamePurchaseRequestor::PurchaseStarTierUpgrade(const Aircraft& aircraft
 void MetagamePurchaseRequestor::PurchasePaintJob(const std::string& paintJobId, OnSuccess<> success,
                                                  OnFailure failure) {
     const PaintJobConfig* paintJob = configs.PaintJobs().GetById(paintJobId);
-    if (!paintJob) return;
+    if (!paintJob) return Fail(failure, MetagameClientErrors::InvalidProduct);
+    const std::string order = paintJobId + ":" + caches.aircrafts->SelectedAircraftId();
+    if (!paintJobOrders.Await(order, std::move(success), std::move(failure))) return;
     AnalyticsPayment payment = Pay(paintJob->purchaseInfo, "paintJobPurchase");
     caches.armsRace->AddInnerScoreInCache("purchase_paint_job", payment.price);
     auto bought = [=, this](const protos::PurchasePaintJobResponse& reply) {
@@ -276,17 +300,17 @@ void MetagamePurchaseRequestor::PurchasePaintJob(const std::string& paintJobId, 
         caches.paintJobs->UnselectAllFromAircraft(received.aircraftId);
         caches.paintJobs->Add(received);
         AnalyticsManager::PurchasedPaintJob(paintJobId, received.aircraftId, payment);
-        if (success) success();
+        paintJobOrders.Succeed(order);
     };
     protos::PurchasePaintJobArgs args;
     args.set_paint_job_id(paintJobId);
     Request<protos::PurchasePaintJobResponse>("metagame.purchaseHandler.purchasePaintJob", args, bought,
-                                              std::move(failure));
+                                              paintJobOrders.Failing(order));
 }
 
 void MetagamePurchaseRequestor::PurchaseDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
     const DecalConfig* decal = configs.Decals().GetById(decalId);
-    if (!decal) return;
+    if (!decal) return Fail(failure, MetagameClientErrors::InvalidProduct);
     AnalyticsPayment payment = Pay(decal->purchaseInfo, "decalPurchase");
     caches.armsRace->AddInnerScoreInCache("purchase_decal", payment.price);
     caches.consumables->Add(decalId, 1);
@@ -304,7 +328,7 @@ void MetagamePurchaseRequestor::PurchaseItemUpgrade(const std::string& itemId, i
                                                     OnFailure failure) {
     const ConsumableConfig* item = configs.Consumables().GetById(itemId);
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, itemId);
-    if (!upgrade) return;
+    if (!upgrade) return Fail(failure, MetagameClientErrors::InvalidProduct);
     const bool hard = currencyType == CurrencyType::Hard;
     const int64_t price = GetQuantityPrice(amount, hard ? upgrade->cost.hard : upgrade->cost.soft);
     hard ? PayHard(price, "upgradeItemPurchase") : PaySoft(price, "upgradeItemPurchase");

@@ -2,7 +2,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "engine/base/Event.h"
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace protos {
 class Rewards;
@@ -17,13 +17,12 @@ struct PurchaseInfo;
 struct Reward;
 
 /// Everything that is bought with the game's own currencies. Screens ask first whether the player can pay. For ids that
-/// nothing is configured for, nothing happens, unless an operation says otherwise.
+/// nothing is configured for they fail with "QV-PURC-000". Where the server names what it took, that counts.
 class MetagamePurchaseRequestor final : public MetagameRequestor {
 public:
     explicit MetagamePurchaseRequestor(const MetagameServices& services);
 
-    // Paid once the server agrees. They fail with "QV-PURC-000" when there is no such product, and with "QV-CURR-000"
-    // when the player can't pay.
+    // Paid once the server agrees. They fail with "QV-CURR-000" when the player can't pay.
 
     void DirectPurchase(const std::string& productId, OnSuccess<> success = {}, OnFailure failure = {});
     void PurchaseLootbox(const std::string& qualityId, OnSuccess<protos::Rewards> success = {}, OnFailure failure = {});
@@ -36,7 +35,7 @@ public:
     // Paid at once
 
     void PurchaseAircraft(const Aircraft& aircraft, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Only pays: the caller starts the delivery.
+    /// Only pays: the caller starts the delivery, which then lasts as long as the server says.
     void PurchaseAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Ends its delivery. The cost is in hard currency, and comes back when the server refuses.
     void PurchaseAircraftUpgradeSkipDeliveryTime(const std::string& upgradeId, int64_t cost, OnSuccess<> success = {},
@@ -66,6 +65,11 @@ private:
     /// At the player's tier.
     AnalyticsPayment Pay(const PurchaseInfo& price, std::string_view reason);
     void ReceiveProduct(const Product& product);
+    /// The server's word, for what was paid at once.
+    template <class Reply>
+    void Settle(AnalyticsPayment& payment, const Reply& reply, std::string_view reason);
+
+    SharedAnswers<> aircraftOrders, paintJobOrders;
 
     Engine::Subscription restorePurchasesFinished;
 };

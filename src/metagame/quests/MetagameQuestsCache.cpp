@@ -38,7 +38,7 @@ std::string MetagameQuest::GetLocalizedName(std::string_view localizationKey) co
 }
 
 void MetagameQuestsCache::UpdateCache(const protos::GetQuestsResponse& reply) {
-    quests.clear();
+    const std::vector<MetagameQuest> before = std::exchange(quests, {});
     for (auto* list : {&reply.unclaimed_expired_quests(), &reply.active_quests()}) {
         for (auto& message : *list) quests.emplace_back(message);
     }
@@ -48,7 +48,20 @@ void MetagameQuestsCache::UpdateCache(const protos::GetQuestsResponse& reply) {
         std::max_element(quests.begin(), quests.end(), [](auto& a, auto& b) { return a.expiresAt < b.expiresAt; });
     if (latest != quests.end()) nextRefreshAt = latest->expiresAt;
     if (reply.has_player_quest_chest()) UpdateQuestChest(reply.player_quest_chest());
+    // The server may have answered before it heard of a claim.
+    const int points = questPoints;
+    for (auto& quest : before) {
+        if (quest.isClaimed) MarkAsClaimed(quest.id);
+    }
+    if (!reply.has_player_quest_chest()) questPoints = points;  // they are counted
     NotifyObservers();
+}
+
+bool MetagameQuestsCache::MarkAsClaimed(std::string_view questId) {
+    const auto quest = std::ranges::find(quests, questId, &MetagameQuest::id);
+    if (quest == quests.end() || std::exchange(quest->isClaimed, true)) return false;
+    questPoints += configs.Quests().GetQuestChestPointsByDifficulty(quest->difficulty);
+    return true;
 }
 
 void MetagameQuestsCache::UpdateQuestsProgress(const protos::PlayerQuestsProgressPushResponse& push) {
@@ -76,10 +89,7 @@ bool MetagameQuestsCache::PlayerHasTutorialQuest() const {
 }
 
 void MetagameQuestsCache::SetQuestAsClaimed(std::string_view questId) {
-    auto quest = std::find_if(quests.begin(), quests.end(), [&](auto& one) { return one.id == questId; });
-    if (quest == quests.end()) return;
-    quest->isClaimed = true;
-    questPoints += configs.Quests().GetQuestChestPointsByDifficulty(quest->difficulty);
+    if (!MarkAsClaimed(questId)) return;
     OnQuestClaimed();
     NotifyObservers();
 }

@@ -67,6 +67,9 @@ public:
     void SetLastTimeSeenQuests();
 
 private:
+    /// With its points. False for one that he has had.
+    bool MarkAsClaimed(std::string_view questId);
+
     const RemoteConfigCollection& configs;
     std::vector<MetagameQuest> quests;
     Engine::DateTime nextRefreshAt;

@@ -61,14 +61,16 @@ void MetagameQuestsRequestor::ClaimQuestChest(OnSuccess<protos::Rewards> success
         Logger::LogError("Player doesn't have enough quest points to open chest");
         return Fail(failure, MetagameClientErrors::BadRequest);
     }
+    const std::string chest = std::to_string(caches.quests->QuestChestCycleCount());
+    if (!chests.Await(chest, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClaimQuestChestResponse& reply) {
         caches.quests->UpdateQuestChest(reply.player_quest_chest());
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "questChest");
-        if (success) success(reply.rewards());
+        chests.Succeed(chest, reply.rewards());
     };
-    auto failed = [=](const MetagameError& error) {
+    auto failed = [answer = chests.Failing(chest)](const MetagameError& error) {
         Logger::LogError("<QuestsRequestor> Failed to claim quest chest: {0} / {1}", error.code, error.msg);
-        if (failure) failure(error);
+        answer(error);
     };
     Request<protos::ClaimQuestChestResponse>("metagame.questsHandler.claimQuestChest", protos::Response(), claimed,
                                              failed);

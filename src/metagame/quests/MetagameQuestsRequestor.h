@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ticks/TickSystem.h"
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace protos {
 class Rewards;
@@ -32,6 +32,7 @@ private:
     void Change(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     FetchPace pace;
+    SharedAnswers<protos::Rewards> chests;
     Engine::Subscription progress;
 };
 

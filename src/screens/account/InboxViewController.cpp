@@ -37,7 +37,7 @@ void InboxEntryView::OnEnable() {
 }
 
 void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId) {
-    inboxId = inbox.inboxId;
+    if (std::exchange(inboxId, inbox.inboxId) != inbox.inboxId) Engine::InterfaceInput::Current().LetSettle(Owner());
     const bool done = inbox.IsClaimable() ? inbox.IsClaimed() : lastSeen >= inbox.createdAt;
     canvasGroup->SetAlpha(done ? Transparent : Opaque);
     claimButton->Owner().SetActive(!done);

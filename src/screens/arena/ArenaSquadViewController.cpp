@@ -27,11 +27,14 @@ void ArenaSquadView::Describe(Engine::Fields& fields) {
 }
 
 ArenaSquadViewController::ArenaSquadViewController(const ScreenServices& services)
-    : TopBarViewControllerImplementation(services, ArenaLocalizer::EditSquadViewTitleKey) {
+    : TopBarViewControllerImplementation(services, ArenaLocalizer::EditSquadViewTitleKey),
+      aircrafts(OwnedAircrafts()) {}
+
+AircraftData::AircraftList ArenaSquadViewController::OwnedAircrafts() const {
     auto all = configs.Aircrafts().GetAllAircrafts();
     all = configs.IsNewEconomyOn() ? AircraftSortUtils::SortByRarityReverse(std::move(all))
                                    : AircraftSortUtils::SortByTier(std::move(all));
-    aircrafts = AircraftSortUtils::WhereIsOwned(std::move(all), *caches.playerState);
+    return AircraftSortUtils::WhereIsOwned(std::move(all), *caches.playerState);
 }
 
 void ArenaSquadViewController::Present() {
@@ -42,8 +45,20 @@ void ArenaSquadViewController::Present() {
     subscriptions += view->squadSlots->OnSelect.Subscribe([this](ArenaSquadSlotName slot) { OnSelectSquadSlot(slot); });
     view->attributesPanel->attributes->EnableMaxLevelButton(false);
     if (!aircrafts.empty()) SelectAircraftOnScroller(aircrafts.front()->id);
+    subscriptions +=
+        caches.aircrafts->AddCacheObserverCallback([this](const auto&) { HandleAircraftsChanged(); }, true);
     subscriptions += caches.arena->AddCacheObserverCallback([this](const auto&) { OnSquadUpdated(); });
     ArenaReports::ArenaSquadFormationEntered();
+}
+
+/// The shop above may sell another one.
+void ArenaSquadViewController::HandleAircraftsChanged() {
+    AircraftData::AircraftList owned = OwnedAircrafts();
+    if (owned == aircrafts || owned.empty()) return;
+    const std::string selected = SelectedAircraft() ? SelectedAircraft()->id : owned.front()->id;
+    aircrafts = std::move(owned);
+    MakeCards();
+    SelectAircraftOnScroller(selected);
 }
 
 SquadInfo ArenaSquadViewController::Squad() const {
@@ -51,6 +66,7 @@ SquadInfo ArenaSquadViewController::Squad() const {
 }
 
 void ArenaSquadViewController::MakeCards() {
+    for (AircraftItem* card : std::exchange(cards, {})) card->Owner().DestroyNow();
     std::vector<Engine::RectTransform*> places;
     for (const Aircraft* aircraft : aircrafts) {
         AircraftItem& card = AddOfferCard(*view->itemTemplate, view->aircraftScroller->Content()->Owner());

@@ -30,6 +30,8 @@ public:
 
 private:
     void Present() override;
+    AircraftData::AircraftList OwnedAircrafts() const;
+    void HandleAircraftsChanged();
     void MakeCards();
     void OnSquadUpdated();
     void SelectAircraftOnScroller(const std::string& aircraftId);

@@ -1,6 +1,5 @@
 #include "screens/armsrace/ArmsRaceRewards.h"
 
-#include "analytics/AnalyticsManager.h"
 #include "data/economy/Reward.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
@@ -35,8 +34,6 @@ void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
     const std::string outerId = outer->outerEventUniqueId, innerId = isOuter ? "" : inner->innerEventUniqueId;
     const Engine::Ref<ViewController> alive(&screen);
     auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {
-        AnalyticsManager::ArmsRaceMilestoneClaim(outerId, innerId, milestoneScore,
-                                                 Reward::BuildReward(reply.rewards()));
         if (!alive || !screen.View()) return;
         claiming = false;
         screen.View()->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));

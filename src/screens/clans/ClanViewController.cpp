@@ -227,7 +227,10 @@ void ClanViewController::ShowMembers() {
 template <class Player>
 void ClanViewController::ShowPlayer(ClanMemberItemView& row, const Player& player) {
     const Rank* rank = configs.Ranks().GetByXp(player.xp);
-    row.playerId = player.playerId;
+    // Nobody takes in the next applicant by a double click.
+    if (std::exchange(row.playerId, player.playerId) != player.playerId) {
+        Engine::InterfaceInput::Current().LetSettle(row.Owner());
+    }
     row.highlight->Owner().SetActive(player.playerId == caches.player->PlayerId());
     row.playerView->Setup(player.name, false, "",
                           Engine::Sprite(collections.flags.GetByCountryCode(player.flagId).Sprite()),

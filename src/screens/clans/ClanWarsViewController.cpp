@@ -244,18 +244,14 @@ void ClanWarsViewController::HandleClaimReward() {
     const MetagameClanWar* war = War();
     if (!requestors || !war) return;
     view->claimRewardButton->SetInteractable(false);
-    const OnSuccess<protos::ClanWarRewards> claimed =
-        WhileAlive([this, id = war->warId](const protos::ClanWarRewards& rewards) {
-            std::vector<std::pair<std::string, Reward>> boxes;
-            for (auto& box : rewards.lootboxes()) boxes.emplace_back(box.quality(), Reward::BuildReward(box.rewards()));
-            AnalyticsManager::OpenLootboxFromClanWars(boxes);
-            // The screen stays as it is until the player has seen everything.
-            warChanges = {};
-            view->StartRoutine(delivery.ShowItemsDelivered(rewards, [this, id] {
-                caches.clanWars->SetClaimed(id);
-                HandleBackClick();
-            }));
-        });
+    const OnSuccess<protos::ClanWarRewards> claimed = WhileAlive([this](const protos::ClanWarRewards& rewards) {
+        std::vector<std::pair<std::string, Reward>> boxes;
+        for (auto& box : rewards.lootboxes()) boxes.emplace_back(box.quality(), Reward::BuildReward(box.rewards()));
+        AnalyticsManager::OpenLootboxFromClanWars(boxes);
+        // The screen stays as it is until the player has seen everything.
+        warChanges = {};
+        view->StartRoutine(delivery.ShowItemsDelivered(rewards, [this] { HandleBackClick(); }));
+    });
     requestors->clanWars->ClaimRewards(war->warId, claimed, WhileAlive([this](const MetagameError&) {
                                            view->claimRewardButton->SetInteractable(true);
                                        }));

@@ -98,7 +98,7 @@ std::string CreateClanViewController::FixInput(const std::string& inputString, i
 
 void CreateClanViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    const bool hasClan = caches.clan->HasClan();
+    const bool hasClan = edits = caches.clan->HasClan();
     const MetagameClan& clan = caches.clan->PlayerClan();
     ChangeViewTitle(hasClan ? "editClan" : "createClan");
     view->ShowErrorMessage("");
@@ -114,6 +114,13 @@ void CreateClanViewController::Present() {
     subscriptions += view->languageButton->OnClick.Subscribe([this] { HandleSelectLanguage(); });
     subscriptions += view->createButton->OnClick.Subscribe([this] { HandleSubmit(); });
     subscriptions += view->editButton->OnClick.Subscribe([this] { HandleSubmit(); });
+
+    // A clan that he has applied to may take him in meanwhile. Its page follows.
+    subscriptions += caches.clan->AddCacheObserverCallback(
+        [this](const MetagameClanCache& cache) {
+            if (cache.HasClan() != edits) view->StartRoutine(WaitUntilNoViewIsPresented([this] { SelfDismiss(); }));
+        },
+        true);
 
     SetupClanTypeWidget(!hasClan || clan.autoJoin);
     if (hasClan) {
@@ -172,12 +179,11 @@ void CreateClanViewController::HandleSelectLanguage() {
 }
 
 void CreateClanViewController::HandleSubmit() {
-    if (!requestors) return;
+    if (!requestors || caches.clan->HasClan() != edits) return;
     const std::string name = FixInput(view->nameInput->GetText(), MaxClanNameLength);
     const std::string tag = FixInput(view->tagInput->GetText(), MaxClanTagLength);
     if (!ValidateInput(name, tag)) return;
-    if (caches.clan->HasClan()) return RequestEditClan();
-    RequestCreateClan(name, tag);
+    edits ? RequestEditClan() : RequestCreateClan(name, tag);
 }
 
 bool CreateClanViewController::ValidateInput(const std::string& name, const std::string& tag) {

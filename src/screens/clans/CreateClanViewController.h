@@ -65,6 +65,8 @@ private:
     void ShowErrorPopup(const std::string& text, const char* titleKey);
     PurchaseInfo Price() const;
 
+    /// The clan that he has, instead of founding one.
+    bool edits = false;
     Engine::Subscription badgeConfirmed;
 };
 

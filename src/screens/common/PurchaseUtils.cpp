@@ -54,19 +54,46 @@ static bool IsExpensive(const ScreenServices& services, const PurchaseInfo& pric
            (type == CurrencyType::Soft && cost > constants.MinSoftValueToConfirmPurchase());
 }
 
-void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
-                           const PurchaseInfo& price, std::function<void()> onConfirm) {
-    if (!IsExpensive(services, price)) return onConfirm();
-    const int64_t cost = price.Value(services.caches.player->Tier());
-    screen.PresentViewController(
-        services.factory.CreateConfirmPurchasePopup(itemName, price.Type(), cost, std::move(onConfirm), [] {}));
+using PriceQuestion =
+    std::function<std::unique_ptr<ViewController>(const PurchaseInfo& price, std::function<void()> onConfirm)>;
+
+static void AskForPrice(ViewController& screen, const ScreenServices& services, const CurrentPrice& price,
+                        const PriceQuestion& question, const std::function<void(const PurchaseInfo&)>& onConfirm) {
+    const PurchaseInfo named = price();
+    if (!IsExpensive(services, named)) return onConfirm(named);
+    screen.PresentViewController(question(named, [=, &screen] {
+        const PurchaseInfo now = price();
+        if (now.Cost() <= named.Cost()) return onConfirm(now);
+        screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([=, &screen] {
+            if (!services.caches.player->CanPurchase(now)) return HandleNotEnoughCurrency(screen, services, now);
+            AskForPrice(screen, services, price, question, onConfirm);
+        }));
+    }));
 }
 
-void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price,
-                         std::function<void()> onConfirm) {
-    if (!IsExpensive(services, price)) return onConfirm();
-    const int64_t cost = price.Value(services.caches.player->Tier());
-    screen.PresentViewController(services.factory.CreateConfirmFinishPopup(price.Type(), cost, std::move(onConfirm)));
+void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
+                           const PurchaseInfo& price, std::function<void()> onConfirm) {
+    HandleConfirmPurchase(
+        screen, services, itemName, [price] { return price; },
+        [onConfirm = std::move(onConfirm)](const PurchaseInfo&) { onConfirm(); });
+}
+
+void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
+                           CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm) {
+    const auto question = [services, itemName](const PurchaseInfo& named, std::function<void()> agreed) {
+        const int64_t cost = named.Value(services.caches.player->Tier());
+        return services.factory.CreateConfirmPurchasePopup(itemName, named.Type(), cost, std::move(agreed), [] {});
+    };
+    AskForPrice(screen, services, price, question, onConfirm);
+}
+
+void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, CurrentPrice price,
+                         std::function<void(const PurchaseInfo&)> onConfirm) {
+    const auto question = [services](const PurchaseInfo& named, std::function<void()> agreed) {
+        const int64_t cost = named.Value(services.caches.player->Tier());
+        return services.factory.CreateConfirmFinishPopup(named.Type(), cost, std::move(agreed));
+    };
+    AskForPrice(screen, services, price, question, onConfirm);
 }
 
 }  // namespace Stratolance

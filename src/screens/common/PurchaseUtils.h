@@ -40,8 +40,14 @@ void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& s
 /// Buys at once, or asks first when it is expensive. The action must not outlive the screen.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            const PurchaseInfo& price, std::function<void()> onConfirm);
+
+/// For what may get another price while the player thinks about it: that of the moment in which he agrees counts. He is
+/// asked again when it has become dearer.
+using CurrentPrice = std::function<PurchaseInfo()>;
+void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
+                           CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm);
 /// The same for something that he has paid already, and shall have at once.
-void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price,
-                         std::function<void()> onConfirm);
+void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, CurrentPrice price,
+                         std::function<void(const PurchaseInfo&)> onConfirm);
 
 }  // namespace Stratolance

@@ -187,8 +187,10 @@ void StratoConquestTowerSelectionViewController::Present() {
     subscriptions += view->moreInfoButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateStratoConquestMoreInfoPopupViewController()); });
     subscriptions += view->OnTowerClick.Subscribe([this](const std::string& towerId) { HandleOnTowerClick(towerId); });
-    subscriptions += view->OnNewDay.Subscribe(
-        [this] { requestors->stratoConquest->GetSummary(WhileAlive([this] { ShowTowers(); })); });
+    subscriptions += view->OnNewDay.Subscribe([this] {
+        Engine::CallLater(*view, 0, [this] { ShowTowers(); });  // the tower that tells goes with the others
+        requestors->stratoConquest->GetSummary(WhileAlive([this] { ShowTowers(); }));
+    });
     ShowTowers();
 }
 
@@ -229,7 +231,7 @@ StratoConquestTowerSelectionItem::Args StratoConquestTowerSelectionViewControlle
 
     const auto fee = caches.stratoConquest->GetEntryFee(towerId);
     args.offer.price = fee ? int(fee->hard) : 0;
-    args.offer.freeRuns = tower.freeRunsAvailable;
+    args.offer.freeRuns = tower.FreeRunsAvailable();
     args.offer.isPayOnlyEntry = args.maxFreeRunsAvailable < 1;
     args.offer.hasOngoingRun = tower.IsOngoing();
     args.offer.endIsDefined = args.end.has_value();
@@ -251,7 +253,7 @@ void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::s
         ConquestSounds::PlayEntry();
         return PresentStratoConquestView(towerId, true);
     }
-    if (const auto fee = caches.stratoConquest->GetEntryFee(towerId); fee && tower->freeRunsAvailable < 1) {
+    if (const auto fee = caches.stratoConquest->GetEntryFee(towerId); fee && tower->FreeRunsAvailable() < 1) {
         const PurchaseInfo price(*fee, caches.player->Tier());
         if (!caches.player->CanPurchase(price)) {
             constexpr uint32_t Refused = AudioEvents::SfxGeneralButton;

@@ -98,6 +98,7 @@ private:
     void SetupItem(const CosmeticConfig& item) override;
     AircraftPaint PaintWith(const std::string& decalId) const;
     bool IsSoldOut(const CosmeticConfig& item) const;
+    void Swap(const std::string& decalId);
     /// One from the inventory begins to run out.
     void ConfirmActivation(const std::string& decalId, int64_t seconds);
     void ProposeActivation(const std::string& decalId);

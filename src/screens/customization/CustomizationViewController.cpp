@@ -70,14 +70,17 @@ void CustomizationViewController::SubscribeToButtons() {
     subscriptions += view->decalsTab->OnClick.Subscribe([this](auto&) { HandleDecalTabClick(); });
     subscriptions += view->paintJobsTab->OnClick.Subscribe([this](auto&) { HandlePaintJobTabClick(); });
     subscriptions += view->useButton->OnClick.Subscribe([this] {
+        if (!cooldown.LetsThrough()) return;
         FeedbackManager::PlayGeneralButton();
         currentCustomizationActions->Select();
     });
     subscriptions += view->removeButton->OnClick.Subscribe([this] {
+        if (!cooldown.LetsThrough()) return;
         FeedbackManager::PlayGeneralButton();
         currentCustomizationActions->Unselect();
     });
     subscriptions += view->purchaseButton->OnClick.Subscribe([this] {
+        if (!cooldown.LetsThrough()) return;
         FeedbackManager::PlayConfirmButton();
         currentCustomizationActions->Purchase();
     });

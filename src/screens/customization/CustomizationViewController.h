@@ -41,6 +41,8 @@ private:
     std::unique_ptr<DecalActions> decalActions;
     std::unique_ptr<PaintJobActions> paintJobActions;
     CustomizationActions* currentCustomizationActions = nullptr;
+    /// Of all buttons for the shown item: they stand in the same place.
+    ClickCooldown cooldown;
 };
 
 }  // namespace Stratolance

@@ -118,13 +118,20 @@ void DecalActions::Select() {
 
     const MetagameDecal* record = caches.decals->GetDecalById(id);
     if (!record || record->IsExpired()) {
+        if (caches.consumables->GetAmount(id) < 1) return;
         return ConfirmActivation(id, static_cast<const DecalConfig&>(Current()).effectTime);
     }
     if (!record->IsApplied() || record->IsApplied(aircraft.id)) return requestors->decal->SelectDecal(id);
-    screen.PresentViewController(
-        factory.CreateConfirmDecalSwapPopup(CustomizationUtils::GetShortAircraftName(configs, record->aircraftId),
-                                            CustomizationUtils::GetShortAircraftName(configs, aircraft.id),
-                                            [this, id] { requestors->decal->SelectDecal(id); }));
+    screen.PresentViewController(factory.CreateConfirmDecalSwapPopup(
+        CustomizationUtils::GetShortAircraftName(configs, record->aircraftId),
+        CustomizationUtils::GetShortAircraftName(configs, aircraft.id), [this, id] { Swap(id); }));
+}
+
+/// One that has ended while the player was asked would be replaced from his stock: that is another question.
+void DecalActions::Swap(const std::string& decalId) {
+    const MetagameDecal* record = caches.decals->GetDecalById(decalId);
+    if (record && !record->IsExpired()) return requestors->decal->SelectDecal(decalId);
+    view.StartRoutine(screen.WaitUntilNoViewIsPresented([this] { Select(); }));
 }
 
 void DecalActions::Unselect() {

@@ -5,6 +5,7 @@
 #include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -291,11 +292,16 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPo
     }
     auto popup = std::make_unique<GenericPopupViewController>();
     const std::string price = TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost);
-    popup->SetupTwoButtons(
-        {ArenaLocalizer::ArenaNoMoreAttemptsTitle(), ArenaLocalizer::ArenaNoMoreAttemptsText()},
-        {PopupColor::Red, PopupCaption("cancel"), DoNothing},
-        {PopupColor::Green, price, [this, cost] { requestorCollection->arena->PurchaseArenaAttempt(cost); }},
-        DoNothing);
+    popup->SetupTwoButtons({ArenaLocalizer::ArenaNoMoreAttemptsTitle(), ArenaLocalizer::ArenaNoMoreAttemptsText()},
+                           {PopupColor::Red, PopupCaption("cancel"), DoNothing},
+                           {PopupColor::Green, price,
+                            [this, cost] {
+                                // At midnight he has free ones again.
+                                const ArenaInfo* arena = cacheCollection->arena->ArenaInfo();
+                                if (arena && arena->GetDailyMatchCountData().CanPlay()) return;
+                                requestorCollection->arena->PurchaseArenaAttempt(cost);
+                            }},
+                           DoNothing);
     return popup;
 }
 

@@ -68,13 +68,20 @@ void InventoryViewController::HandleDecalSlotClicked(size_t index) {
             }));
     }
     if (decal && decal->IsApplied()) {
+        const auto swap = [this, id, index, select] {
+            const MetagameDecal* now = caches.decals->GetDecalById(id);
+            if (now && !now->IsExpired()) return select();
+            // It has ended while he was asked: one from his stock is another question.
+            view->StartRoutine(WaitUntilNoViewIsPresented([this, index] { HandleDecalSlotClicked(index); }));
+        };
         return PresentViewController(
-            factory.CreateConfirmDecalSwapPopup(ShortAircraftName(decal->aircraftId), name, select));
+            factory.CreateConfirmDecalSwapPopup(ShortAircraftName(decal->aircraftId), name, swap));
     }
     if (decal && !decal->IsExpired()) {
         FeedbackManager::PlayGeneralButton();
         return select();
     }
+    if (caches.consumables->GetAmount(id) < 1) return;
     const auto duration = Engine::TimeSpan::FromSeconds(double(config->effectTime));
     PresentViewController(
         factory.CreateConfirmDecalActivationPopup(name, FormatUtils::TimeSpanShort(duration), select));

@@ -48,6 +48,14 @@ void InventoryViewController::Present() {
     subscriptions += caches.consumables->AddCacheObserverCallback(refresh, true);
     subscriptions += caches.decals->AddCacheObserverCallback(refresh, true);
     subscriptions += caches.paintJobs->AddCacheObserverCallback(refresh, true);
+    // The shop above may sell another aircraft, of a higher tier, or shards.
+    subscriptions += caches.aircrafts->AddCacheObserverCallback(refresh, true);
+    subscriptions += caches.player->AddCacheObserverCallback(
+        [this](const auto&) {
+            view->EnableTabButton(ConsumableType::Shard, !caches.player->PlayerCurrencies().empty());
+            consumableType == ConsumableType::Shard ? UpdateGrid() : SetupExclusiveViews();
+        },
+        true);
     // Whether a time skip can be used
     subscriptions +=
         caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { SetupExclusiveViews(); }, true);

@@ -132,6 +132,7 @@ void MetaItemShortcutPopupViewController::RefreshDelivery() {
 }
 
 void MetaItemShortcutPopupViewController::HandleActivation(const std::string& itemId) {
+    if (!cooldown.LetsThrough()) return;
     FeedbackManager::PlayConfirmButton();
     const MetaItemConfig* item = configs.MetaItems().GetById(itemId);
     if (!item || !requestors || closing || caches.consumables->GetAmount(itemId) < 1) return;

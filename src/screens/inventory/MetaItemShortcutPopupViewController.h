@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/items/LootboxQuality.h"
+#include "screens/common/ClickCooldown.h"
 #include "screens/common/DeliveryStatusView.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/inventory/LoadoutSlotView.h"
@@ -99,6 +100,7 @@ private:
     /// A video is shown, which has to end before the popup does.
     bool watching = false;
     bool closing = false;
+    ClickCooldown cooldown;
 };
 
 }  // namespace Stratolance

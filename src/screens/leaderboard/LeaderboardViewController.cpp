@@ -169,7 +169,8 @@ void LeaderboardViewController::Present() {
 }
 
 void LeaderboardViewController::SetupTabs() {
-    const FlagData& flag = collections.flags.GetByCountryCode(caches.player->CountryCode());
+    country = caches.player->CountryCode();
+    const FlagData& flag = collections.flags.GetByCountryCode(country);
     view->regionalTab->SetIcon(Engine::Sprite(flag.Sprite()));
     view->regionalTab->SetCaption(flag.CountryName());
     view->stratoCupTab->Owner().SetActive(IsEnabled(LeaderboardType::StratoCup));
@@ -194,6 +195,12 @@ void LeaderboardViewController::SetupLeague() {
 }
 
 void LeaderboardViewController::HandlePlayerChange() {
+    if (country != caches.player->CountryCode()) {
+        SetupTabs();
+        OpenTab(currentLeaderboard);
+        // New boards come soon, with his new flag.
+        waitingForData = true;
+    }
     const bool isSameWeek = weekEnds == configs.Leagues().GetLeagueEndDateTime();
     const bool hasResult = caches.player->LeagueChanged();
     const bool isNewResult = !std::exchange(knewResult, hasResult) && hasResult;
@@ -212,6 +219,11 @@ bool LeaderboardViewController::IsEnabled(LeaderboardType type) const {
     if (type == LeaderboardType::Clans) return toggles.clansEnabled;
     if (type == LeaderboardType::StratoCup) return requestors && requestors->leaderboard->IsEnabled(type);
     return toggles.globalEnabled;
+}
+
+bool LeaderboardViewController::IsOfOldCountry(const PlayerLeaderboard& board) const {
+    return !country.empty() && !board.player.id.empty() &&
+           board.player.flag != &collections.flags.GetByCountryCode(country);
 }
 
 void LeaderboardViewController::OpenTab(LeaderboardType type) {
@@ -234,6 +246,7 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(type);
     const ClanLeaderboard* clans = caches.leaderboards->GetClanLeaderboard();
     waitingForData = type == LeaderboardType::Clans ? !clans : !board;
+    if (type == LeaderboardType::Regional && board && IsOfOldCountry(*board)) waitingForData = true;
     if (!IsEnabled(type)) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardUnavailable"));
     if (waitingForData) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardLoading"));
     if (type == LeaderboardType::Clans && clans->leaders.empty()) {

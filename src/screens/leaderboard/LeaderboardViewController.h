@@ -51,13 +51,16 @@ private:
     void SetupLeague();
     void HandlePlayerChange();
     bool IsEnabled(LeaderboardType type) const;
+    /// The player has another flag since.
+    bool IsOfOldCountry(const PlayerLeaderboard& board) const;
 
     LeaderboardType currentLeaderboard;
     /// The open tab has no board yet.
     bool waitingForData = false;
     /// A clan is being fetched.
     bool clanRowClickDisabled = false;
-    /// As shown.
+    // As shown
+    std::string country;
     League league;
     Engine::DateTime weekEnds;
     /// The page has shown the result of the player's last week.

@@ -36,6 +36,7 @@ void LootboxContentsView::Add(const std::string& picture, const std::string& bac
     Engine::Entity& copy = cardPrefab->Owner().Clone(&cards->Owner());
     copy.SetActive(true);
     copy.Get<LootboxContentView>()->Setup(picture, background, amount, hasBonus);
+    shown.push_back(&copy);
 }
 
 void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
@@ -43,6 +44,7 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
     using Dravo::LocalizationManager;
     const bool moreItems = bonuses && bonuses->items > 0;
     supplyRushTitle->Owner().SetActive(bonuses);
+    for (auto& card : std::exchange(shown, {})) card->DestroyNow();
 
     if (rewards.consumablesAmount > 0) {
         Add("icon-items-bonus", "slot",

@@ -37,6 +37,7 @@ private:
 
     Engine::Ref<Engine::RectTransform> cards;
     Engine::Ref<LootboxContentView> cardPrefab;
+    std::vector<Engine::Ref<Engine::Entity>> shown;
     Engine::Ref<Engine::Text> chancesLabel, prizesText, supplyRushTitle;
 };
 

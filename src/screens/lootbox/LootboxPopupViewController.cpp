@@ -98,11 +98,15 @@ void LootboxPopupViewController::ShowContents() {
         view->boxImage->SetPicture(look->Icon());
     }
     const auto rewards = GetLootboxRewards(*this, currentQuality);
-    if (!rewards) return;
+    const std::optional<LootboxBonuses> bonuses = Bonuses();
+    hasBonuses = bonuses.has_value();
+    if (rewards) view->contents->Setup(*rewards, collections.consumables, bonuses ? &*bonuses : nullptr);
+}
+
+std::optional<LootboxBonuses> LootboxPopupViewController::Bonuses() const {
     const auto rush = configs.Events().SupplyRushConfig();
-    const bool hasBonus = rush && rush->IsAvailable() && rush->metadata.HasBonus(currentQuality.Id());
-    const LootboxBonuses bonuses = hasBonus ? rush->metadata.GetByQualityId(currentQuality.Id()) : LootboxBonuses();
-    view->contents->Setup(*rewards, collections.consumables, hasBonus ? &bonuses : nullptr);
+    if (!rush || !rush->IsAvailable() || !rush->metadata.HasBonus(currentQuality.Id())) return std::nullopt;
+    return rush->metadata.GetByQualityId(currentQuality.Id());
 }
 
 void LootboxPopupViewController::ShowState() {
@@ -155,6 +159,7 @@ Engine::Routine LootboxPopupViewController::KeepTime() {
         // Not while a question or a request is under way
         const bool free = !IsPresentingViewController() && !view->Blocked();
         if (free && CurrentState() == State::PendingDelivery) ShowState();
+        if (free && hasBonuses != Bonuses().has_value()) ShowContents();
     }
 }
 
@@ -167,8 +172,9 @@ void LootboxPopupViewController::Act() {
             const Product* product =
                 configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(quality));
             if (!product) return;
-            return Pay({product->price, caches.player->Tier()},
-                       [=, this] { requestors->purchase->PurchaseLootbox(quality, opened, failed); });
+            const PurchaseInfo price(product->price, caches.player->Tier());
+            return Pay([price] { return price; },
+                       [=, this](const auto&) { requestors->purchase->PurchaseLootbox(quality, opened, failed); });
         }
         case State::Locked:
             requestors->lootbox->UnlockLootbox(lootboxId);
@@ -185,11 +191,17 @@ void LootboxPopupViewController::Act() {
 }
 
 void LootboxPopupViewController::OpenNow() {
-    const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
-    if (!lootbox) return;
-    PurchaseInfo price;
-    price.hard = configs.SkipDeliveryCosts().CalculateCost(requestors->purchase->GetRemainingTimeForLootbox(*lootbox));
-    Pay(price, [this, price] {
+    if (!caches.lootboxes->GetById(lootboxId)) return;
+    const auto currentPrice = [this] {
+        const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
+        PurchaseInfo price;
+        if (lootbox) {
+            price.hard =
+                configs.SkipDeliveryCosts().CalculateCost(requestors->purchase->GetRemainingTimeForLootbox(*lootbox));
+        }
+        return price;
+    };
+    Pay(currentPrice, [this](const PurchaseInfo& price) {
         // It may have become ready while the player was asked.
         if (CurrentState() == State::Unlocked) return Act();
         requestors->purchase->PurchaseLootboxInstantOpen(
@@ -210,17 +222,20 @@ void LootboxPopupViewController::ShowDropRatePopup() {
     PresentViewController(std::move(popup));
 }
 
-void LootboxPopupViewController::Pay(const PurchaseInfo& price, std::function<void()> buy) {
+void LootboxPopupViewController::Pay(CurrentPrice price, std::function<void(const PurchaseInfo&)> buy) {
     FeedbackManager::PlaySpendGem();
-    if (!caches.player->CanPurchase(price)) {
-        HandleNotEnoughCurrencyBelow(*this, *this, price);
+    if (!caches.player->CanPurchase(price())) {
+        HandleNotEnoughCurrencyBelow(*this, *this, price());
         view->SetBlocked(true);
         return view->Hide(WhileAlive([this] { SelfDismiss(); }));
     }
-    HandleConfirmPurchase(*this, *this, view->title->GetText(), price, [this, buy = std::move(buy)] {
+    const auto agreed = [this, buy = std::move(buy)](const PurchaseInfo& now) {
+        // The rush may have ended while he was asked: he shall see what he gets without it.
+        if (hasBonuses && !Bonuses()) return ShowContents();
         view->SetBlocked(true);
-        buy();
-    });
+        buy(now);
+    };
+    HandleConfirmPurchase(*this, *this, view->title->GetText(), std::move(price), agreed);
 }
 
 void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {

@@ -5,6 +5,7 @@
 #include "engine/ui/text/Text.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/requests/MetagameRequestor.h"
+#include "screens/common/PurchaseUtils.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/lootbox/LootboxContentsView.h"
 #include "ui/framework/RegularView.h"
@@ -62,7 +63,9 @@ private:
     void HandleSpeedUpOpening();
     void ShowDropRatePopup();
     /// Asks first when it is expensive, and leads to the store when the player can't pay.
-    void Pay(const PurchaseInfo& price, std::function<void()> buy);
+    void Pay(CurrentPrice price, std::function<void(const PurchaseInfo&)> buy);
+    /// What the supply rush adds now; null when nothing.
+    std::optional<LootboxBonuses> Bonuses() const;
     Engine::Routine KeepTime();
     void HandleRewards(const protos::Rewards& rewards);
     void HandleFailure(const MetagameError& error);
@@ -70,6 +73,8 @@ private:
     LootboxQuality currentQuality = LootboxQuality::Bronze;
     /// Empty for one that is for sale.
     std::string lootboxId;
+    /// As shown.
+    bool hasBonuses = false;
 };
 
 }  // namespace Stratolance

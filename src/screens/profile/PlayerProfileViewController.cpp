@@ -1,6 +1,7 @@
 #include "screens/profile/PlayerProfileViewController.h"
 
 #include "core/audio/FeedbackManager.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
@@ -76,6 +77,7 @@ void PlayerProfileViewController::Present() {
         ShowOwnProfile();
         subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
         subscriptions += caches.clan->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
+        subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
     } else {
         view->SetupLoading();
         FetchProfile();
@@ -158,7 +160,14 @@ void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string
         if (!IsMe()) HideOtherPlayers(result, playerId);
         view->SetupAndShowMatchDetailsView(*this, Match::MatchResult(result), playerId);
     });
-    requestors->player->GetMatchDetails(matchId, success);
+    requestors->player->GetMatchDetails(
+        matchId, success, WhileAlive([this](const MetagameError& error) {
+            const bool isGone = error.code == MetagameClientErrors::BadRequest;
+            wireframe.DisplayToast(
+                Dravo::LocalizationManager::GetLocalizedString(isGone ? "profileMatchGone" : "unexpectedErrorMessage"));
+            // Others have come in its place.
+            if (isGone) requestors->player->GetMatchHistory(playerId, WhileAlive([this] { ShowProfile(); }));
+        }));
 }
 
 void PlayerProfileViewController::EditName() {

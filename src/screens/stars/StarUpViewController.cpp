@@ -147,6 +147,7 @@ int64_t StarUpViewController::GenericShards() const {
 }
 
 void StarUpViewController::HandlePurchaseClick(bool withGenericShards) {
+    if (!cooldown.LetsThrough()) return;
     FeedbackManager::PlayConfirmButton();
     const int cost = NextCost();
     if (cost < 0 || !requestors) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/common/ClickCooldown.h"
 #include "screens/common/StarTierView.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
@@ -64,6 +65,7 @@ private:
     /// The one that was selected when the tab was made; null before the login.
     const Aircraft* currentAircraft;
     std::vector<StarTierCardItem*> cards;
+    ClickCooldown cooldown;
 };
 
 }  // namespace Stratolance

@@ -192,6 +192,7 @@ void StoreViewController::HandleFirstCurrencyPackPurchase(const std::string& pro
 // For the game's own currencies
 
 void StoreViewController::HandleDirectPurchase(const std::string& productId) {
+    if (!cooldown.LetsThrough()) return;
     AudioManager::SendAudioEvent(StoreSounds::CurrencyPurchase);
     const Product* product = configs.Purchasables().GetProductById(productId);
     if (!product) return view->Refresh();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/world/Task.h"
+#include "screens/common/ClickCooldown.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
 #include "screens/store/StoreView.h"
@@ -45,6 +46,7 @@ private:
     std::shared_ptr<const Harrowen::Store::Models::Product> FindOffer(const std::string& id) const;
 
     RewardDeliveryPresenter delivery{*this, *this};
+    ClickCooldown cooldown;
 };
 
 }  // namespace Stratolance

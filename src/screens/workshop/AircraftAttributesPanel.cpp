@@ -150,13 +150,6 @@ void AircraftAttributesPanel::Describe(Engine::Fields& fields) {
     fields("staticButton", staticButton)("lockedButton", lockedButton);
 }
 
-bool ClickCooldown::LetsThrough() {
-    const double now = Engine::World::Current().Time().UnscaledNow();
-    if (now < until) return false;
-    until = now + Seconds;
-    return true;
-}
-
 void AircraftAttributesPanel::OnEnable() {
     clicks += purchaseButton->OnClick.Subscribe([this] {
         if (cooldown.LetsThrough()) OnPurchaseClicked();

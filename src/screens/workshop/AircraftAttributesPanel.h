@@ -2,6 +2,7 @@
 
 #include "data/aircraft/AircraftAttributes.h"
 #include "engine/ui/Control.h"
+#include "screens/common/ClickCooldown.h"
 #include "screens/common/StarTierView.h"
 #include "ui/framework/widgets/Bubbles.h"
 
@@ -65,16 +66,6 @@ private:
     Engine::Ref<InfoBubbleView> bubbleView;
     std::vector<std::pair<Engine::Ref<Engine::Control>, std::string>> explained;
     bool maxLevelShown = false;
-};
-
-/// Takes one click and drops those that follow it at once, which are meant for what the button was before.
-class ClickCooldown {
-public:
-    static constexpr double Seconds = 0.5;
-    bool LetsThrough();
-
-private:
-    double until = 0;
 };
 
 /// What there is to know about an aircraft, and what can be done with it.

@@ -247,29 +247,35 @@ void UpgradeStoreViewController::Act(const std::string& part) {
     }
     const int* known = owned->upgrades.Find(part);
     const AircraftPartUpgrade* next = aircraft->GetUpgrade(part, std::max(known ? *known : 1, 1) + 1);
-    if (next) Buy(next->name, ApplyDiscounts(configs, *caches.player, next->purchaseInfo));
+    if (next) Buy(next->name, next->purchaseInfo);
 }
 
-void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& price) {
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
+void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& fullPrice) {
+    const auto price = [this, fullPrice] { return ApplyDiscounts(configs, *caches.player, fullPrice); };
+    if (!caches.player->CanPurchase(price())) return HandleNotEnoughCurrency(*this, *this, price());
     FeedbackManager::PlayConfirmButton();
     if (configs.IsNewEconomyOn()) return BuyInNewEconomy(upgradeId);
-    HandleConfirmPurchase(
-        *this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, price] {
-            // The delivery begins with the purchase; the server starts the same one.
-            caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
-            requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
-        });
+    const auto buy = [this, upgradeId](const PurchaseInfo& agreed) {
+        // The delivery begins with the purchase; the server starts the same one.
+        caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, agreed.deliverTime);
+        requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
+    };
+    HandleConfirmPurchase(*this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, buy);
+}
+
+/// Holds the buttons until the returned handler of success and failure is called.
+auto UpgradeStoreViewController::WaitForAnswer() {
+    waiting = true;
+    return WhileAlive([this](const auto&...) {
+        waiting = false;
+        Refresh();
+    });
 }
 
 void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
     const auto upgrade = AircraftUpgradeInfo::FromId(upgradeId);
     if (!upgrade) return;
-    const auto done = WhileAlive([this](const auto&...) {
-        waiting = false;
-        Refresh();
-    });
-    waiting = true;
+    const auto done = WaitForAnswer();
     requestors->purchase->PurchaseAircraftUpgrade(upgradeId, done, done);
     caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);
     // Whoever listens to deliveries hears of it.
@@ -278,26 +284,29 @@ void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
 }
 
 void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery) {
-    const std::string upgradeId = delivery.itemId;
-    const auto done = WhileAlive([this](const auto&...) {
-        waiting = false;
-        Refresh();
-    });
-    if (delivery.TimeRemaining() <= Engine::TimeSpan()) {
-        waiting = true;
-        AudioManager::SendAudioEvent(UpgradeClaimedSound);
-        FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
-        return requestors->delivery->ClaimAircraftUpgrade(upgradeId, done, done);
-    }
-    const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery.TimeRemaining());
-    PurchaseInfo price;
-    price.hard = cost;
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
+    if (delivery.TimeRemaining() <= Engine::TimeSpan()) return Install(delivery.itemId);
+    const auto price = [this] {
+        const MetagamePendingDelivery* awaited = Delivery();
+        PurchaseInfo rest;
+        if (awaited) rest.hard = configs.SkipDeliveryCosts().CalculateCost(awaited->TimeRemaining());
+        return rest;
+    };
+    if (!caches.player->CanPurchase(price())) return HandleNotEnoughCurrency(*this, *this, price());
     FeedbackManager::PlaySpendGem();
-    HandleConfirmFinish(*this, *this, price, [this, upgradeId, cost, done] {
-        waiting = true;
-        requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+    HandleConfirmFinish(*this, *this, price, [this, upgradeId = delivery.itemId](const PurchaseInfo& agreed) {
+        // It may have become ready while the player was asked.
+        const MetagamePendingDelivery* awaited = Delivery();
+        if (!awaited || awaited->TimeRemaining() <= Engine::TimeSpan()) return Install(upgradeId);
+        const auto done = WaitForAnswer();
+        requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, agreed.hard, done, done);
     });
+}
+
+void UpgradeStoreViewController::Install(const std::string& upgradeId) {
+    AudioManager::SendAudioEvent(UpgradeClaimedSound);
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
+    const auto done = WaitForAnswer();
+    requestors->delivery->ClaimAircraftUpgrade(upgradeId, done, done);
 }
 
 }  // namespace Stratolance

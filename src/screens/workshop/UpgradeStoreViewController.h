@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/economy/Price.h"
+#include "screens/common/ClickCooldown.h"
 #include "screens/common/DeliveryStatusView.h"
 #include "screens/common/DivAduzTimeView.h"
 #include "screens/common/TopBarViewController.h"
@@ -69,7 +70,7 @@ private:
     void HandleItemClicked(const std::string& part);
     void ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned);
     void Act(const std::string& part);
-    void Buy(const std::string& upgradeId, const PurchaseInfo& price);
+    void Buy(const std::string& upgradeId, const PurchaseInfo& fullPrice);
     /// Without a delivery: the level is there at once.
     void BuyInNewEconomy(const std::string& upgradeId);
     /// Whether there is something to claim, or money for the next level.
@@ -79,6 +80,8 @@ private:
     void ShowInProgressPopup();
     void ShowMaxAttributes();
     void Receive(const MetagamePendingDelivery& delivery);
+    void Install(const std::string& upgradeId);
+    auto WaitForAnswer();
     /// Of the selected aircraft.
     const MetagamePendingDelivery* Delivery() const;
 

@@ -18,6 +18,7 @@ public:
     protos::ClanMember* FindMember(const std::string& playerId);
     /// In Unix seconds: until then enough members have flown lately to fight a war.
     int64_t EligibleUntil() const;
+    int OwnerRole() const;
     bool HasApplied(const std::string& playerId) const;
     void AddMember(Account& player, int role);
     /// The last one closes the clan; another takes the place of an owner.
@@ -31,7 +32,6 @@ public:
     localserver::ClanRecord record;
 
 private:
-    int OwnerRole() const;
     Request& request;
 };
 

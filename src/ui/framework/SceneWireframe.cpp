@@ -40,6 +40,7 @@ SceneWireframe::~SceneWireframe() {
 
 void SceneWireframe::PresentViewController(std::unique_ptr<ViewController> viewController,
                                            std::function<void()> completion) {
+    DismissChat();  // the page may have been opened from there, and would stand beneath it
     if (currentViewController) currentViewController->DismissImplementation();
     auto replaced = std::exchange(currentViewController, std::move(viewController));
     ViewController* old = replaced.get();

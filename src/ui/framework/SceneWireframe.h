@@ -25,7 +25,8 @@ public:
 
     // Screens
 
-    /// Makes it the root. The old root is dismissed before and destroyed after the new one has been presented.
+    /// Makes it the root. The old root is dismissed before and destroyed after the new one has been presented. The chat
+    /// closes, with what stands on it.
     void PresentViewController(std::unique_ptr<ViewController> viewController, std::function<void()> completion = {});
     /// The loading screen while it is shown, so that error popups stand on it; otherwise the root. Null at the start.
     ViewController* CurrentViewController() const;

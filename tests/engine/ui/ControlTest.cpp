@@ -96,6 +96,29 @@ TEST_F(ControlTest, ButtonsAreClickedWhereTheyWerePressed) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ControlTest, ASecondClickIsMeantForTheFirstButton) {
+    int starts = 0, stops = 0;
+    auto start = gallery->startButton->OnClick.Subscribe([&] { ++starts; });
+    Click(*gallery->startButton);
+    Click(*gallery->startButton);
+    EXPECT_EQ(starts, 2) << "it is still there";
+
+    // Another takes its place.
+    auto& other = Entity::Create("Stop", &gallery->startButton->Owner()).Add<Button>();
+    other.GetRect().SetAnchors({0, 0}, {1, 1});
+    other.GetRect().SetOffsetMin({});
+    other.GetRect().SetOffsetMax({});
+    auto stop = other.OnClick.Subscribe([&] { ++stops; });
+    Click(other);
+    Click(other);
+    EXPECT_EQ(stops, 0);
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.02);
+    Click(other);
+    Click(other);
+    EXPECT_EQ(stops, 2) << "now he means this one";
+    EXPECT_EQ(starts, 2);
+}
+
 TEST_F(ControlTest, GroupsLockTheirButtonsOrLetTouchesThrough) {
     int clicks = 0;
     auto watch = gallery->startButton->OnClick.Subscribe([&] { ++clicks; });

@@ -124,8 +124,10 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
 
     int boxes = -1, again = -1;
     ben.Do([&] {
-        wars.ClaimRewards(war, [&](const protos::ClanWarRewards& rewards) { boxes = rewards.lootboxes_size(); });
-        wars.ClaimRewards(war, [&](const protos::ClanWarRewards& rewards) { again = rewards.lootboxes_size(); });
+        wars.ClaimRewards(war, [&](const protos::ClanWarRewards& rewards) {
+            boxes = rewards.lootboxes_size();
+            wars.ClaimRewards(war, [&](const protos::ClanWarRewards& more) { again = more.lootboxes_size(); });
+        });
     });
     ASSERT_TRUE(Until([&] { return again >= 0; }));
     EXPECT_EQ(boxes, 3);

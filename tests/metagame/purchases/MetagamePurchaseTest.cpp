@@ -51,6 +51,34 @@ protected:
     MetagamePurchaseRequestor& shop = *requestors.purchase;
 };
 
+TEST_F(MetagamePurchaseTest, SellsOnceWhatIsWantedTwice) {
+    shop.PurchaseAircraft(Catalogue("kite"), success, failure);
+    shop.PurchaseAircraft(Catalogue("kite"), success, failure);  // by a screen that was left and opened again
+    EXPECT_EQ(player.SoftCurrency(), 700);
+    protos::PurchaseAircraftResponse reply;
+    reply.mutable_new_aircraft()->set_aircraft_id("kite");
+    Answer(reply);
+    EXPECT_EQ(successes, 2);
+}
+
+TEST_F(MetagamePurchaseTest, TakesWhatTheServerTook) {
+    caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 30);
+    shop.PurchaseAircraftUpgrade("dart:wings:2", success, failure);
+    protos::ClaimAircraftUpgradeResponse reply;
+    reply.mutable_paid()->set_value(80);
+    reply.set_deliver_time(45);
+    Answer(reply);
+    EXPECT_EQ(player.SoftCurrency(), 1000 - 80);
+    const MetagamePendingDelivery& delivery = *caches.pendingDeliveries->GetById("dart:wings:2");
+    EXPECT_EQ((delivery.readyAt - delivery.createdAt).TotalSeconds(), 45);
+
+    reply.mutable_paid()->set_value(0);
+    shop.PurchaseAircraftUpgradeSkipDeliveryTime("dart:wings:2", 17, success, failure);
+    Answer(reply);
+    EXPECT_EQ(player.HardCurrency(), 100);
+    EXPECT_EQ(Wings(), 2);
+}
+
 TEST_F(MetagamePurchaseTest, SellsAircraft) {
     protos::PurchaseAircraftResponse reply;
     reply.mutable_new_aircraft()->set_aircraft_id("kite");

@@ -37,6 +37,12 @@ TEST_F(MetagameQuestsTest, FillAChest) {
     EXPECT_EQ(caches.player->SoftCurrency(), 5);
     Answer(protos::ClaimQuestResponse());
 
+    // Sent before the claim, it comes after it.
+    reply.mutable_player_quest_chest();
+    caches.quests->UpdateCache(reply);
+    EXPECT_TRUE(caches.quests->GetById("q")->isClaimed);
+    EXPECT_EQ(caches.quests->QuestPoints(), 10);
+
     protos::ClaimQuestChestResponse chest;
     chest.mutable_rewards()->set_soft(50);
     chest.mutable_player_quest_chest()->set_cycle_count(1);

@@ -79,8 +79,9 @@ TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
     client.Answer(rewards);
     Run(30);
     ASSERT_TRUE(world.FindFirst<LootboxOpeningView>());
+    EXPECT_TRUE(caches.clanWars->GetWar("war")->claimed) << "also for who leaves now";
     bool sawSummary = false;
-    for (int i = 0; i < 300 && !caches.clanWars->GetWar("war")->claimed; ++i) {
+    for (int i = 0; i < 300 && world.FindFirst<ClanWarsView>(); ++i) {
         if (auto* opening = world.FindFirst<LootboxOpeningView>()) opening->skipAllButton->Click();
         if (auto* summary = world.FindFirst<RewardsSummaryView>()) {
             sawSummary = true;
@@ -89,8 +90,6 @@ TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
         Run(10);
     }
     EXPECT_TRUE(sawSummary);
-    Run(60);
-    EXPECT_TRUE(caches.clanWars->GetWar("war")->claimed);
     EXPECT_FALSE(world.FindFirst<ClanWarsView>());
 }
 

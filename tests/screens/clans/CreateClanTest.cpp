@@ -42,6 +42,20 @@ TEST_F(CreateClanTest, NamesAndTagsAreCleanedWhileTheyAreTyped) {
     EXPECT_THAT(client.Routes(), IsEmpty());
 }
 
+TEST_F(CreateClanTest, WhoeverIsTakenInMeanwhileFoundsNone) {
+    CreateClanView& view = Open();
+    view.nameInput->SetText("Red Aces");
+    view.tagInput->SetText("ACE");
+    protos::Clan clan;
+    clan.set_id("aces");
+    clan.set_has_clan(true);
+    caches.clan->UpdateCache(clan);
+    view.createButton->Click();
+    EXPECT_THAT(client.Routes(), IsEmpty()) << "it would change theirs";
+    Run(5);
+    EXPECT_FALSE(world.FindFirst<CreateClanView>());
+}
+
 TEST_F(CreateClanTest, FoundsItWithTheBadgeThatWasConfirmedAndCanTryAgain) {
     caches.player->UpdatePlayerSoftCurrency(1'000'000);
     caches.player->UpdatePlayerXP(100'000'000);

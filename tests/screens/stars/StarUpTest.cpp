@@ -38,12 +38,14 @@ TEST_F(StarUpTest, SellsStarsForTheAircraftsOwnShardsAndThenForThoseOfItsRarity)
 
     view.specificShardButton->Click();
     EXPECT_TRUE(client.requests.empty());
+    Run(30);
+    view.genericShardButton->Click();
     view.genericShardButton->Click();
     ASSERT_EQ(client.requests.size(), 1u);
     EXPECT_EQ(client.requests[0].route, "metagame.aircraftHandler.upgradeAircraftStarFragments");
     EXPECT_EQ(caches.player->GetCurrencyBalance("dart_shard"), 0);
     EXPECT_EQ(caches.player->GetCurrencyBalance("rare_shard"), 5);
-    Run(5);
+    Run(30);
     EXPECT_EQ(alphaOfFirstCard(), 0.5f);  // reached
     view.genericShardButton->Click();
     EXPECT_EQ(client.requests.size(), 1u);

@@ -4,6 +4,7 @@
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
+#include "protocol/social/kick_member.pb.h"
 #include "protocol/social/search_clan.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
@@ -35,6 +36,17 @@ TEST_F(ClansTest, WhoeverAsksIsLetInSoonerOrLater) {
     EXPECT_FALSE(applied.approved());
     EXPECT_FALSE(applied.clan().has_clan()) << "only members have it";
     EXPECT_TRUE(client.LogIn().clan().has_clan());
+}
+
+TEST_F(ClansTest, WhoeverHasLostHisRoleChangesNothing) {
+    const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
+    protos::JoinClanArgs args;
+    args.set_clan_id(open->id);
+    const auto joined = client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
+    protos::KickMemberArgs kick;
+    kick.set_kicked_player_id(joined.clan().members(0).player_id());
+    const auto answer = client.Ask<protos::KickMemberResponse>("clanHandler.kickMember", kick);
+    EXPECT_EQ(answer.clan().members_size(), joined.clan().members_size());
 }
 
 TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {

@@ -117,6 +117,16 @@ TEST_F(SceneWireframeTest, ANewRootReplacesTheOldOne) {
     EXPECT_EQ(world.FindAll<PlainView>(true).size(), 1u);
 }
 
+TEST_F(SceneWireframeTest, APageThatIsOpenedFromTheChatStandsOnTop) {
+    wireframe->PresentViewController(Make("hangar"));
+    wireframe->PresentChatView();
+    wireframe->ChatViewController()->PresentViewController(Make("profile"));
+    Take();
+    wireframe->PresentViewController(Make("clan"));
+    EXPECT_EQ(wireframe->TopMostViewController(), wireframe->CurrentViewController());
+    EXPECT_EQ(world.FindAll<PlainView>().size(), 1u);
+}
+
 TEST_F(SceneWireframeTest, ASceneTakesItsScreensAlong) {
     KeyInputHandler keys;
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(keys));

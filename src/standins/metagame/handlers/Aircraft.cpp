@@ -112,11 +112,15 @@ protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request,
         }
     }
     const PurchaseInfo price = next.Price(request);
-    player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.soft != 0 ? price.soft : price.hard);
+    const int64_t paid = price.soft != 0 ? price.soft : price.hard;
+    player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, paid);
     CountForArmsRace(request, player, "spend_coins_aircraft_upgrade", double(next.upgrade->purchaseInfo.Cost()));
-    if (request.content.configs.IsNewEconomyOn()) return next.Raise();
-    player.StartDelivery(args.upgrade_id(), DeliveryType::AircraftUpgrade, price.deliverTime);
-    return next.Levels();
+    const bool isAtOnce = request.content.configs.IsNewEconomyOn();
+    if (!isAtOnce) player.StartDelivery(args.upgrade_id(), DeliveryType::AircraftUpgrade, price.deliverTime);
+    protos::ClaimAircraftUpgradeResponse reply = isAtOnce ? next.Raise() : next.Levels();
+    reply.mutable_paid()->set_value(paid);
+    reply.set_deliver_time(isAtOnce ? 0 : price.deliverTime);
+    return reply;
 }
 
 protos::ClaimAircraftUpgradeResponse SkipUpgradeDelivery(Request& request,
@@ -127,7 +131,9 @@ protos::ClaimAircraftUpgradeResponse SkipUpgradeDelivery(Request& request,
     player.Debit(CurrencyType::Hard, price);
     CountForArmsRace(request, player, "spend_speed_up_upgrade", double(price));
     player.EndDelivery(args.upgrade_id());
-    return next.Raise();
+    protos::ClaimAircraftUpgradeResponse reply = next.Raise();
+    reply.mutable_paid()->set_value(price);
+    return reply;
 }
 
 protos::ClaimAircraftUpgradeResponse ClaimUpgrade(Request& request, const protos::ClaimAircraftUpgradeArgs& args) {

@@ -97,17 +97,17 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     return reply;
 }
 
-/// The player's own, in which he has at least that role.
-StoredClan OwnClan(Request& request, int role = 0) {
-    StoredClan clan(request, request.Player().player.clan_id());
-    const protos::ClanMember* member = clan ? clan.FindMember(request.Player().Id()) : nullptr;
-    if (!member || member->role_index() < role)
-        throw Refusal(Codes::BadRequest, "The player may not do that in a clan");
-    return clan;
+/// -1 for somebody else.
+int RoleOf(StoredClan& clan, const std::string& playerId) {
+    const protos::ClanMember* member = clan.FindMember(playerId);
+    return member ? member->role_index() : -1;
 }
 
 protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClanArgs& args) {
-    StoredClan entry = OwnClan(request, int(request.content.configs.Clans().Roles().size()) - 1);
+    StoredClan entry(request, request.Player().player.clan_id());
+    if (!entry || RoleOf(entry, request.Player().Id()) < entry.OwnerRole()) {
+        throw Refusal(Codes::BadRequest, "The player owns no clan");
+    }
     protos::UpdateClanResponse reply;
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error && IsNameTaken(request, args.name(), entry.Clan().id())) error = Codes::NameNotAllowed;
@@ -204,16 +204,21 @@ void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const st
                       role < roles.size() ? roles[role].key : "");
 }
 
-/// What a member may do about another, with the clan as it is then.
+/// What a member may do about another, with the clan as it is then. Nothing, when he has lost his role or his clan
+/// while he thought about it.
 template <class Reply, class Change>
 Reply ChangeClan(Request& request, int role, Change change) {
-    StoredClan clan = OwnClan(request, role);
-    request.PayForNews();
-    change(clan);
-    clan.Save();
-    clan.PushToMembers(request.Player().Id());
+    const std::string& playerId = request.Player().Id();
+    StoredClan clan(request, request.Player().player.clan_id());
     Reply reply;
-    *reply.mutable_clan() = clan.DescribeFor(request.Player().Id());
+    if (!clan) return reply;
+    if (RoleOf(clan, playerId) >= role) {
+        request.PayForNews();
+        change(clan);
+        clan.Save();
+        clan.PushToMembers(playerId);
+    }
+    *reply.mutable_clan() = clan.DescribeFor(playerId);
     return reply;
 }
 
@@ -241,11 +246,6 @@ protos::DenyClanMemberApplicationResponse DenyMember(Request& request,
         EraseIf(*clan.Clan().mutable_members_applications(),
                 [&](auto& one) { return one.player_id() == args.applicant_player_id(); });
     });
-}
-
-int RoleOf(StoredClan& clan, const std::string& playerId) {
-    const protos::ClanMember* member = clan.FindMember(playerId);
-    return member ? member->role_index() : -1;
 }
 
 protos::KickMemberResponse KickMember(Request& request, const protos::KickMemberArgs& args) {
@@ -281,7 +281,8 @@ protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::De
 }
 
 protos::Response LeaveClan(Request& request, const protos::Response&) {
-    StoredClan clan = OwnClan(request);
+    StoredClan clan(request, request.Player().player.clan_id());
+    if (!clan || RoleOf(clan, request.Player().Id()) < 0) return {};  // somebody was quicker
     clan.RemoveMember(request.Player().Id());
     request.SayInChat("clan/" + clan.Clan().id(), ChatMessageType::ClanMemberLeft, request.Player());
     clan.Save();

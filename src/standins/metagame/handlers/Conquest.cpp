@@ -70,17 +70,20 @@ protos::StratoConquestStartResult StartRun(Request& request, const protos::Strat
     const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
     if (IsRunning(tower)) throw Refusal(Codes::BadRequest, "The last run hasn't ended");
+    protos::StratoConquestStartResult reply;
     if (tower.free_runs_available() > 0) {
         tower.set_free_runs_available(tower.free_runs_available() - 1);
+        reply.mutable_paid();
     } else {
-        PayConquest(request.Player(), RowOfTier(config.prices().entry_fee(), request.Player().Tier()));
+        const auto& fee = RowOfTier(config.prices().entry_fee(), request.Player().Tier());
+        PayConquest(request.Player(), fee);
+        reply.mutable_paid()->set_value(fee.hard());
     }
     tower.set_status(Drawing);
     tower.set_run_id(Engine::NewUuid());
     tower.set_retry_count(0);
     tower.clear_rewards();
     ArriveAt(config, tower, 0);
-    protos::StratoConquestStartResult reply;
     reply.set_run_id(tower.run_id());
     return reply;
 }

@@ -92,10 +92,12 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
     const int64_t seconds = delivery
                                 ? Account::SecondsLeft(*delivery)
                                 : request.content.configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds;
-    player.Debit(CurrencyType::Hard, player.SkipPrice(seconds));
+    const int64_t price = player.SkipPrice(seconds);
+    player.Debit(CurrencyType::Hard, price);
     CountForArmsRace(request, player, "instant_open_loot_box", double(seconds / 3600));
     CountForArmsRace(request, player, "open_loot_box_" + Engine::ToLower(quality), 1);
     protos::PurchaseLootboxInstantOpenResponse reply;
+    reply.mutable_paid()->set_value(price);
     *reply.mutable_rewards() = OpenOwned(request, args.lootbox_id());
     return reply;
 }

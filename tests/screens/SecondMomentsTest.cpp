@@ -1,0 +1,249 @@
+#include <thread>
+
+#include "data/events/EventsData.h"
+#include "data/game/ConstantsData.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "screens/arena/ArenaSquadViewController.h"
+#include "screens/inventory/InventoryViewController.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/profile/PlayerProfileViewController.h"
+#include "screens/rewards/ArrivalTest.h"
+#include "screens/store/StoreViewController.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+using namespace Stratolance;
+
+namespace {
+
+/// What comes after the first moment: time that passes while a question is open, the second click, the page beneath.
+class SecondMomentsTest : public ArrivalTest {
+protected:
+    static constexpr int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+
+    SecondMomentsTest() {
+        GetRich();
+        Engine::Json rules = configs.Constants().ToJson();
+        rules["MinHardValueToConfirmPurchase"] = rules["MinSoftValueToConfirmPurchase"] = 0;  // he is always asked
+        configs.Constants().SetDefault(rules);
+    }
+    ~SecondMomentsTest() override { EXPECT_EQ(app.restarts, 0) << "something was refused"; }
+
+    template <class View>
+    View& Open(std::unique_ptr<ViewController> page) {
+        wireframe.PresentViewController(std::move(page));
+        Run(60);
+        return *world.FindFirst<View>();
+    }
+    /// While the connection stays.
+    void Pass(int64_t seconds) {
+        Support::MovedClock::seconds += seconds;
+        Run(5);
+    }
+    static int64_t Now() { return Support::MovedClock::Now().ToUnixSeconds(); }
+    /// All that was asked before has its answer.
+    void WaitForServer() {
+        Finish("boxes", [&](auto done, auto failed) { requestors.lootbox->GetLootboxes(done, failed); });
+        Run(40);
+    }
+    void Agree() {
+        ASSERT_TRUE(IsAsked());
+        ButtonIn(*wireframe.TopMostViewController()->View(), "rightButtonComponent").Click();
+        Run(40);
+    }
+    static Engine::Button& ButtonIn(const Engine::Component& view, std::string_view name) {
+        for (auto* button : view.Owner().GetAllInChildren<Engine::Button>()) {
+            if (button->Owner().Name() == name) return *button;
+        }
+        throw std::runtime_error("There is no " + std::string(name));
+    }
+    bool IsAsked() { return dynamic_cast<GenericPopupView*>(wireframe.TopMostViewController()->View()); }
+    /// By hand, with the server's answer in between.
+    void ClickTwice(const Engine::Component& widget) {
+        const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
+        for (int i = 0; i < 2; ++i) {
+            Engine::InterfaceInput::Of(world).Click(
+                {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+            for (int frame = 0; frame < 100; ++frame) {
+                world.RunFrame(0.001);
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+        }
+        WaitForServer();
+    }
+    int64_t Diamonds() const { return caches.player->HardCurrency(); }
+    int64_t DiamondsOnTheServer() { return PlayedGame(world, server).caches.player->HardCurrency(); }
+    OwnedLootbox GetBox() {
+        for (;;) {
+            for (const OwnedLootbox& box : caches.lootboxes->Lootboxes()) {
+                if (box.quality != LootboxQuality::Tutorial) return box;  // that one opens at once
+            }
+            PlayMatch(900);
+            WaitForServer();
+        }
+    }
+};
+
+TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerTakesWhenHeAgrees) {
+    // The jet rush ends while he is asked.
+    const auto events = configs.Events().JetRushConfig(caches.player->Server());
+    const auto& rush = *events;
+    while (!rush.IsAvailable()) Pass(Hour);
+    Pass(rush.liveOpsInfo->GetEndDate(AppDateTime::UtcNow()).ToUnixSeconds() - Now() - Minute);
+    ASSERT_TRUE(rush.IsAvailable());
+    auto workshop = factory.CreateWorkshopViewController();
+    workshop->SetInitialTab(WorkshopView::TabUpgrades);
+    auto& store = Open<UpgradeStoreView>(std::move(workshop));
+    const auto act = [&](size_t part) {
+        store.parts[part]->actionButton->Click();
+        Run(40);
+    };
+    const int64_t coins = caches.player->SoftCurrency();
+    act(0);
+    Pass(2 * Minute);
+    Agree();
+    EXPECT_EQ(caches.player->SoftCurrency(), coins) << "it has become dearer";
+    Agree();
+    WaitForServer();
+    EXPECT_EQ(caches.player->SoftCurrency(), coins - 600);
+    Pass(Minute);
+    act(0);
+    WaitForServer();
+
+    // He agrees to have it at once when most of the time, or all of it, is over.
+    act(0);
+    Agree();
+    act(0);
+    Pass(50 * Minute);
+    Agree();
+    WaitForServer();
+    act(1);
+    Agree();
+    act(1);
+    Pass(Minute);
+    const int64_t diamonds = Diamonds();
+    Agree();
+    WaitForServer();
+    EXPECT_EQ(Diamonds(), diamonds) << "it was ready";
+    const auto& levels = caches.aircrafts->SelectedAircraft()->upgrades;
+    EXPECT_EQ(levels.at("cockpit"), 3);
+    EXPECT_EQ(levels.at("fuselage"), 2);
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(SecondMomentsTest, ABoxCostsWhatIsLeftOfItsTime) {
+    auto popup = factory.CreateLootboxPopupViewController();
+    const OwnedLootbox box = GetBox();
+    popup->Setup(box);
+    auto& view = Open<LootboxPopupView>(std::move(popup));
+    const int64_t before = Diamonds();
+    ClickTwice(*view.actionButton);  // "Open" for diamonds comes in its place
+    EXPECT_FALSE(IsAsked());
+    EXPECT_EQ(Diamonds(), before);
+    ASSERT_TRUE(caches.pendingDeliveries->GetLootboxPendingDelivery());
+    view.openNowButton->Click();
+    Run(40);
+    Pass(10 * Minute);
+    Agree();
+    Support::RunUntil(world, [&] { return !caches.lootboxes->GetById(box.id); });
+    EXPECT_EQ(Diamonds(), DiamondsOnTheServer());
+}
+
+TEST_P(SecondMomentsTest, FreeRunsAndAttemptsAreBackAtMidnight) {
+    const auto untilMidnight = [] { return Day - Now() % Day; };
+    if (untilMidnight() < Hour) Pass(Hour);
+    Finish("towers", [&](auto done, auto failed) { requestors.stratoConquest->GetSummary(done, failed); });
+    const std::string tower = caches.stratoConquest->Towers().begin()->first;
+    const auto play = [&] {
+        Finish("start", [&](auto done, auto failed) { requestors.stratoConquest->StartRun(tower, done, failed); });
+        Finish("end", [&](auto done, auto failed) { requestors.stratoConquest->EndRun(tower, done, failed); });
+    };
+    while (caches.stratoConquest->FindTower(tower)->FreeRunsAvailable() > 0) play();
+
+    Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
+    const auto attempts = [&] { return caches.arena->ArenaInfo()->GetDailyMatchCountData(); };
+    while (attempts().CanPlay()) {
+        const std::string rival = caches.arena->ArenaInfo()->challengeLineup.front().id;
+        Finish("fight", [&](auto done, auto failed) { requestors.arena->SimulateMatch(rival, done, failed); });
+    }
+    wireframe.PresentViewController(factory.CreateArenaPurchaseAttemptPopup(attempts().paidAttemptCost));
+    Run(40);
+
+    Pass(untilMidnight() + 5);
+    const int64_t before = Diamonds();
+    Agree();
+    EXPECT_EQ(caches.stratoConquest->FindTower(tower)->FreeRunsAvailable(), 1);
+    Finish("start", [&](auto done, auto failed) { requestors.stratoConquest->StartRun(tower, done, failed); });
+    EXPECT_EQ(Diamonds(), before);
+    EXPECT_EQ(DiamondsOnTheServer(), before);
+}
+
+TEST_P(SecondMomentsTest, ADoubleClickDoesOneThing) {
+    auto& shop = Open<StoreView>(factory.CreateStoreViewController());
+    Support::RunUntil(world, [&] { return shop.IsSet(); });
+    shop.SnapTo(StoreCellType::SoftCurrency);
+    Run(50);
+    const int64_t diamonds = Diamonds();
+    ClickTwice(ButtonIn(*shop.FindCell("soft.small"), "buyButton"));
+    EXPECT_EQ(Diamonds(), diamonds - 50);
+
+    // "Remove" and "Add" stand in the same place.
+    Finish("titan", [&](auto done, auto failed) {
+        requestors.purchase->PurchaseAircraft(*configs.Aircrafts().GetAircraftById("titan"), done, failed);
+    });
+    Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
+    auto& squad = Open<ArenaSquadView>(factory.CreateArenaSquadViewController());
+    squad.aircraftScroller->Content()->Owner().GetAllInChildren<AircraftItem>().back()->ItemSelected("titan");
+    Run(60);
+    const auto flies = [&] { return caches.arena->ArenaInfo()->squad.FindAircraft("titan").has_value(); };
+    ClickTwice(*squad.addButton);
+    EXPECT_TRUE(flies());
+    Run(30);
+    ClickTwice(*squad.removeButton);
+    EXPECT_FALSE(flies());
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(SecondMomentsTest, APageShowsWhatTheOneAboveHasChanged) {
+    Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
+    const auto buy = [&](const char* id) {
+        Finish(id, [&](auto done, auto failed) {
+            requestors.purchase->PurchaseAircraft(*configs.Aircrafts().GetAircraftById(id), done, failed);
+        });
+        Run(5);
+    };
+    auto& squad = Open<ArenaSquadView>(factory.CreateArenaSquadViewController());
+    wireframe.TopMostViewController()->PresentViewController(factory.CreateStoreViewController());
+    buy("titan");
+    wireframe.TopMostViewController()->SelfDismiss();
+    Run(5);
+    const auto cards = squad.aircraftScroller->Content()->Owner().GetAllInChildren<AircraftItem>();
+    EXPECT_EQ(cards.size(), 2u);
+
+    auto& inventory = Open<InventoryView>(factory.CreateInventoryViewController());
+    const auto title = [&] {
+        return inventory.decalLoadout->Owner().GetAllInChildren<Engine::Text>(true)[0]->GetText();
+    };
+    const std::string before = title();
+    requestors.aircraft->SelectAircraft("titan");
+    Run(5);
+    EXPECT_NE(title(), before);
+}
+
+TEST_P(SecondMomentsTest, AMatchThatIsGoneMeanwhileEndsNothing) {
+    auto& profile = Open<PlayerProfileView>(factory.CreatePlayerProfileViewController(caches.player->PlayerId()));
+    profile.historyTabGroup->OnEntryClicked("gone");
+    WaitForServer();
+    EXPECT_TRUE(world.FindFirst<PlayerProfileView>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Economy, SecondMomentsTest, testing::Values(""));
+
+}  // namespace

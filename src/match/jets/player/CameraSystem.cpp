@@ -25,7 +25,6 @@ float CameraSystem::Normalize(float value, float magnitude) {
 }
 
 void CameraSystem::OnCreate() {
-    lookAheadMultiplier = int(Settings::BankingIntensity.Get());
     cameraData = &MatchConfigs().PlayerCamera();
     baseFov = camera->fieldOfView;
     HaltPostProcess();
@@ -88,7 +87,7 @@ void CameraSystem::UpdatePosition(float seconds) {
     const Vector3 forward = Owner().Forward();
     const float pitch = PhysicsSystem::GetAngle(forward, nose, Owner().Right());
     const float yaw = PhysicsSystem::GetAngle(forward, nose, Owner().Up());
-    const auto swing = float(lookAheadMultiplier);
+    const auto swing = float(Settings::BankingIntensity.Get());
     const Vector3 target{Normalize(yaw, FullYaw * seconds) * swing, Normalize(-pitch, FullPitch * seconds) * swing,
                          -2 * watched->physics->thrust};
     constexpr float Share = 0.025f;  // of the way, each time
@@ -104,6 +103,15 @@ void CameraSystem::UpdatePosition(float seconds) {
     Engine::Collider* cloud[1];
     playerHud->SetBlind(Engine::Physics::Of(GetWorld()).OverlapSphere(position, 0, GameUtils::CloudsLayerMask, cloud) >
                         0);
+}
+
+void CameraSystem::JumpToJet() {
+    if (!jet) return;
+    CameraComponent& held = *watched->camera;
+    held.up = jet->Owner().Up();
+    held.right = jet->Owner().Right();
+    held.displacement = {};
+    UpdatePosition(1);
 }
 
 void CameraSystem::UpdateZoom() {

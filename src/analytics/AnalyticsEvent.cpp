@@ -5,13 +5,13 @@
 
 namespace Stratolance {
 
-AnalyticsEvent& AnalyticsEvent::AddUserInformation(int64_t earnedXp) {
+AnalyticsEvent& AnalyticsEvent::AddUserInformation() {
     const IAnalyticsFacts* facts = AnalyticsManager::Facts();
     if (!facts) return *this;
     const IPlayerState& player = facts->Player();
     return (*this)("UserInformation", Engine::Format("Tier:{0}|ClanId:{1}|XpPoints:{2}|LeagueIndex:{3}|RankId:{4}",
-                                                     player.Tier(), facts->ClanId(), player.XP() - earnedXp,
-                                                     facts->LeagueIndex(), player.Rank() ? player.Rank()->id : ""));
+                                                     player.Tier(), facts->ClanId(), player.XP(), facts->LeagueIndex(),
+                                                     player.Rank() ? player.Rank()->id : ""));
 }
 
 std::string AnalyticsEvent::ToText() const {

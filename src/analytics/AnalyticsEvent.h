@@ -25,8 +25,8 @@ public:
         return (*this)("Price", payment.price)("Currency", payment.currency)("PlayerCurrencyBeforePurchase",
                                                                              payment.balanceBefore);
     }
-    /// Who the player was before he earned the experience.
-    AnalyticsEvent& AddUserInformation(int64_t earnedXp = 0);
+    /// Who the player is.
+    AnalyticsEvent& AddUserInformation();
     void Send() const { AnalyticsManager::LogEvent(id, parameters); }
 
     /// Its parameters as the value of another one: "ItemType:decal|Amount:1"

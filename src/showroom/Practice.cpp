@@ -56,6 +56,7 @@ private:
         collections.emplace(configs);
         caches.emplace(configs, *collections, Owner().Add<TickSystem>());
         caches->player->UpdatePlayerName("Sparrow");
+        caches->player->AddBattle(true);  // the first one is easier, and measured apart
         MetagameAircraft aircraft;
         aircraft.id = aircraft.aircraftId = "titan";
         caches->aircrafts->AddOwnedAircraft(aircraft);

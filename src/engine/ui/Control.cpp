@@ -239,12 +239,13 @@ float Button::PreferredWidth() {
 
 void Button::ShowState() {
     Control::ShowState();
-    if (label) {
-        const ControlStyle& look = Look();
-        const bool changes = !look.disabledText.empty() && IsTextOf(look, *label);
-        if (changes) label->SetStyle(CanInteract() ? look.text : look.disabledText);
-        Shade(*label, ContentShade());
+    if (const ControlStyle& look = Look(); !look.disabledText.empty()) {
+        // The label, and what stands beside it, such as a price
+        for (Text* text : Owner().GetAllInChildren<Text>(true)) {
+            if (IsTextOf(look, *text)) text->SetStyle(CanInteract() ? look.text : look.disabledText);
+        }
     }
+    if (label) Shade(*label, ContentShade());
     if (iconImage) Shade(*iconImage, ContentShade());
 }
 

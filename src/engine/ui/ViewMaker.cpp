@@ -185,7 +185,7 @@ ViewMaker::Field* ViewMaker::Find(std::string_view name) {
 bool ViewMaker::BelongsToView(const Field& field) const {
     if (Refers<Canvas>(*field.type)) return true;
     if (Refers<CanvasGroup>(*field.type))
-        return EqualIgnoringCase(field.name, "group") || HasWord(field.name, {"canvasGroup"});
+        return EqualIgnoringCase(field.name, "group") || EqualIgnoringCase(field.name, "canvasGroup");
     if (Refers<RectTransform>(*field.type)) return HasWord(field.name, {"canvasRect"});
     return Refers<Entity>(*field.type) && EqualIgnoringCase(field.name, "baseObject");
 }
@@ -373,7 +373,10 @@ Entity* ViewMaker::PlaceBox(const Json& given, const Json& box, Entity& parent, 
         if (!field)
             throw JsonError("the view has no field " + name->get<std::string>() + " that needs a widget", &given);
         if (!field->entity && field->type->element) MakeList(*field, box);
-        if (!field->entity) return nullptr;
+        if (!field->entity) {
+            Problem(field->name + " is the view itself or nothing, and can't be placed", &given);
+            return nullptr;
+        }
         entity = field->entity;
         if (std::exchange(field->placed, true)) {
             // A button's label, or one to be copied, which will stand in a column.

@@ -326,7 +326,7 @@ void MatchAnalytics::MatchResults(const MatchResult& result, int dogTags) {
         statistics += Format("|TargetsDestroyed:{0}", own->targets);
     }
     event("Statistics", statistics);
-    AddSelectedAircraft(event).AddUserInformation(own->score);
+    AddSelectedAircraft(event).AddUserInformation();
     event("MatchXpRewards", own->score)("MatchDogTagRewards", dogTags);
     AddOutcome(AddRatings(event), result).Send();
 }

@@ -141,8 +141,10 @@ void MatchViewController::StartMatch() {
     subscriptions += controller.OnMatchStarted.Subscribe(
         [this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
     subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([this] { ReturnControls(); });
+    subscriptions += controller.OnMatchDecided.Subscribe(
+        [this](const MatchResult& result, int dogTags) { HandleMatchDecided(result, dogTags); });
     subscriptions += controller.OnMatchEnded.Subscribe(
-        [this](const std::string&, const MatchResult& result, int dogTags) { HandleMatchEnded(result, dogTags); });
+        [this](const std::string&, const MatchResult& result, int) { HandleMatchEnded(result); });
     subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
     subscriptions += controller.OnMatchEndCutsceneShowsMvp.Subscribe([this] { matchEnd->ShowMvpView(); });
     subscriptions += controller.OnMatchEndCutsceneShowsOstrel.Subscribe([this] { matchEnd->ShowOstrelView(); });
@@ -207,8 +209,8 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     co_await Engine::Seconds{Pause};
     byOther ? deathCam->Show() : deathCam->ShowCrash();
     scoreTable->View()->ShowRespawn(&source);
-    respawn->View()->Show(comesBack && CanPayInstantRespawn());
     respawn->View()->SetTimer(timeToRespawn - Pause);
+    comesBack ? respawn->View()->Show(CanPayInstantRespawn()) : respawn->View()->ShowLastJetLost();
     co_await Engine::Seconds{timeToRespawn - Pause};
     if (comesBack) co_return;
     HideDeath();
@@ -288,32 +290,25 @@ void MatchViewController::HandleInstantRespawn() {
     if (paidForRespawn) return;
     matchController->InstantRespawn();
     if (match.matchType == MatchType::Offline || !instantRespawn) return;
-    const std::string& currency = instantRespawn->price.Currency().type;
-    const int64_t balance = caches.player->GetCurrencyBalance(currency);
+    const PurchaseInfo price(instantRespawn->price, caches.player->Tier());
+    const int64_t balance = caches.player->GetCurrentBalanceForPurchaseInfo(price);
     paidForRespawn = instantRespawn->price.Value(caches.player->Tier());
     PayInstantRespawn(*paidForRespawn);
-    analytics.InstantRespawn({*paidForRespawn, currency, balance});
+    analytics.InstantRespawn({*paidForRespawn, instantRespawn->price.Currency().type, balance});
 }
 
 // The end
 
-void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTags) {
+/// The player gets what he has earned, whatever he does next. Flight and score stay on the screen.
+void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
     MissedMatches::SetSeen(match.matchId);
     AnalyticsManager::ReportPerformance();
     ForgetPlayerJet();
     afterDeath.Stop();
-    HideDeath();
-    fullMap->HideView();
-    if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
-    view->SetHudAndSubviewsActive(false);
-    view->ResetInputs();
-    scoreTable->View()->Owner().SetActive(false);
+    respawn->View()->Hide();  // nobody pays for another jet
     DismissPresentedViewController();
-    SwitchControls(ActionMap::GameplayUI);
-    matchEnd->Owner().SetActive(true);
-    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
-                                caches.player->PlayerId(), result.GetWinnerTeams(), result);
+    shipProgression->View()->Show();
 
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;
@@ -330,6 +325,20 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
         requestors->battlePass->RefreshBattlePasses(true);
     };
     requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
+}
+
+void MatchViewController::HandleMatchEnded(const MatchResult& result) {
+    HideDeath();
+    fullMap->HideView();
+    if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
+    view->SetHudAndSubviewsActive(false);
+    view->ResetInputs();
+    scoreTable->View()->Owner().SetActive(false);
+    DismissPresentedViewController();
+    SwitchControls(ActionMap::GameplayUI);
+    matchEnd->Owner().SetActive(true);
+    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
+                                caches.player->PlayerId(), result.GetWinnerTeams(), result);
 }
 
 void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
@@ -431,6 +440,7 @@ void MatchViewController::ConsumeUsedConsumables() {
 }
 
 void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {
+    if (!isMatchInProgress) return;
     if (fullMap->IsPresented()) return fullMap->HideView();
     GameplayViewController::QuitGameplay(
         [this, onCloseConfirmed] {

@@ -60,7 +60,8 @@ private:
     bool CanPayInstantRespawn() const;
     /// A negative amount is given back.
     void PayInstantRespawn(int64_t amount);
-    void HandleMatchEnded(const Match::MatchResult& result, int dogTags);
+    void HandleMatchDecided(const Match::MatchResult& result, int dogTags);
+    void HandleMatchEnded(const Match::MatchResult& result);
     void ShowProgress(const Match::MatchResult& result, int dogTags);
     void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, Match::MatchSoftCurrencyEarnings money,
                      const protos::SimpleRewards& rewards);

@@ -53,7 +53,6 @@ public:
     Stratolance::GameplayInitializer* GameplayInitializer() const { return services->gameplayInitializer; }
     ReminderController& Reminders() const { return services->reminders; }
 
-    /// Null when no step is called so.
     // For every screen that comes and goes
     void PresentSteps(ViewController& vc);
     void DismissSteps(ViewController& vc);

@@ -202,11 +202,13 @@ TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
         {"field": "titleText",
          "colour": "red", "size": [1, 2],
          "components": ["CanvasGroup", {"type": "CanvasGroup", "alhpa": 0.5}]},
+        {"field": "group", "column": ["closeButton"]},
         {"field": "titleTxet"}
     ]})");
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("views/PilotView.json:3: there is no property \"colour\""),
                                         HasSubstr("views/PilotView.json:4: there is no property \"alhpa\""),
-                                        HasSubstr("views/PilotView.json:5: the view has no field titleTxet")));
+                                        HasSubstr("views/PilotView.json:5: group is the view itself"),
+                                        HasSubstr("views/PilotView.json:6: the view has no field titleTxet")));
     EXPECT_TRUE(view.startButton);
     EXPECT_THROW(MakeView("NoSuchView"), std::runtime_error);
 }

@@ -69,6 +69,8 @@ TEST_F(ControlsTest, LeverGivesThrustAboveItsZeroAndBrakesBelow) {
     lever.ReleaseOrHoldLever();
     lever.SetSliderValue(0.3f);
     EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.9f, 1e-4f) << "locked";
+    lever.MoveSlider(-0.2f);
+    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.7f, 1e-4f) << "by keys";
 }
 
 TEST_F(ControlsTest, MissilesAreFiredAndChosen) {
@@ -128,6 +130,8 @@ TEST_F(ControlsTest, NobodyFliesWithoutLives) {
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     // Without a device that can be tilted, the stick has to roll.
     EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
+    hud.ApplySettings();
+    EXPECT_FALSE(hud.MachineGunButton().IsVisible());
 }
 
 TEST_F(ControlsTest, GunFiresByItselfForThoseWhoWantThat) {
@@ -181,6 +185,12 @@ TEST_F(ControlsTest, KeysDoWhatTheirHintsSay) {
     arena.Tick();
     EXPECT_TRUE(wantsMap);
     EXPECT_EQ(Written(hud.FlareButton(), "keyText"), "F");
+    const Engine::Entity& key = PartOf(hud.FlareButton().Owner(), "keyImage");
+    for (bool shown : {false, true}) {
+        Settings::DisplayButtonsDuringGameplay = shown;
+        arena.Tick();
+        EXPECT_EQ(key.ActiveSelf(), shown);
+    }
 }
 
 }  // namespace Stratolance::Match

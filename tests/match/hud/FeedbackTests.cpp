@@ -191,6 +191,19 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     arena.Tick();
     EXPECT_TRUE(questioned);
     EXPECT_FALSE(asked) << "no key spends diamonds";
+    auto& price = Part<Engine::Text>(*respawn.View(), "instantRespawnPrice");
+    EXPECT_EQ(price.StyleName(), "button-dark");
+    respawn.View()->Show(false);
+    EXPECT_EQ(price.StyleName(), "button") << "it can be read on the dark button, too";
+
+    seconds.clear();
+    questioned = false;
+    respawn.View()->SetTimer(2.5f);
+    respawn.View()->ShowLastJetLost();
+    pressEnter();
+    arena.Tick(120);
+    EXPECT_TRUE(seconds.empty()) << "no jet comes back";
+    EXPECT_FALSE(questioned);
 }
 
 }  // namespace Stratolance::Match

@@ -1,5 +1,7 @@
 #include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
+#include "engine/world/EntityLoader.h"
 #include "match/control/rules/GamemodeReferees.h"
 #include "match/hud/HudTest.h"
 #include "match/hud/intro/TimerView.h"
@@ -47,6 +49,49 @@ TEST_F(HudTest, TheClockOfTheMatch) {
         bar.SetTimer(row.eta, row.infinite);
         EXPECT_EQ(Written(*bar.View(), "counterText"), row.text);
     }
+}
+
+struct ProgressTest : HudTest {
+    GameplayShipsController& ships = *Engine::MakeFromTemplate("match/Ships").Get<GameplayShipsController>();
+    ShipPathsSystem& paths = *Engine::MakeFromTemplate("environments/archipelago/ShipPaths").Get<ShipPathsSystem>();
+    MatchData data;
+
+    std::unique_ptr<ShipProgressionViewController> MakeBar(const char* mode, MatchReferee& referee) {
+        data.matchInfo.set_gamemode_key(mode);
+        const Gamemode& rules = arena.configs.GamemodesData().GetGamemode(mode);
+        ships.Initialize({.gamemodeKey = mode, .gamemode = rules, .paths = paths, .partMaxHealth = 1});
+        auto bar = std::make_unique<ShipProgressionViewController>(mode);
+        bar->View()->Owner().SetActive(true);
+        bar->Setup(Team::TeamId1, ships, referee.GetPlayersSorted(), data, referee);
+        return bar;
+    }
+};
+
+TEST_F(ProgressTest, TheScoreIsMeasuredByWhatWinsInThisMode) {
+    AddJet(Team::TeamId2, {300, 1000, 0});
+    MatchReferee::Jets jets;
+    for (SystemsController* one : ComponentsContainer<SystemsController>::ListIterator()) {
+        jets.push_back(static_cast<JetSystemsController*>(one));
+    }
+    DeathmatchMatchReferee referee(jets, 15, arena.configs.Scores().RemoteConfig().deathmatch);
+    auto bar = MakeBar("deathmatch", referee);
+    int kills = 0;
+    for (int i = 0; i < 12; ++i) referee.IncrementScoreKill(jets[0], nullptr, *jets[1], false, kills, {});
+    EXPECT_EQ(Written(*bar->View(), "allyTeamScore"), "12");
+    EXPECT_NEAR(Part<Engine::Image>(*bar->View(), "allyTeamScoreBar").FillAmount(), 12 / 15.0f, 0.01f);
+}
+
+TEST_F(ProgressTest, LostShipsAreMarkedWhereTheConvoyWas) {
+    DeathmatchMatchReferee referee({&jet}, 15, arena.configs.Scores().RemoteConfig().deathmatch);
+    auto bar = MakeBar("payload", referee);
+    bar->SetStartingEta(100);
+    bar->SetTimer(80, false);
+    arena.Tick();
+    Ship& ship = *ships.ActiveShips()[0];
+    for (auto& part : ship.ShipParts()) part->healthComponent->Damage(nullptr, 1e6f);
+    arena.Tick();
+    EXPECT_NEAR(PartOf(bar->View()->Owner(), "destroyedShipsIndicator1").Position().x,
+                PartOf(bar->View()->Owner(), "shipIcon").Position().x, 1);
 }
 
 TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
@@ -170,6 +215,25 @@ TEST_F(MatchEndTest, WithoutTeamsTheRankingNamesTheBest) {
     view.ShowOstrelView();
     arena.Tick(90);
     EXPECT_NE(NameIn(*view.Owner().GetInChildren<OstrelView>()).find("Pilot 4"), std::string::npos);
+}
+
+/// The server's answer may be slow.
+TEST_F(MatchEndTest, RewardsWaitUntilTheyAreKnown) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    MatchRewardsPanel& panel = view.Rewards();
+    panel.Owner().SetActive(true);
+    const RankData& ranks = arena.configs.Ranks();
+    const Rank &first = *ranks.GetFirst(), &second = *ranks.GetNext(first);
+    int promotions = 0;
+    auto subscription = panel.OnRankUp.Subscribe([&](const Rank&, const Rank&) { ++promotions; });
+    panel.Play([](bool) {});
+    arena.Tick(200);
+    EXPECT_TRUE(PartOf(panel.Owner(), "waiting").ActiveSelf());
+    panel.SetupRewardsView({.oldXp = first.xpNeeded, .newXp = second.xpNeeded, .rankData = &ranks});
+    arena.Tick(100);
+    EXPECT_FALSE(PartOf(panel.Owner(), "waiting").ActiveSelf());
+    EXPECT_EQ(promotions, 1);
 }
 
 TEST_F(MatchEndTest, BonusesAreCountedIntoTheExperience) {

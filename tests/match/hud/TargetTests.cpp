@@ -1,5 +1,8 @@
+#include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesData.h"
 #include "engine/render/Camera.h"
 #include "engine/world/EntityLoader.h"
+#include "match/control/ships/GameplayShipsController.h"
 #include "match/hud/HudTest.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/hud/radar/RadarEntity.h"
@@ -42,6 +45,42 @@ TEST_F(HudTargetTest, MarksWhatIsInSightAndPointsToTheRest) {
     behind.Get<TargetableComponent>()->SetEnabled(false);
     arena.Tick();
     EXPECT_EQ(Shown<AimOuterFollow>().size(), 0u);
+}
+
+TEST_F(HudTargetTest, ShipsShowTheHealthOfTheirParts) {
+    auto& ships = *Engine::MakeFromTemplate("match/Ships").Get<GameplayShipsController>();
+    auto& paths = *Engine::MakeFromTemplate("environments/archipelago/ShipPaths").Get<ShipPathsSystem>();
+    const Gamemode& mode = arena.configs.GamemodesData().GetGamemode("skirmish");
+    ships.Initialize({.gamemodeKey = "skirmish", .gamemode = mode, .paths = paths, .partMaxHealth = 100});
+    Ship& ship = *ships.ActiveShips()[0];
+    ship.Get<FollowPath>()->SetEnabled(false);
+    auto move = [&](float away) {
+        ship.Owner().SetPosition(jet.Owner().Position() + Vector3{0, 0, away});
+        arena.Tick(20);
+    };
+    move(1000);
+    const AimFollowShipUI* mark = nullptr;
+    for (auto* shown : Shown<AimFollowShipUI>()) {
+        if (shown->Owner().Position().x == 960) mark = shown;
+    }
+    ASSERT_TRUE(mark);
+    std::vector<const Engine::Image*> bars;
+    for (auto* image : PartOf(mark->Owner(), "hpBarFillImage").GetAllInChildren<Engine::Image>()) bars.push_back(image);
+    ASSERT_EQ(bars.size(), size_t(ship.AlivePartCount()));
+    EXPECT_GT(bars[0]->GetRect().Width() * bars[0]->GetRect().Height(), 50);
+    const HealthComponent& part = *ship.ShipParts()[1]->healthComponent;
+    ship.ShipParts()[1]->healthComponent->Damage(nullptr, part.maxHealth / 2);
+    arena.Tick(20);
+    EXPECT_EQ(bars[0]->FillAmount(), 1);
+    EXPECT_NEAR(bars[1]->FillAmount(), 0.5f, 0.01f);
+    EXPECT_EQ(Written(*mark, "distanceToPlayer"), "1000 m");
+
+    move(8000);
+    for (int i = 0; i < 20; ++i) {
+        arena.Tick();
+        EXPECT_EQ(mark->Canvas().Alpha(), 1) << "the mark itself stays";
+    }
+    EXPECT_EQ(Part<Engine::CanvasGroup>(*mark, "dynamicInfoCanvasGroup").Alpha(), 0);
 }
 
 TEST_F(HudTargetTest, ArrowsPassTheWeaponsButtons) {

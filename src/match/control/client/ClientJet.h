@@ -19,6 +19,8 @@ public:
     void LetPlayerFly();
     void LetServerFly();
     void LetBotFly();
+    /// Once the match server has said its last word.
+    void FlyOn();
 
     /// For the player's own, while a match server corrects it.
     void SetCorrected(bool value);

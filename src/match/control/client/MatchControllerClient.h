@@ -33,7 +33,9 @@ public:
     Engine::Event<const std::string&> OnMatchStarted;
     /// The player has the controls.
     Engine::Event<> OnMatchStartCutsceneEnded;
-    /// With the result and the player's dog tags.
+    /// With the result and the player's dog tags. The jets still fly.
+    Engine::Event<const MatchResult&, int> OnMatchDecided;
+    /// A moment later, before the film.
     Engine::Event<const std::string&, const MatchResult&, int> OnMatchEnded;
     Engine::Event<const std::vector<Team>&, const MatchResult&> OnMatchVictoryCutsceneEnded;
     Engine::Event<> OnMatchEndCutsceneShowsMvp, OnMatchEndCutsceneShowsOstrel;
@@ -160,7 +162,8 @@ private:
     void ExtraRewardsGiven(const SimpleRewardListArgs& rewards) override { OnExtraRewardsReceived(rewards.rewards); }
 
     // The end
-    Engine::Task<> EndMatch(MatchResult result);
+    /// The jets fly on for that long: what decided the match is worth a look.
+    Engine::Task<> EndMatch(MatchResult result, Engine::TimeSpan lastLook = Engine::TimeSpan::FromSeconds(1));
     int DogTagsOf(const PlayerEndMatchResult* player) const;
 
     // Objects of the scene

@@ -95,7 +95,10 @@ void MatchControllerClient::DisableJet(ClientJet& jet) {
 void MatchControllerClient::RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick) {
     jet.Launch(*spawnPointSystem, spawnPointIndex);
     jet.Revive(tick + Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
-    if (IsRemote() && jet.JetIndex() == playerJetIndex) jet.CatchUp(tick - NetConstants::DelayRemote);
+    if (jet.JetIndex() == playerJetIndex) {
+        if (IsRemote()) jet.CatchUp(tick - NetConstants::DelayRemote);
+        if (camera) camera->JumpToJet();
+    }
     services->views.shipProgression->OnJetRespawn(jet.JetIndex(), jet.Controller().teamComponent->team);
 }
 
@@ -126,7 +129,8 @@ void MatchControllerClient::GiveUp() {
     std::vector<Team> winners = matchReferee->GetWinnerTeams(0);
     if (winners.empty()) winners = {TeamExtension::OpponentTeam(PlayerJet().teamComponent->team)};
     EndMatch(MatchResultBuilder::CreateMatchResult(match->matchData.matchInfo, match->configs->Aircrafts(),
-                                                   *matchReferee, winners, activeJets));
+                                                   *matchReferee, winners, activeJets),
+             {});
 }
 
 void MatchControllerClient::HandleMissileConsumed(const std::string& id, TargetableComponent* target) {
@@ -216,21 +220,26 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
 
 // The end
 
-Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
+Engine::Task<> MatchControllerClient::EndMatch(MatchResult result, Engine::TimeSpan lastLook) {
     // A server that repeats itself is heard once, and only about this player's match.
     const PlayerEndMatchResult* player = result.GetPlayerResultById(match->playerId);
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
-    clock->SetEnabled(false);
     StopMeasuring();
     const int dogTags = DogTagsOf(player);
+    services->analytics.MatchResults(result, dogTags);
+    OnMatchDecided(result, dogTags);
+    if (lastLook > Engine::TimeSpan()) {
+        for (auto& jet : jets) jet->FlyOn();
+        co_await Engine::DelayScaled(lastLook);
+    }
+    clock->SetEnabled(false);
     OnMatchEnded(GameModeKey(), result, dogTags);
     if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);
     if (result.IsPlayerWinner(match->playerId)) services->account.AddInnerScore("match_win", 1);
     auto showing = PlayVictory(result);
     co_await showing;
     OnMatchVictoryCutsceneEnded(result.GetWinnerTeams(), result);
-    services->analytics.MatchResults(result, dogTags);
 }
 
 int MatchControllerClient::DogTagsOf(const PlayerEndMatchResult* player) const {

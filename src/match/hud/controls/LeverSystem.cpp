@@ -30,6 +30,12 @@ void LeverSystem::SetSliderValue(float value) {
     if (!leverLocked) slider->SetValue(value);
 }
 
+void LeverSystem::MoveSlider(float step) {
+    if (step == 0) return;
+    if (leverLocked) ReleaseLever();
+    SetSliderValue(slider->Value() + step);
+}
+
 void LeverSystem::ResetLever() {
     pressed = false;
     SetLocked(false);

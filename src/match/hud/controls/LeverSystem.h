@@ -18,9 +18,8 @@ public:
     void Setup(InputComponent& input);
     /// Not while it is locked.
     void SetSliderValue(float value);
-    void MoveSlider(float step) {
-        if (step != 0) SetSliderValue(slider->Value() + step);
-    }
+    /// By hand, which also unlocks it.
+    void MoveSlider(float step);
     void ResetLever();
     void ReleaseLever() { SetLocked(false); }
     /// Locks it where it stands, or lets go of it again.

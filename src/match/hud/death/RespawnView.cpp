@@ -17,7 +17,7 @@ const Engine::RegisterComponents<RespawnView, RespawnSfx> registered;
 
 void RespawnView::Describe(Engine::Fields& fields) {
     fields("respawnViewContainer", respawnViewContainer)("timerText", timerText)("instantRespawn", instantRespawn);
-    fields("instantRespawnPrice", instantRespawnPrice);
+    fields("instantRespawnPrice", instantRespawnPrice)("countdown", countdown)("lastJetLost", lastJetLost);
 }
 
 void RespawnView::Setup(const Product& instantRespawnPurchase, int tier) {
@@ -37,7 +37,15 @@ void RespawnView::SetupPractice() {
 
 void RespawnView::Show(bool instantRespawnEnabled) {
     respawnViewContainer->SetActive(true);
+    countdown->SetActive(true);
+    lastJetLost->Owner().SetActive(false);
     instantRespawn->SetInteractable(instantRespawnEnabled);
+}
+
+void RespawnView::ShowLastJetLost() {
+    respawnViewContainer->SetActive(true);
+    countdown->SetActive(false);
+    lastJetLost->Owner().SetActive(true);
 }
 
 void RespawnView::HandleInstantRespawn() {
@@ -53,7 +61,7 @@ void RespawnView::OnEnable() {
     if (!manager) return;
     subscriptions +=
         manager->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-            if (!respawnViewContainer->ActiveInHierarchy() || !instantRespawn->CanInteract() || IsCovered()) return;
+            if (!countdown->ActiveInHierarchy() || !instantRespawn->CanInteract() || IsCovered()) return;
             isFree ? instantRespawn->Click() : OnPaidRespawnKey();
         });
 }
@@ -73,7 +81,7 @@ void RespawnView::OnFrame() {
     const int seconds = int(std::ceil(timer));
     if (std::exchange(lastValue, seconds) == seconds) return;
     timerText->SetText(Engine::Format("{0}", seconds));
-    OnCountdown(seconds, respawnViewContainer->ActiveSelf());
+    OnCountdown(seconds, respawnViewContainer->ActiveSelf() && countdown->ActiveSelf());
 }
 
 // RespawnSfx

@@ -27,6 +27,8 @@ public:
     /// Without a price.
     void SetupPractice();
     void Show(bool instantRespawnEnabled);
+    /// In place of the countdown.
+    void ShowLastJetLost();
     void Hide() { respawnViewContainer->SetActive(false); }
     /// Seconds.
     void SetTimer(float value);
@@ -39,8 +41,8 @@ public:
 private:
     void HandleInstantRespawn();
 
-    Engine::Ref<Engine::Entity> respawnViewContainer;
-    Engine::Ref<Engine::Text> timerText, instantRespawnPrice;
+    Engine::Ref<Engine::Entity> respawnViewContainer, countdown;
+    Engine::Ref<Engine::Text> timerText, instantRespawnPrice, lastJetLost;
     Engine::Ref<Engine::Button> instantRespawn;
     bool isFree = true;
     float timer = 0;

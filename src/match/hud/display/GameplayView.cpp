@@ -89,7 +89,7 @@ void GameplayView::ApplySettings() {
     const ControlScheme wanted = WantedControlScheme();
     wanted == controlScheme ? UseControlScheme(wanted) : SetControlScheme(wanted);
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
-    machineGunButton->Setup(*inputComponent);
+    if (controlsEnabled) machineGunButton->Setup(*inputComponent);
     // Nobody else lets go of a trigger that the aim assist holds.
     bool& firesByItself = inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
     if (firesByItself && !Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
@@ -210,6 +210,11 @@ void GameplayView::OnFrame() {
         analogStickSystem->OverrideStickWithVector(movementInput);
     }
     FollowDesktop();
+}
+
+void GameplayView::OnLateFrame() {
+    if (!std::exchange(isOutdated, false)) return;
+    for (PlayerHudSubView* part : hud->Owner().GetAllInChildren<PlayerHudSubView>()) part->OnFrame();
 }
 
 void GameplayView::NoticeHands() {
@@ -340,6 +345,7 @@ void GameplayView::SetupAvailableEnhancements() {
 // What is shown
 
 void GameplayView::SetHudAndSubviewsActive(bool visible) {
+    if (visible && !hud->Owner().ActiveSelf()) isOutdated = true;
     hud->Owner().SetActive(visible);
     if (!visible) lastJetLost->SetActive(false);
     for (auto& view : hudSubViews) {

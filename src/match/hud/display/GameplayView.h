@@ -131,6 +131,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     void HandleControlsButton();
@@ -185,6 +186,8 @@ private:
 
     ControlScheme controlScheme = ControlScheme::Basic;
     bool controlsEnabled = true;
+    /// The display has just come back, and its parts still say what they said before.
+    bool isOutdated = false;
     /// As last shown.
     int currentLives = -1;
     double lastJetLostAt = 0;

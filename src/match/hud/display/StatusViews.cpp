@@ -26,11 +26,15 @@ void HpView::SetCurrentLives(int lives) {
     if (liveCountBarVisible) livesCountBar->SetFillAmount(Fills[Engine::Clamp(lives, 0, 4)]);
 }
 
+void HpView::OnEnable() {
+    isOutdated = true;
+}
+
 void HpView::OnFrame() {
     if (!healthComponent || healthComponent->maxHealth <= 0) return;
     const float share = Engine::Clamp01(healthComponent->health / healthComponent->maxHealth);
     float fill = Engine::Lerp(progressBar->FillAmount(), share, 0.1f);
-    if (std::abs(fill - share) < 0.001f) fill = share;
+    if (std::exchange(isOutdated, false) || std::abs(fill - share) < 0.001f) fill = share;
     progressBar->SetFillAmount(fill);
     const int percent = int(std::ceil(share * 100));
     if (percent == shownPercent) return;

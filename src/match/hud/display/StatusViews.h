@@ -15,6 +15,7 @@ public:
     void SetCurrentLives(int lives);
 
     void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
     void OnFrame() override;
 
 private:
@@ -23,6 +24,8 @@ private:
     Engine::Ref<HealthComponent> healthComponent;
     Engine::Color goodColor = Engine::Color::Rgb(0x54E08A), poorColor = Engine::Color::Rgb(0xFF5A45);
     bool liveCountBarVisible = true;
+    /// Since the display came back: the bar's length is that of an earlier life.
+    bool isOutdated = false;
     int shownPercent = -1;
 };
 

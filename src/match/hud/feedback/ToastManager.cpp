@@ -187,7 +187,7 @@ void ToastManager::OnFrame() {
     constexpr float BlinkSpeed = 15;
     blinkTick += GetWorld().Time().Delta();
     isWarningOn = targetableComponent->HasMissile() && !physicsComponent->paused;
-    isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone();
+    isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone() && !physicsComponent->paused;
     const float blink = isWarningOn ? (std::sin(blinkTick * BlinkSpeed) + 1) * 0.5f : 0;
     ShowWorst(blink);
     ShowCaution();

@@ -4,6 +4,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/JetHealthData.h"
 #include "engine/base/Format.h"
+#include "match/control/records/GamemodeOverride.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/records/MatchData.h"
 #include "match/hud/display/CapitalText.h"
@@ -135,7 +136,10 @@ void GenericScoreShipProgressionView::Describe(Engine::Fields& fields) {
 void GenericScoreShipProgressionView::SetupInternal() {
     allyTeam->SetText(GetAllyTeamName());
     opponentTeam->SetText(GetOpponentTeamName());
-    maxScore = MatchConfigs().GamemodesData().GetMaxScore(GamemodesUtils::SkirmishKey);
+    const protos::MatchInfo& info = match.matchData->matchInfo;
+    maxScore = ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
+                   info, MatchConfigs().GamemodesData().GetGamemode(info.gamemode_key()))
+                   .maxScore;
     RegisterTriggers();
     UpdateScore();
 }

@@ -55,7 +55,7 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("combatTrialRewardsContainer", combatTrialRewardsContainer)("shardRareObj", shardRareObj);
     fields("shardRareAmountText", shardRareAmountText)("shardEpicObj", shardEpicObj);
     fields("shardEpicAmountText", shardEpicAmountText)("shardLegendaryObj", shardLegendaryObj);
-    fields("shardLegendaryAmountText", shardLegendaryAmountText);
+    fields("shardLegendaryAmountText", shardLegendaryAmountText)("content", content)("waiting", waiting);
 }
 
 // Experience and what goes with it
@@ -107,8 +107,22 @@ void MatchRewardsPanel::FillXpBar(const Rank& rank, int64_t points, float second
 }
 
 void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
+    whenReady = std::move(ready);
+    const bool known = progress.rankData;
+    content->SetActive(known);
+    waiting->SetActive(!known);
+    if (known) Begin();
+}
+
+void MatchRewardsPanel::OnFrame() {
+    if (whenReady && progress.rankData) Begin();
+}
+
+void MatchRewardsPanel::Begin() {
+    content->SetActive(true);
+    waiting->SetActive(false);
     AudioManager::SendAudioEvent(clanBonus > 0 ? AudioEvents::SfxMatchRewards : AudioEvents::SfxMatchRewardsNoSquadron);
-    if (progress.rankData) ChangeXp(std::move(ready));
+    ChangeXp(std::exchange(whenReady, {}));
     StartRoutine(CountUp());
     ShowSquadronBonus();
 }

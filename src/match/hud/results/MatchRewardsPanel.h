@@ -61,12 +61,15 @@ public:
     void SetupRewardList(const std::vector<SimpleReward>& rewards);
     void HideRewardList() { combatTrialRewardsContainer->SetActive(false); }
 
-    /// Shows the new rank and counts up. Meanwhile the player can't go on: ready tells when.
+    /// Shows the new rank and counts up, as soon as the progress is known. Until the new rank is shown the player can't
+    /// go on: ready tells when.
     void Play(std::function<void(bool)> ready);
 
     void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
 
 private:
+    void Begin();
     void ShowRank(const Rank& rank);
     void FillXpBar(const Rank& rank, int64_t xp, float seconds);
     void ChangeXp(std::function<void(bool)> ready);
@@ -87,6 +90,10 @@ private:
         lootboxReceived, dogTagsRewardContainer, hardRewardContainer, stratoCupRewardContainer,
         battlePassRewardContainer, combatTrialRewardsContainer, shardRareObj, shardEpicObj, shardLegendaryObj;
 
+    /// The second one while nothing is known.
+    Engine::Ref<Engine::Entity> content, waiting;
+    /// Until the panel plays.
+    std::function<void(bool)> whenReady;
     Progress progress;
     int64_t clanBonus = 0;
     struct Counted {

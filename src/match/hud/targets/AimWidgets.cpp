@@ -1,5 +1,7 @@
 #include "match/hud/targets/AimWidgets.h"
 
+#include <algorithm>
+
 #include "core/preferences/Settings.h"
 #include "match/hud/units/UnitUtils.h"
 
@@ -121,7 +123,8 @@ void AimFollowShipUI::SetDynamicInfoVisibility(float alpha) {
 
 void AimFollowShipUI::SetHpFill(const std::vector<Engine::Ref<ShipPart>>& parts) {
     if (!isActive) return;
-    SetNumberOfHpBars(int(parts.size()));
+    // Some ships have more than take part in this match.
+    SetNumberOfHpBars(int(std::ranges::count_if(parts, [](auto& part) { return part && part->Owner().ActiveSelf(); })));
     for (size_t i = 0; i < std::min(parts.size(), hpBarFillImage.size()); ++i) {
         const HealthComponent* part = parts[i] ? parts[i]->healthComponent.Get() : nullptr;
         hpBarFillImage[i]->SetFillAmount(part && part->maxHealth > 0 ? part->health / part->maxHealth : 0);
@@ -131,14 +134,12 @@ void AimFollowShipUI::SetHpFill(const std::vector<Engine::Ref<ShipPart>>& parts)
 void AimFollowShipUI::SetNumberOfHpBars(int count) {
     if (std::exchange(numberOfHpBars, count) == count) return;
     const float width = count == 1 ? hpBarSingleWidth : hpBarDefaultWidth;
-    // They hang on their bars' backgrounds.
     for (size_t i = 0; i < hpBarFillImage.size(); ++i) {
-        Engine::RectTransform& bar = *hpBarFillImage[i]->GetRect().ParentRect();
-        bar.Owner().SetActive(int(i) < count);
-        if (auto wish = bar.Get<Engine::LayoutElement>()) {
-            wish->minWidth = wish->preferredWidth = width;
-            wish->Changed();
-        }
+        Engine::Entity& bar = hpBarFillImage[i]->Owner();
+        bar.SetActive(int(i) < count);
+        auto& wish = bar.GetOrAdd<Engine::LayoutElement>();
+        wish.minWidth = wish.preferredWidth = width;
+        wish.Changed();
     }
 }
 

@@ -66,6 +66,7 @@ public:
     void SetDistanceToPlayer(float meters);
 
     Engine::CanvasGroup& Canvas() const { return *canvas; }
+    bool IsInfoShown() const { return isActive; }
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -75,7 +76,7 @@ private:
     Engine::Ref<Engine::Text> distanceToPlayer, shipIdentifier;
     Engine::Ref<Engine::Image> shipIcon, shipIdentifierImage;
     /// Where there are several, and where there is one.
-    float hpBarDefaultWidth = 40, hpBarSingleWidth = 120;
+    float hpBarDefaultWidth = 24, hpBarSingleWidth = 120;
     Engine::Color enemyBarColor, friendBarColor;
     bool isActive = true, initialized = false;
     int numberOfHpBars = -1;

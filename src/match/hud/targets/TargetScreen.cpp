@@ -114,6 +114,7 @@ void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& pl
 }
 
 void TargetScreen::OnEnable() {
+    frame = 0;
     subscriptions +=
         TargetableComponent::OnDisabled().Subscribe([this](TargetableComponent& target) { Unmark(target); });
 }
@@ -398,10 +399,29 @@ void TargetScreen::InformShip(const Marked& marked, float distance, float visibi
     if (!marker) return;
     const bool isEnemy = IsEnemy(*marked.target);
     if (!marker->Initialized()) marker->Initialize(isEnemy, marked.ship->ShipLabel());
-    marker->SetDynamicInfoVisibility(visibility);
+    marker->SetDynamicInfoVisibility(IsCovered(*marker, marked, distance) ? 0 : visibility);
     marker->SetHpFill(marked.ship->ShipParts());
     marker->SetDistanceToPlayer(distance);
     marker->SetShipIcon(marked.ship->GetShipIcon(!isEnemy));
+}
+
+bool TargetScreen::IsCovered(const AimFollowShipUI& marker, const Marked& marked, float distance) const {
+    constexpr float Width = 130, Ring = 46, InfoBelow = 72;
+    const TargetableComponent* target = aim->CurrentTarget();
+    const ShipPart* part = target ? target->Get<ShipPart>() : nullptr;
+    const Ship* aimed = part ? part->OwnerShip() : nullptr;
+    if (marked.ship == aimed) return false;
+    const Vector3 place = marker.Owner().LocalPosition();
+    return std::any_of(marks.begin(), marks.end(), [&](const Marked& other) {
+        const AimFollowShipUI* its =
+            other.ship && &other != &marked && other.onScreen ? MarkerOf(*other.ship) : nullptr;
+        if (!its) return false;
+        const Vector3 way = its->Owner().LocalPosition() - place;
+        if (std::abs(way.x) > Width) return false;
+        const bool standsBelow = way.y < -Ring / 2 && way.y > -InfoBelow - Ring / 2;
+        const bool speaksBeside = std::abs(way.y) < Ring && its->IsInfoShown();
+        return standsBelow || (speaksBeside && (other.ship == aimed || DistanceTo(other) < distance));
+    });
 }
 
 void TargetScreen::InformJet(const Marked& marked, float distance, float visibility) {

@@ -128,6 +128,8 @@ private:
     void ShowInformation();
     void Inform(Marked& marked);
     void InformShip(const Marked& marked, float distance, float visibility);
+    /// Another ship's mark stands where this one's health would, or the health of one that matters more.
+    bool IsCovered(const AimFollowShipUI& marker, const Marked& marked, float distance) const;
     void InformJet(const Marked& marked, float distance, float visibility);
     Engine::Color ReticleColorOf(const Marked& marked, float distance) const;
     /// Another arrow stands where this one's distance would.

@@ -25,7 +25,6 @@ float CameraSystem::Normalize(float value, float magnitude) {
 }
 
 void CameraSystem::OnCreate() {
-    lookAheadMultiplier = int(Settings::BankingIntensity.Get());
     cameraData = &MatchConfigs().PlayerCamera();
     baseFov = camera->fieldOfView;
     HaltPostProcess();
@@ -88,7 +87,7 @@ void CameraSystem::UpdatePosition(float seconds) {
     const Vector3 forward = Owner().Forward();
     const float pitch = PhysicsSystem::GetAngle(forward, nose, Owner().Right());
     const float yaw = PhysicsSystem::GetAngle(forward, nose, Owner().Up());
-    const auto swing = float(lookAheadMultiplier);
+    const auto swing = float(Settings::BankingIntensity.Get());
     const Vector3 target{Normalize(yaw, FullYaw * seconds) * swing, Normalize(-pitch, FullPitch * seconds) * swing,
                          -2 * watched->physics->thrust};
     constexpr float Share = 0.025f;  // of the way, each time
@@ -103,6 +102,15 @@ void CameraSystem::UpdatePosition(float seconds) {
     if (!playerHud) return;
     auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
     playerHud->SetBlind(!clouds.empty() && clouds.front()->Contains(position).value_or(false));
+}
+
+void CameraSystem::JumpToJet() {
+    if (!jet) return;
+    CameraComponent& held = *watched->camera;
+    held.up = jet->Owner().Up();
+    held.right = jet->Owner().Right();
+    held.displacement = {};
+    UpdatePosition(1);
 }
 
 void CameraSystem::UpdateZoom() {

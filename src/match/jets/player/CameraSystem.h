@@ -34,6 +34,8 @@ public:
     void Initialize(IPlayerDisplay* display) { playerHud = display; }
     /// Once, as if that many seconds had passed.
     void UpdatePosition(float seconds);
+    /// The jet has been put somewhere else.
+    void JumpToJet();
     void InitializePostProcess();
     void HaltPostProcess();
     /// To -1 … 1.
@@ -75,7 +77,6 @@ private:
     float baseFov = 60;
     /// Of this aircraft.
     float jetSpecificOffset = 0;
-    int lookAheadMultiplier = 1;
     std::vector<Engine::Ref<DeadCameraComponent>> deadCameraComponents;
     size_t deadCameraIndex = 0;
     Engine::Subscriptions subscriptions;

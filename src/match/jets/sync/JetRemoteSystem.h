@@ -23,6 +23,9 @@ class TeamComponent;
 /// In a player's game, in a match that a server decides: shows another player's jet, DelayRemote ticks late.
 class JetRemoteSystem : public JetSystem {
 public:
+    /// Beyond the newest state, which was the last one.
+    bool fliesOn = false;
+
     void OnEnable() override;
 
 private:

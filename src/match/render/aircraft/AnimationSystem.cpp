@@ -46,6 +46,7 @@ void AnimationSystem::OnEnable() {
     subscriptions +=
         healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
     subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HandleDestroyed(); });
+    subscriptions += healthComponent->OnRevived.Subscribe([this] { UpdateDamage(); });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
         const std::string archetype = Consumable::RemoveTierFromId(id);
         if (!MatchConfigs().PlayerCountermeasure().Get(id)) {

@@ -148,8 +148,9 @@ void CutsceneController::OnFrame() {
         flight->SetLocalRotation(Engine::Quaternion::AngleAxis(turn, Engine::Vector3::Up) * flight->LocalRotation());
     }
     flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
-    const auto& input = Engine::Input::Current();
-    if (input.Pressed(Engine::Key::Space)) SkipCinematic();
+    // Only where it is offered: after a match many still fire with it.
+    const bool offered = view && view->skipButton->Owner().ActiveInHierarchy();
+    if (offered && Engine::Input::Current().Pressed(Engine::Key::Space)) SkipCinematic();
 }
 
 void CutsceneController::OnLateFrame() {

@@ -56,8 +56,10 @@ void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
         // A new try doesn't ask again.
         if (hasAnswered) return SetupAnalogStickStep(Settings::InvertYAxis);
         SwitchControls(ActionMap::GameplayUI);
-        tutorialController->ControlOrientationSelectionViewController().Show(
-            [this](bool isInverted) { SetupAnalogStickStep(isInverted); });
+        tutorialController->ControlOrientationSelectionViewController().Show([this](bool isInverted) {
+            TutorialEvents::OfflineOnboardingControlOrientationSelected(analyticsStepName, isInverted);
+            SetupAnalogStickStep(isInverted);
+        });
         return;
     }
     // The mouse that has just answered still moves, and moves the stick.
@@ -72,7 +74,6 @@ void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
 void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
     showsHint = hasAnswered = true;
     tutorialController->ControlOrientationSelectionViewController().Hide();
-    TutorialEvents::OfflineOnboardingControlOrientationSelected(analyticsStepName, isInverted);
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);
     AnalogStickSystem& stick = playerHud->AnalogStickSystem();
     ShowHint(stick.Owner(), &KnobOf(stick), isInverted ? AnimationType::SwipeDown : AnimationType::SwipeUp,

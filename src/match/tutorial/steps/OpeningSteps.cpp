@@ -101,6 +101,7 @@ void TutorialStepIdle::OnEnterStartState() {
     Settings::MachineGunFiresAutomatically = true;
     Settings::Save();
     ShowObjective(false);
+    hud.FadeHudTo(0);  // it would only flash up before the next step's picture
     finished = true;
 }
 

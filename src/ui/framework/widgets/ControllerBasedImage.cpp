@@ -6,14 +6,24 @@ const Engine::RegisterComponents<ControllerBasedImage, ControllerBasedBehaviour>
 }
 
 void ControllerFollower::OnEnable() {
-    auto controllerInputManager = ControllerInputManager::Instance();
-    auto update = [this, controllerInputManager] {
-        Update(Settings::DisplayButtonsDuringGameplay && controllerInputManager->HasControllerConnected());
-    };
-    if (!controllerInputManager) return Update(false);
-    changes += controllerInputManager->OnControllerConnected.Subscribe(update);
-    changes += controllerInputManager->OnControllerDisconnected.Subscribe(update);
-    update();
+    if (auto manager = ControllerInputManager::Instance()) {
+        changes += manager->OnControllerConnected.Subscribe([this] { Refresh(); });
+        changes += manager->OnControllerDisconnected.Subscribe([this] { Refresh(); });
+    }
+    Refresh();
+}
+
+void ControllerFollower::OnFrame() {
+    const bool same =
+        showsButtons == Settings::DisplayButtonsDuringGameplay && shownType == Settings::PreferredControllerType;
+    if (!same) Refresh();
+}
+
+void ControllerFollower::Refresh() {
+    showsButtons = Settings::DisplayButtonsDuringGameplay;
+    shownType = Settings::PreferredControllerType;
+    auto manager = ControllerInputManager::Instance();
+    Update(showsButtons && manager && manager->HasControllerConnected());
 }
 
 void ControllerBasedImage::Update(bool wanted) {

@@ -10,12 +10,19 @@ class ControllerFollower : public Engine::Component {
 public:
     void OnEnable() override;
     void OnDisable() override { changes.Clear(); }
+    void OnFrame() override;
 
 protected:
-    /// At first and whenever a gamepad comes or goes. wanted: there is one, and the player wants to see its buttons.
+    /// At first, whenever a gamepad comes or goes, and when the player chooses other signs. wanted: there is a gamepad,
+    /// and the player wants to see its buttons.
     virtual void Update(bool wanted) = 0;
 
 private:
+    void Refresh();
+
+    /// What the player has chosen, as last shown.
+    bool showsButtons = false;
+    ControllerType shownType = ControllerType::None;
     Engine::Subscriptions changes;
 };
 

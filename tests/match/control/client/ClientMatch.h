@@ -31,6 +31,7 @@ struct ClientMatch {
         explicit Analytics(std::vector<std::string>& events) : events(events) {}
         void MatchConnectionSuccess() override { events.push_back("connected"); }
         void MatchConnectionError() override { events.push_back("not connected"); }
+        void MatchResults(const MatchResult&, int) override { events.push_back("reported"); }
         void PlayerDisconnectedDuringMatch(const std::string& reason, int) override { events.push_back(reason); }
     } analytics{events};
     MatchViews views;

@@ -25,7 +25,8 @@ TEST_P(PracticeTest, EndsWithABelievableResult) {
     client.LetBotFly();
     client.RunUntil([&] { return client.result.has_value(); });
     client.Step();
-    EXPECT_THAT(client.events, ElementsAre("measured", "started " + mode, "controls", "measured", "ended", "over"));
+    EXPECT_THAT(client.events,
+                ElementsAre("measured", "started " + mode, "controls", "measured", "reported", "ended", "over"));
     ASSERT_TRUE(client.result);
     const MatchResult& result = *client.result;
     EXPECT_EQ(result.gameMode, mode);
@@ -87,6 +88,24 @@ TEST_F(ClientMatchTest, TellsWhoDestroyedWhomAndBringsThemBack) {
     EXPECT_TRUE(Health().Invulnerable());
     client.RunUntil([&] { return client.match->GetJet(1)->healthComponent->IsAlive(); }, 20);
     EXPECT_TRUE(client.match->GetJet(1)->healthComponent->IsAlive());
+}
+
+TEST_F(ClientMatchTest, TheShotThatDecidesIsSeen) {
+    Begin();
+    double decided = 0;
+    auto subscription =
+        client.match->OnMatchDecided.Subscribe([&](const MatchResult&, int) { decided = client.world.Time().Now(); });
+    for (int i = 0; i < 60 && decided == 0; ++i) {
+        client.Destroy(1, 0);
+        client.match->GetJet(1)->healthComponent->cooldown = 0;
+        client.RunUntil([&] { return decided > 0 || client.match->GetJet(1)->healthComponent->IsAlive(); }, 10);
+    }
+    ASSERT_GT(decided, 0);
+    EXPECT_FALSE(client.result);
+    const Engine::Vector3 place = client.match->PlayerJet().Owner().Position();
+    client.RunUntil([&] { return client.result.has_value(); }, 5);
+    EXPECT_NEAR(client.world.Time().Now() - decided, 1, 0.1);
+    EXPECT_GT(Distance(client.match->PlayerJet().Owner().Position(), place), 50) << "everybody flies on";
 }
 
 TEST(GiveUpTest, WhoGivesUpKeepsTheVictoryThatHeLeadsTo) {

@@ -4,6 +4,7 @@
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/common/EventUtils.h"
 
 namespace Stratolance {
 namespace {
@@ -11,9 +12,16 @@ namespace {
 const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> registered;
 
 /// Hidden when there is nothing to tell.
-void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const char* form) {
+void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const std::string& shown) {
     group.SetActive(percentage > 0);
-    text.SetText(Engine::Format(form, percentage));
+    text.SetText(shown);
+}
+void ShowDiscount(Engine::Entity& group, Engine::Text& text, int percentage) {
+    constexpr int OffTextSize = 22;
+    ShowRushShare(group, text, percentage, EventUtils::DiscountText(percentage, OffTextSize));
+}
+void ShowBonus(Engine::Entity& group, Engine::Text& text, int percentage) {
+    ShowRushShare(group, text, percentage, "+" + std::to_string(percentage) + "%");
 }
 
 }  // namespace
@@ -24,15 +32,15 @@ void EventWidget::Setup(const EventConfig& event) {
 
 void JetRushWidget::Setup(const EventConfig& event) {
     const JetRushMetadata rush(event.metadata);
-    ShowRushShare(*costDiscount, *costDiscountText, rush.CostDiscountPercentage(), "{0}% <size=22>OFF");
-    ShowRushShare(*timeReduction, *timeReductionText, rush.TimeReductionPercentage(), "{0}% <size=22>OFF");
+    ShowDiscount(*costDiscount, *costDiscountText, rush.CostDiscountPercentage());
+    ShowDiscount(*timeReduction, *timeReductionText, rush.TimeReductionPercentage());
     EventWidget::Setup(event);
 }
 
 void BattleRushWidget::Setup(const EventConfig& event) {
     const BattleRushMetadata rush(event.metadata);
-    ShowRushShare(*xpBonus, *xpBonusText, rush.XpPercentage(), "+{0}%");
-    ShowRushShare(*softBonus, *softBonusText, rush.SoftPercentage(), "+{0}%");
+    ShowBonus(*xpBonus, *xpBonusText, rush.XpPercentage());
+    ShowBonus(*softBonus, *softBonusText, rush.SoftPercentage());
     EventWidget::Setup(event);
 }
 

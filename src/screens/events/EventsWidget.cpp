@@ -4,7 +4,6 @@
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
-#include "screens/common/EventUtils.h"
 
 namespace Stratolance {
 namespace {
@@ -12,16 +11,9 @@ namespace {
 const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> registered;
 
 /// Hidden when there is nothing to tell.
-void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const std::string& shown) {
+void ShowRushShare(Engine::Entity& group, Engine::Text& text, const char* sign, int percentage) {
     group.SetActive(percentage > 0);
-    text.SetText(shown);
-}
-void ShowDiscount(Engine::Entity& group, Engine::Text& text, int percentage) {
-    constexpr int OffTextSize = 22;
-    ShowRushShare(group, text, percentage, EventUtils::DiscountText(percentage, OffTextSize));
-}
-void ShowBonus(Engine::Entity& group, Engine::Text& text, int percentage) {
-    ShowRushShare(group, text, percentage, "+" + std::to_string(percentage) + "%");
+    text.SetText(sign + std::to_string(percentage) + "%");
 }
 
 }  // namespace
@@ -32,15 +24,16 @@ void EventWidget::Setup(const EventConfig& event) {
 
 void JetRushWidget::Setup(const EventConfig& event) {
     const JetRushMetadata rush(event.metadata);
-    ShowDiscount(*costDiscount, *costDiscountText, rush.CostDiscountPercentage());
-    ShowDiscount(*timeReduction, *timeReductionText, rush.TimeReductionPercentage());
+    // There is no room for a word of every language.
+    ShowRushShare(*costDiscount, *costDiscountText, "-", rush.CostDiscountPercentage());
+    ShowRushShare(*timeReduction, *timeReductionText, "-", rush.TimeReductionPercentage());
     EventWidget::Setup(event);
 }
 
 void BattleRushWidget::Setup(const EventConfig& event) {
     const BattleRushMetadata rush(event.metadata);
-    ShowBonus(*xpBonus, *xpBonusText, rush.XpPercentage());
-    ShowBonus(*softBonus, *softBonusText, rush.SoftPercentage());
+    ShowRushShare(*xpBonus, *xpBonusText, "+", rush.XpPercentage());
+    ShowRushShare(*softBonus, *softBonusText, "+", rush.SoftPercentage());
     EventWidget::Setup(event);
 }
 

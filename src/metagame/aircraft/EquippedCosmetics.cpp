@@ -2,9 +2,8 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
-#include "data/cosmetics/DecalData.h"
-#include "data/cosmetics/PaintJobData.h"
-#include "data/economy/StarTierData.h"
+#include "data/aircraft/EquippedAttributes.h"
+#include "data/cosmetics/CosmeticConfig.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
@@ -18,29 +17,10 @@ bool AircraftHaveEnoughStarsToEquip(const RemoteConfigCollection& configs, const
 
 AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, const RemoteConfigCollection& configs,
                                              const MetagameCacheCollection& caches, bool useDecals, bool useStarTier) {
-    const Aircraft* entry = configs.Aircrafts().GetAircraftById(aircraft.aircraftId);
-    if (!entry) return {};
-    const AircraftAttributes base = entry->GetCurrentLevelAttributes(aircraft.upgrades);
-    AircraftAttributes result = base;
-
     const MetagamePaintJob* paintJob = caches.paintJobs->GetSelectedPaintJobForAircraft(aircraft.aircraftId);
-    const PatternConfig* pattern = paintJob ? configs.PaintJobs().GetPatternById(paintJob->id) : nullptr;
-    if (pattern) result = result + base * pattern->attributesIncrement;
-
-    if (useDecals) {
-        for (const std::string& id : caches.decals->GetSelectedAndActiveDecals(aircraft.aircraftId)) {
-            if (const DecalConfig* decal = configs.Decals().GetById(id)) {
-                result = result + base * decal->attributesIncrement;
-            }
-        }
-    }
-
-    const auto& tiers = configs.StarTier().StarTierConfig().tiers;
-    if (useStarTier && configs.IsNewEconomyOn() && size_t(aircraft.starFragments) < tiers.size()) {
-        float increment = tiers[size_t(aircraft.starFragments)].statIncrement;
-        result = result + base * UpgradeIncrement{.durabilityIncrease = increment, .attackIncrease = increment};
-    }
-    return result;
+    std::vector<std::string> decals;
+    if (useDecals) decals = caches.decals->GetSelectedAndActiveDecals(aircraft.aircraftId);
+    return EquippedAttributes(aircraft, configs, paintJob ? paintJob->id : "", decals, useStarTier);
 }
 
 AircraftAttributes GetAttributesAtMaxLevel(MetagameAircraft aircraft, const RemoteConfigCollection& configs,

@@ -42,6 +42,10 @@ DailyMatchCountData ArenaInfo::GetDailyMatchCountData() const {
     if (AppDateTime::UtcNow() >= count.expirationTime) count.freeMatchCount = matchDailyLimit;
     return count;
 }
+void ArenaInfo::ReachPosition(int64_t position) {
+    if (position <= 0) return;
+    highestAchievedPosition = highestAchievedPosition == 0 ? position : std::min(highestAchievedPosition, position);
+}
 bool ArenaInfo::IsCurrentSeasonOver() const {
     return AppDateTime::UtcNow() >= seasonEndDate;
 }

@@ -45,6 +45,8 @@ struct ArenaInfo {
     /// With the free ones of a day that has begun since.
     DailyMatchCountData GetDailyMatchCountData() const;
     void UpdateDailyMatchCount(const DailyMatchCountData& count) { dailyMatchCount = count; }
+    /// 0 for a player without one, which changes nothing.
+    void ReachPosition(int64_t position);
     bool IsCurrentSeasonOver() const;
     /// Null for a player who isn't in the ranking.
     const ArenaPlayerEntry* FindArenaEntryWithId(std::string_view playerId) const;

@@ -46,6 +46,7 @@ void MetagameArenaCache::UpdateCache(ArenaMatch match) {
     freeAttemptsBefore = info->GetDailyMatchCountData().freeMatchCount;
 
     info->ranking = match.ranking;
+    info->ReachPosition(LocalPosition());
     info->challengeLineup = match.challengeLineup;
     info->UpdateDailyMatchCount(match.dailyMatchCount);
     if (!match.battleHistory.battles.empty()) {

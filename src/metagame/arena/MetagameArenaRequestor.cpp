@@ -4,6 +4,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/arena.pb.h"
@@ -72,9 +73,12 @@ bool MetagameArenaRequestor::SimulateMatch(const std::string& opponentId, OnSucc
         ArenaMatch match(reply);
         const ArenaInfo* arena = caches.arena->ArenaInfo();
         const int before = arena ? arena->GetDailyMatchCountData().freeMatchCount : 0;
+        const int64_t highestBefore = arena ? arena->highestAchievedPosition : 0;
         const int after = match.dailyMatchCount.freeMatchCount;
         if (after < before && after <= 0) AnalyticsManager::ArenaFreeAttemptsExhausted(caches.arena->LocalPosition());
         caches.arena->UpdateCache(std::move(match));
+        // What a milestone brings comes by letter.
+        if (arena && arena->highestAchievedPosition != highestBefore) caches.inbox->ForceDirty();
         if (success) success();
     };
     protos::SimulateArenaMatchRequest args;

@@ -7,6 +7,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/arms_race.pb.h"
@@ -26,10 +27,19 @@ MetagameArmsRaceRequestor::MetagameArmsRaceRequestor(const MetagameServices& ser
 
 void MetagameArmsRaceRequestor::ExecuteOnTick() {
     const MetagameArmsRaceCache& race = *caches.armsRace;
-    if (!client.IsConnected() || fetching || (race.IsConfigUpdated() && !race.IsOuterEventInvalidated())) return;
+    if (!client.IsConnected() || fetching) return;
+    const InnerEventInfo* today = race.GetActiveInnerEventInfo();
+    const Engine::DateTime begun = today ? today->startDate : lastEvent;
+    if (lastEvent == Engine::DateTime()) lastEvent = begun;
+    const bool hasNextBegun = begun > lastEvent;
+    if (race.IsConfigUpdated() && !race.IsOuterEventInvalidated() && !hasNextBegun) return;
     if (AppDateTime::UtcNow() < nextFetch) return;
     nextFetch = AppDateTime::UtcNow().AddMinutes(1);
-    GetArmsRaceEvents();
+    GetArmsRaceEvents([=, this] {
+        // What the player left behind in the last one comes by letter.
+        if (hasNextBegun) caches.inbox->ForceDirty();
+        lastEvent = {};  // from now on it is the one that is on
+    });
 }
 
 void MetagameArmsRaceRequestor::GetArmsRaceEvents(OnSuccess<> success, OnFailure failure) {

@@ -10,7 +10,7 @@ class ClaimArmsRaceMilestoneResponse;
 
 namespace Stratolance {
 
-/// The arms race. On its ticks it fetches the events once, and again when the race is over.
+/// The arms race. On its ticks it fetches the events once, and again when one of them is over.
 class MetagameArmsRaceRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameArmsRaceRequestor(const MetagameServices& services);
@@ -36,6 +36,8 @@ private:
     bool fetching = false;
     /// Not before it by itself: the server may have no race to tell of.
     Engine::DateTime nextFetch;
+    /// When the inner event began that the cache was last filled for.
+    Engine::DateTime lastEvent;
 };
 
 }  // namespace Stratolance

@@ -3,6 +3,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
@@ -17,8 +18,14 @@ MetagameIAPPiggyBankRequestor::MetagameIAPPiggyBankRequestor(const MetagameServi
 }
 
 void MetagameIAPPiggyBankRequestor::ExecuteOnTick() {
-    int timeToExpire = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
-    if (client.IsConnected() && caches.iapPiggyBank->IsBankExpired(timeToExpire)) Get();
+    // The server keeps an expired one until the player has had his last look at it.
+    constexpr double SecondsBetweenLooks = 60;
+    const int timeToExpire = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
+    if (!client.IsConnected() || !caches.iapPiggyBank->IsBankExpired(timeToExpire)) return;
+    const double now = Engine::World::Current().Time().UnscaledNow();
+    if (now < nextLook) return;
+    nextLook = now + SecondsBetweenLooks;
+    Get();
 }
 
 void MetagameIAPPiggyBankRequestor::Get(OnSuccess<> success, OnFailure failure) {

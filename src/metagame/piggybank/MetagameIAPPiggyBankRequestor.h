@@ -29,6 +29,8 @@ private:
     void Change(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     FetchPace pace;
+    /// By the frame clock, in seconds.
+    double nextLook = 0;
 };
 
 }  // namespace Stratolance

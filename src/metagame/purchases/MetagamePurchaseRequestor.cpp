@@ -262,8 +262,8 @@ void MetagamePurchaseRequestor::PurchaseStarTierUpgrade(const Aircraft& aircraft
     const auto& tiers = configs.StarTier().StarTierConfig().tiers;
     const auto ownShard = aircraft.purchaseInfo.genericCurrencyCost;
     const size_t stars = size_t(caches.aircrafts->GetStarFragments(aircraft.id));
-    const int64_t cost = stars < tiers.size() ? tiers[stars].currencyCostToUnlockNextTier : 0;
-    if (!ownShard || cost <= 0) return Fail(failure, "Insufficient currency");  // the highest star has no next one
+    const int64_t cost = stars + 1 < tiers.size() ? tiers[stars].currencyCostToUnlockNextTier : -1;
+    if (!ownShard || cost < 0) return Fail(failure, "Insufficient currency");  // the highest star has no next one
 
     const Shard* shard = configs.Currencies().TryGetShard(ownShard->currencyId);
     const std::string genericShardId = shard ? shard->ShardRarityToShardId() : "";

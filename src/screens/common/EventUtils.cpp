@@ -13,15 +13,20 @@ static std::string EventText(std::string_view key) {
                                                                            Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
+std::string DiscountText(int percentage, int offTextSize) {
+    const std::string off = EventText("percentOff");
+    return std::to_string(percentage) + "% " + (offTextSize > 0 ? TextUtils::SetSize(off, offTextSize) : off);
+}
+
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize) {
     if (!jetRush || !jetRush->IsAvailable()) return EventText("expired");
-    const std::string off = hasOffText ? TextUtils::SetSize(EventText("percentOff"), offTextSize) : "";
     std::string text;
     const auto add = [&](int percentage, const char* icon) {
         if (percentage <= 0) return;
         if (!text.empty()) text += hasLineBreak ? "\n" : " ";
-        text += TextUtils::GetIconMesh(icon) + " " + std::to_string(percentage) + "% " + off;
+        text += TextUtils::GetIconMesh(icon) + " ";
+        text += hasOffText ? DiscountText(percentage, offTextSize) : std::to_string(percentage) + "%";
     };
     add(jetRush->metadata.TimeReductionPercentage(), TextUtils::IconTimeBoost);
     add(jetRush->metadata.CostDiscountPercentage(), TextUtils::IconSoft);

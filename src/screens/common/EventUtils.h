@@ -12,6 +12,8 @@ class GameCollections;
 
 namespace Stratolance::EventUtils {
 
+/// "30% OFF", as the player's language says it. The words may be smaller than the number.
+std::string DiscountText(int percentage, int offTextSize = 0);
 /// What the jet rush takes off times and prices: "30% OFF"…
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize = 0);

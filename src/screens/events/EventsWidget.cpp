@@ -11,9 +11,9 @@ namespace {
 const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> registered;
 
 /// Hidden when there is nothing to tell.
-void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const char* form) {
+void ShowRushShare(Engine::Entity& group, Engine::Text& text, const char* sign, int percentage) {
     group.SetActive(percentage > 0);
-    text.SetText(Engine::Format(form, percentage));
+    text.SetText(sign + std::to_string(percentage) + "%");
 }
 
 }  // namespace
@@ -24,15 +24,16 @@ void EventWidget::Setup(const EventConfig& event) {
 
 void JetRushWidget::Setup(const EventConfig& event) {
     const JetRushMetadata rush(event.metadata);
-    ShowRushShare(*costDiscount, *costDiscountText, rush.CostDiscountPercentage(), "{0}% <size=22>OFF");
-    ShowRushShare(*timeReduction, *timeReductionText, rush.TimeReductionPercentage(), "{0}% <size=22>OFF");
+    // There is no room for a word of every language.
+    ShowRushShare(*costDiscount, *costDiscountText, "-", rush.CostDiscountPercentage());
+    ShowRushShare(*timeReduction, *timeReductionText, "-", rush.TimeReductionPercentage());
     EventWidget::Setup(event);
 }
 
 void BattleRushWidget::Setup(const EventConfig& event) {
     const BattleRushMetadata rush(event.metadata);
-    ShowRushShare(*xpBonus, *xpBonusText, rush.XpPercentage(), "+{0}%");
-    ShowRushShare(*softBonus, *softBonusText, rush.SoftPercentage(), "+{0}%");
+    ShowRushShare(*xpBonus, *xpBonusText, "+", rush.XpPercentage());
+    ShowRushShare(*softBonus, *softBonusText, "+", rush.SoftPercentage());
     EventWidget::Setup(event);
 }
 

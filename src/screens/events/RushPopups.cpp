@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "screens/common/EventUtils.h"
 #include "screens/workshop/WorkshopViewController.h"
 
 namespace Stratolance {
@@ -36,10 +37,12 @@ void JetRushPopupView::Setup(Engine::DateTime endTime, int costDiscount, int tim
     SetEventEnd(endTime);
     costPanel->SetActive(costDiscount >= 1);
     timePanel->SetActive(timeReduction >= 1);
-    costDiscountText->SetText(
-        Engine::Format("{0} {1}% OFF", TextUtils::GetIconMesh(TextUtils::IconSoft), costDiscount));
-    timeReductionText->SetText(
-        Engine::Format("{0} {1}% OFF", TextUtils::GetIconMesh(TextUtils::IconTimeBoost), timeReduction));
+    const auto show = [](Engine::Text& text, const char* icon, int percentage) {
+        constexpr int OffTextSize = 28;
+        text.SetText(TextUtils::GetIconMesh(icon) + " " + EventUtils::DiscountText(percentage, OffTextSize));
+    };
+    show(*costDiscountText, TextUtils::IconSoft, costDiscount);
+    show(*timeReductionText, TextUtils::IconTimeBoost, timeReduction);
 }
 
 void BattleRushPopupView::Describe(Engine::Fields& fields) {

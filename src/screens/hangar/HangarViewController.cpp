@@ -227,6 +227,7 @@ void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.lootboxes->AddCacheObserverCallback(lootboxes);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(lootboxes, true);
     const auto showLeaders = [this](const auto&) {
+        if (!HasLeaderboard()) view->leaderboardButton->Owner().SetActive(false);
         view->leaderboardOstrel->Setup(*caches.leaderboards, collections.clanBadges,
                                        caches.stratoCup->IsStratoCupAvailable());
     };
@@ -305,6 +306,13 @@ Engine::Routine HangarViewController::FollowClock() {
         ShowLootboxes();
         if (requestors) FetchNews();
     }
+}
+
+/// The server may have switched them all off.
+bool HangarViewController::HasLeaderboard() const {
+    using enum LeaderboardType;
+    return !requestors || std::ranges::any_of(std::array{Global, Regional, League, Clans, StratoCup},
+                                              [this](auto type) { return requestors->leaderboard->IsEnabled(type); });
 }
 
 void HangarViewController::FetchNews() {

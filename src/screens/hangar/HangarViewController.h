@@ -32,6 +32,7 @@ private:
     void SubscribeToEvents();
     void HandleEventsWidgetClick(const std::string& eventType);
     /// What may have changed on the server while the player was away.
+    bool HasLeaderboard() const;
     void FetchNews();
     /// A hangar can stay open for days: what begins or ends meanwhile shows by itself.
     void FollowSeasons();

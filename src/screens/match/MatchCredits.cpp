@@ -5,7 +5,6 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/CurrenciesData.h"
-#include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/items/ConsumablesData.h"
@@ -49,15 +48,18 @@ Match::MatchPay MatchCredits::PayOf(const Match::MatchResult& result) const {
     const std::string& id = player.PlayerId();
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
     const bool hasClan = caches.clan->HasClan();
+    const Engine::DateTime called = Match::MatchPay::CalledAt(result.duration);
+    const RewardsMultiplier& multiplier = player.RewardsMultiplier();
     return {
         .scoreKey = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(result.gameMode, result.GetPlayerTeam(id)),
         .won = result.IsPlayerWinner(id),
         .consumedEnergy = own && own->consumedEnergy,
+        .called = called,
         .tier = player.Tier(),
         .leagueIndex = player.LeagueIndex(),
-        .hasDivAduzPass = player.HasDivAduzPass(),
+        .hasDivAduzPass = player.DivAduzPassUntil() > called && configs.DivAduz().Enabled(true, player.Tier()),
         .clanBonus = hasClan ? double(configs.ClanWars().GetClanLeagueBonus(caches.clan->PlayerClan().league)) : 0,
-        .rewardsMultiplier = player.RewardMultiplierFactor()};
+        .rewardsMultiplier = multiplier.activeUntil > called ? multiplier.multiplier : 1};
 }
 
 Match::MatchSoftCurrencyEarnings MatchCredits::CountMoney(const Match::MatchResult& result) const {
@@ -70,6 +72,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
     const League league = player.League();
     const RankData& ranks = configs.Ranks();
+    const Match::MatchPay pay = PayOf(result);
 
     Match::MatchRewardsPanel::Progress progress;
     progress.hasWon = result.IsPlayerWinner(id);
@@ -78,10 +81,9 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     progress.dogTags = dogTags;
     progress.leagueIndex = league.tierIndex;
     progress.divisionIcon = collections.leagues.GetDivisionSprite(league.division);
-    progress.hasDivAduz = player.HasDivAduzPass();
+    progress.hasDivAduz = pay.hasDivAduzPass;
     progress.divAduzEnabled = configs.DivAduz().Enabled(progress.hasDivAduz, player.Tier());
     progress.lootboxSlotsFull = !caches.lootboxes->HasEmptySlot(player);
-    progress.rewardMultiplierFactor = float(player.RewardMultiplierFactor());
     if (caches.clan->HasClan()) {
         const auto& clan = caches.clan->PlayerClan();
         progress.clanId = clan.id;
@@ -90,9 +92,9 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     }
 
     // As the server counts it
-    const auto rush = configs.Events().BattleRushConfig();
-    progress.battleRushXpMultiplier = float(1 + (rush && rush->IsAvailable() ? rush->metadata.xp : 0));
-    const int64_t gained = own ? PayOf(result).Experience(configs, own->score) : 0;
+    progress.rewardMultiplierFactor = float(pay.rewardsMultiplier);
+    progress.battleRushXpMultiplier = float(1 + pay.Rush(configs).xp);
+    const int64_t gained = own ? pay.Experience(configs, own->score) : 0;
     progress.oldXp = player.XP();
     progress.newXp = progress.oldXp + gained;
     if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {

@@ -350,22 +350,35 @@ void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progres
                                       const protos::SimpleRewards& rewards) {
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.SetupRewardsView(progress);
-    const std::vector<SimpleReward> list = SimpleReward::FromProto(rewards.reward_list());
-    panel.SetupRewardList(list);
-    int64_t soft = 0;
-    for (const SimpleReward& reward : list) {
-        if (reward.IsSoftCurrency()) soft += reward.amount;
-        if (reward.type != RewardType::LOOTBOX) continue;
-        if (auto look = collections.lootboxes.GetById(reward.category)) panel.SetupReceivedLootbox(*look);
-    }
-    money.totalSoftCurrencyAfterMultipliers = soft;
+    std::vector<SimpleReward> list = SimpleReward::FromProto(rewards.reward_list());
+    // The first coins are his pay.
+    const auto pay = std::ranges::find_if(list, &SimpleReward::IsSoftCurrency);
+    money.totalSoftCurrencyAfterMultipliers = pay == list.end() ? 0 : pay->amount;
     panel.SetupSoftCurrencyRewards(money);
+    if (pay != list.end()) list.erase(pay);
+    ShowExtraRewards(list);
+}
+
+void MatchViewController::ShowExtraRewards(const std::vector<SimpleReward>& rewards) {
+    MatchRewardsPanel& panel = matchEnd->Rewards();
+    panel.SetupRewardList(rewards);
+    std::vector<std::pair<Engine::Sprite, int64_t>> others;
+    for (const SimpleReward& reward : rewards) {
+        if (reward.IsSoftCurrency()) others.emplace_back(TextUtils::IconSoft, reward.amount);
+        const Lootbox* box =
+            reward.type == RewardType::LOOTBOX ? collections.lootboxes.GetById(reward.category) : nullptr;
+        if (box) panel.SetupReceivedLootbox(*box);
+        const Consumable* item =
+            reward.type == RewardType::CONSUMABLE ? collections.consumables.GetById(reward.category) : nullptr;
+        if (item) others.emplace_back(item->consumableDisplayInfo->Icon(), reward.amount);
+    }
+    panel.SetupExtraRewards(others);
 }
 
 void MatchViewController::ListenForRewards() {
     MatchControllerClient& controller = *matchController;
     MatchRewardsPanel& panel = matchEnd->Rewards();
-    panel.HideRewardList();
+    ShowExtraRewards({});
     // Until the server says more
     panel.SetupSoftCurrencyRewards({});
     panel.SetupStratoCupScore(0);
@@ -420,7 +433,7 @@ void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>
         shown.push_back({SimpleReward::FromProto(reward.type), reward.category, int(reward.amount)});
         credits.CreditReward(reward.type, reward.category, reward.amount, "matchExtraReward");
     }
-    matchEnd->Rewards().SetupRewardList(shown);
+    ShowExtraRewards(shown);
 }
 
 void MatchViewController::HandleDisconnected() {

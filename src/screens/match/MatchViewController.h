@@ -65,6 +65,7 @@ private:
     void ShowProgress(const Match::MatchResult& result, int dogTags);
     void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, Match::MatchSoftCurrencyEarnings money,
                      const protos::SimpleRewards& rewards);
+    void ShowExtraRewards(const std::vector<SimpleReward>& rewards);
     void HandleDisconnected();
     // What the match server gives
     void ListenForRewards();

@@ -127,7 +127,8 @@ void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward
             }
             return;
         case RewardType::CONSUMABLE:
-            if (auto* consumable = collections.consumables.GetById(reward.category)) {
+            if (auto* consumable =
+                    collections.consumables.GetByIdAndTryWithTier(reward.category, services.caches.player->Tier())) {
                 card.Setup(*consumable, reward.amount, reward.category != ArmsRaceReward::milestoneScoreType);
             }
             return;

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
+#include "engine/base/Text.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 
@@ -30,6 +31,16 @@ static const char* RegionNameKey(Continent continent) {
 static std::string FlagPopupTitle(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
                                                                            Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+/// As a dictionary of the player's language has them.
+static std::vector<const FlagData*> SortedByName(std::vector<const FlagData*> countries) {
+    const Dravo::LocalizationManager* texts = Dravo::LocalizationManager::Instance();
+    const std::string culture = texts ? texts->SelectedLanguage() : "";
+    std::ranges::stable_sort(countries, [&](const FlagData* a, const FlagData* b) {
+        return Engine::CompareText(a->CountryName(), b->CountryName(), culture) < 0;
+    });
+    return countries;
 }
 
 void FlagButton::Setup(const FlagData& flag) {
@@ -73,7 +84,7 @@ void ChangeFlagView::HandleContinentClick(Continent continent) {
         if (shown) shown->DestroyNow();
     }
     shownFlags.clear();
-    for (const FlagData* flag : flagCollection->OfContinent(continent)) {
+    for (const FlagData* flag : SortedByName(flagCollection->OfContinent(continent))) {
         Engine::Entity& copy = flagButtonTemplate->Owner().Clone(&scrollRect->Content()->Owner());
         copy.SetActive(true);
         FlagButton& item = *copy.Get<FlagButton>();

@@ -70,11 +70,14 @@ void ShopShortcuts::ShowPiggyBank() {
     const IAPPiggyBankConfig* level = bank && banks.Enabled() ? banks.GetBankConfigByLevel(bank->level) : nullptr;
     if (!level) return piggyBank->Owner().SetActive(false);
     piggyBank->Setup(*bank, *level, banks.TimeToExpireWhenFullInSeconds());
-    piggyBankExpired = services->caches.iapPiggyBank->IsBankExpired(banks.TimeToExpireWhenFullInSeconds());
+    piggyBankExpired =
+        !openPiggyBank && services->caches.iapPiggyBank->IsBankExpired(banks.TimeToExpireWhenFullInSeconds());
 }
 
 void ShopShortcuts::OpenPiggyBank() {
-    screen->PresentViewController(services->factory.CreateIAPPiggyBankViewController());
+    auto popup = services->factory.CreateIAPPiggyBankViewController();
+    openPiggyBank = Engine::Ref<ViewController>(popup.get());
+    screen->PresentViewController(std::move(popup));
 }
 
 // Videos

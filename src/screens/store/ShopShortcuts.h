@@ -30,7 +30,8 @@ private:
     Engine::Ref<ViewController> screen;
     const ScreenServices* services = nullptr;
     HardCurrencyAdPlacement placement;
-    /// It has been full for too long, which the player shall see.
+    Engine::Ref<ViewController> openPiggyBank;
+    /// It has been full for too long, which the player shall see once more.
     bool piggyBankExpired = false;
     Engine::Subscriptions subscriptions;
 };

@@ -6,6 +6,8 @@
 
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/aircraft/EquippedAttributes.h"
+#include "data/aircraft/MetagameAircraft.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/EnergyData.h"
@@ -159,6 +161,19 @@ protos::Aircraft* Account::FindAircraft(std::string_view aircraftId) {
     return nullptr;
 }
 
+AircraftAttributes Account::AttributesOf(std::string_view aircraftId) const {
+    const auto owned = std::ranges::find(player.aircrafts(), aircraftId, &protos::Aircraft::aircraft_id);
+    if (owned == player.aircrafts().end()) {
+        const Stratolance::Aircraft* model = content.configs.Aircrafts().GetAircraftById(aircraftId);
+        return model ? model->baseAttributes : AircraftAttributes();
+    }
+    const auto paintJob = std::ranges::find_if(player.paint_jobs(), [&](const protos::PaintJob& one) {
+        return one.selected() && one.aircraft_id() == aircraftId;
+    });
+    return EquippedAttributes(MetagameAircraft(*owned), content.configs,
+                              paintJob == player.paint_jobs().end() ? std::string() : paintJob->id(), {}, true);
+}
+
 protos::Aircraft& Account::SelectedAircraft() {
     for (auto& aircraft : *player.mutable_aircrafts()) {
         if (aircraft.selected()) return aircraft;
@@ -237,10 +252,13 @@ void Account::Grant(const protos::Rewards& rewards) {
 }
 
 std::string Account::ItemOfOwnTier(std::string_view itemId) const {
-    if (!Consumable::HasTierFromId(itemId)) return std::string(itemId);
-    for (int tier = Tier(); tier > 1; --tier) {
-        std::string own = Consumable::AddTierToId(Consumable::RemoveTierFromId(itemId), tier);
-        if (content.configs.Consumables().GetById(own)) return own;
+    const ConsumablesData& items = content.configs.Consumables();
+    const bool isTiered = Consumable::HasTierFromId(itemId);
+    if (!isTiered && items.GetById(itemId)) return std::string(itemId);
+    const std::string archetype = isTiered ? Consumable::RemoveTierFromId(itemId) : std::string(itemId);
+    for (int tier = std::max(Tier(), 1); tier > int(isTiered); --tier) {
+        std::string own = Consumable::AddTierToId(archetype, tier);
+        if (items.GetById(own)) return own;
     }
     return std::string(itemId);
 }
@@ -267,8 +285,9 @@ void Account::Recharge() {
     protos::Energy& energy = *player.mutable_player_energy();
     const int64_t interval = content.configs.Energy().RemoteConfig().freeRechargeDurationSeconds;
     const int64_t missing = MaxCharges() - energy.charges();
-    if (interval <= 0 || missing <= 0) return;
-    if (energy.free_recharge_started_at_unix() == 0) energy.set_free_recharge_started_at_unix(UnixNow());
+    if (missing <= 0) return energy.set_charges(MaxCharges());
+    if (interval <= 0) return;
+    if (energy.free_recharge_started_at_unix() == 0) return energy.set_charges(MaxCharges());
     const int64_t passed = (UnixNow() - energy.free_recharge_started_at_unix()) / interval;
     const int64_t added = std::clamp<int64_t>(passed, 0, missing);
     energy.set_charges(energy.charges() + added);

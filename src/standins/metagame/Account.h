@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "data/PlayerState.h"
+#include "data/aircraft/AircraftAttributes.h"
 #include "data/economy/Price.h"
 #include "standins/metagame/Refusal.h"
 #include "standins/metagame/records.pb.h"
@@ -108,11 +109,18 @@ public:
     void UseItems(std::string_view itemId, int amount);
 
     protos::Aircraft* FindAircraft(std::string_view aircraftId);
+    /// As the game shows it for squads: with its paint job and its stars, but without decals, which come and go. Of one
+    /// that the player doesn't have, as it is sold.
+    AircraftAttributes AttributesOf(std::string_view aircraftId) const;
     /// Every account has one.
     protos::Aircraft& SelectedAircraft();
     /// With the tier that it brings; the one that is there if the player has it.
     protos::Aircraft& AddAircraft(std::string_view aircraftId);
     void AddPaintJob(std::string_view paintJobId, std::string_view aircraftId, bool selected);
+    /// One of somebody who is away may have, and he still has it until he comes back.
+    static bool HasRunOut(const protos::Decal& decal) {
+        return decal.created_at_unix() + decal.effect_time() <= UnixNow();
+    }
     void AddPassTime(int64_t seconds);
     void AddExperience(int64_t xp);
 
@@ -120,14 +128,15 @@ public:
     protos::Lootbox& AddLootbox(std::string_view quality);
 
     void Grant(const protos::Rewards& rewards);
-    /// Prizes name items of the first tier; who has come further gets those that are of use to him.
+    /// Prizes name items of the first tier, or of none; each player gets those that are of use to him.
     std::string ItemOfOwnTier(std::string_view itemId) const;
     protos::Rewards OfOwnTier(protos::Rewards rewards) const;
 
     // Energy
 
     int MaxCharges() const;
-    /// Adds what came in since it was last looked at.
+    /// Adds what came in since it was last looked at. Places that are new to a full tank are full, too, and nothing is
+    /// left above the last one.
     void Recharge();
     bool HasUnlimitedEnergy() const;
     void ConsumeEnergy(int charges);

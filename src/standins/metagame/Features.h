@@ -69,7 +69,7 @@ void StopMissing(Request& request);
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
 /// The player's points.
-int CountMatchForCup(Request& request, const Account& player, const protos::EndMatchArgs& report,
+int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
                      const protos::PlayerEndMatchResult& result, bool won, int64_t experience);
 
 /// While the player's clan is at war.
@@ -122,6 +122,7 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 void SettleBattlePasses(Request& request);
 void SettleArena(Request& request);
 void SettleArmsRace(Request& request);
+void SettleCup(Request& request);
 
 /// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,

@@ -1,5 +1,6 @@
 #include "standins/metagame/MatchSettlement.h"
 
+#include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/MatchResultsData.h"
@@ -19,22 +20,25 @@ namespace {
 /// A player's first ones bring a box, won or lost.
 constexpr int BattlesWithBox = 5;
 
-double MultiplierFactor(const Account& player) {
+double MultiplierFactor(const Account& player, Engine::DateTime time) {
     const protos::RewardsMultiplier& multiplier = player.player.rewards_multiplier();
-    return multiplier.active_until_unix() > UnixNow() ? multiplier.multiplier() : 1;
+    return multiplier.active_until_unix() > time.ToUnixSeconds() ? multiplier.multiplier() : 1;
 }
 
 Match::MatchPay PayOf(Request& request, const Account& player, const protos::EndMatchArgs& report,
                       const protos::PlayerEndMatchResult& result, int team, bool won) {
     StoredClan clan(request, player.player.clan_id());
+    const Engine::DateTime called = Match::MatchPay::CalledAt(report.duration());
     return {.scoreKey = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1)),
             .won = won,
             .consumedEnergy = result.consumed_energy(),
+            .called = called,
             .tier = player.Tier(),
             .leagueIndex = int(player.player.league_index()),
-            .hasDivAduzPass = player.HasDivAduzPass(),
+            .hasDivAduzPass = player.player.div_aduz_pass_until() > called.ToUnixSeconds() &&
+                              request.content.configs.DivAduz().Enabled(true, player.Tier()),
             .clanBonus = clan ? double(request.content.configs.ClanWars().GetClanLeagueBonus(clan.Clan().league())) : 0,
-            .rewardsMultiplier = MultiplierFactor(player)};
+            .rewardsMultiplier = MultiplierFactor(player, called)};
 }
 
 protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarnings& money) {

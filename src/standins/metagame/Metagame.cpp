@@ -80,6 +80,7 @@ void Metagame::Return(const std::string& playerId) {
 }
 
 void Metagame::Update() {
+    content.KeepCalendar();
     if (HasMissedLongEnough(lobby)) Change(StopMissing);
     if (HasTakenOff(lobby)) Change(TakeFuelOfThoseInTheAir);
     if (!HasWaitedLongEnough(lobby)) return;

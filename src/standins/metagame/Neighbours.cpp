@@ -1,6 +1,7 @@
 #include "standins/metagame/Neighbours.h"
 
 #include <algorithm>
+#include <set>
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
@@ -82,13 +83,20 @@ void Train(const RemoteConfigCollection& configs, Account& account) {
     FlyBest(configs, account);
 }
 
+std::string NewName(std::set<std::string>& taken) {
+    while (true) {
+        std::string name = GameUtils::GetRandomBotName();
+        if (taken.insert(name).second) return name;
+    }
+}
+
 /// A third of them are the newcomer's countrymen.
-void MakeNeighbour(Request& request, const std::string& country) {
+void MakeNeighbour(Request& request, const std::string& country, std::set<std::string>& takenNames) {
     Engine::Random& random = Engine::World::Current().Randoms();
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
     player.set_player_id(Engine::NewUuid());
-    player.set_player_name(GameUtils::GetRandomBotName());
+    player.set_player_name(NewName(takenNames));
     const bool countryman = random.Range(0, 3) == 0;
     player.set_player_flag_id(countryman ? country : request.content.collections.flags.GetRandomFlag().CountryCode());
     player.set_created_at_unix(UnixNow() - random.Range(10, 120) * Day);
@@ -106,7 +114,8 @@ void MoveIn(Request& request, const std::string& country) {
         auto rows = request.database.Run("SELECT 1 FROM account WHERE token IS NULL LIMIT 1");
         if (rows.Next()) return;
     }
-    for (int i = 0; i < Count; ++i) MakeNeighbour(request, country);
+    std::set<std::string> takenNames;
+    for (int i = 0; i < Count; ++i) MakeNeighbour(request, country, takenNames);
 }
 
 void LiveOn(Request& request) {

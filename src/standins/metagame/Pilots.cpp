@@ -15,6 +15,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
 #include "engine/world/World.h"
+#include "match/control/records/GamemodeOverride.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/jets/bots/BotPowerCalculator.h"
 #include "protocol/Message.h"
@@ -165,9 +166,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     protos::MatchInfo match;
     match.set_gamemode_key(gamemodeKey);
     match.set_environment_key(maps.at(size_t(random.Range(0, int(maps.size())))));
-    match.set_spawn_points_variant(configs.GamemodesData()
-                                       .GetGamemode(gamemodeKey)
-                                       .GetRandomSpawnPointVariantForMap(match.environment_key())
+    match.set_spawn_points_variant(Match::ProtoMatchInfoExtensions::DrawSpawnPointVariant(
+                                       configs.GamemodesData().GetGamemode(gamemodeKey), match.environment_key())
                                        .value_or(gamemodeKey));
     match.set_is_new_economy(content.configs.IsNewEconomyOn());
 

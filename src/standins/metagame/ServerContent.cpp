@@ -38,14 +38,19 @@ void ReadServerTable(const ContentConfiguration& content, const char* name, T& i
     }
 }
 
-/// Games know such an event's next time only.
-void ComeBackEveryYear(Engine::Json& events) {
+/// Moves each to its next time, and tells when the first of them is over.
+Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
+    Engine::DateTime firstEnd = Engine::DateTime::MaxValue();
     for (auto& [name, event] : events.items()) {
+        if (!event.contains("LiveOpsInfo")) continue;
         Engine::Json& info = event["LiveOpsInfo"];
+        const double duration = info.value("Duration", 0.0);
         Engine::DateTime start = Engine::DateTime::FromUnixSeconds(info.value("StartUnix", int64_t(0)));
-        while (start.AddSeconds(info.value("Duration", 0.0)) < Services::UtcNow()) start = start.AddMonths(12);
+        while (start.AddSeconds(duration) < Services::UtcNow()) start = start.AddMonths(12);
         info["StartUnix"] = start.ToUnixSeconds();
+        firstEnd = std::min(firstEnd, start.AddSeconds(duration));
     }
+    return firstEnd;
 }
 
 }  // namespace
@@ -82,9 +87,16 @@ ServerContent::ServerContent(std::string_view profile) {
         std::string hash = Engine::Hex(Engine::Sha1(data));
         documents.push_back({name, std::move(data), std::move(hash)});
     };
-    ComeBackEveryYear(metagame["SeasonalEvents"]);
+    seasonEnds = ComeBackEveryYear(metagame["SeasonalEvents"]);
     publish("metagame", metagame);
     publish("dailyLoginRewards", rewardTracks);
+}
+
+void ServerContent::KeepCalendar() {
+    if (Services::UtcNow() <= seasonEnds) return;
+    Engine::Json events = Engine::ParseJson(documents[0].data).value("SeasonalEvents", Engine::Json::object());
+    seasonEnds = ComeBackEveryYear(events);
+    Tell("SeasonalEvents", events);
 }
 
 void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {

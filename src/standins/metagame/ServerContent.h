@@ -66,10 +66,15 @@ public:
 
     /// Adds to a section of the configuration "metagame".
     void Tell(const char* section, const Engine::Json& values);
+    /// Games know the next time only of events that come every year. Once one is over, this tells its next one.
+    void KeepCalendar();
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};
+
+private:
+    Engine::DateTime seasonEnds;
 };
 
 }  // namespace Stratolance::Local

@@ -262,4 +262,21 @@ TEST_F(MatchEndTest, BonusesAreCountedIntoTheExperience) {
     EXPECT_TRUE(Written(panel, "xpRewardText").starts_with("+150"));
 }
 
+TEST_F(MatchEndTest, WhatATrialBringsIsShown) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    MatchRewardsPanel& panel = view.Rewards();
+    const auto extras = panel.Owner().GetAllInChildren<ExtraRewardView>(true);
+    ASSERT_GE(extras.size(), 2u);
+    panel.SetupRewardList({{RewardType::CURRENCY, "hard", 10}});
+    panel.SetupExtraRewards({{"icon-soft", 150}});
+    EXPECT_TRUE(PartOf(panel.Owner(), "hardRewardContainer").ActiveSelf());
+    EXPECT_EQ(Written(panel, "hardRewardText"), "+10");
+    EXPECT_TRUE(extras[0]->Owner().ActiveSelf());
+    EXPECT_EQ(Written(*extras[0], "amountText"), "+150");
+    EXPECT_FALSE(extras[1]->Owner().ActiveSelf());
+    panel.SetupRewardList({});
+    EXPECT_FALSE(PartOf(panel.Owner(), "hardRewardContainer").ActiveSelf());
+}
+
 }  // namespace Stratolance::Match

@@ -5,8 +5,10 @@
 #include "metagame/arena/ArenaReports.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
 
@@ -72,6 +74,7 @@ TEST_F(MetagameArenaTest, FetchedWhenItIsOld) {
 
 TEST_F(MetagameArenaTest, BattleAndBoughtAttempt) {
     GetArena();
+    caches.inbox->UpdateCache(protos::GetPlayerInboxResponse());
     EXPECT_TRUE(requestors.arena->SimulateMatch("you", success, failure));
     EXPECT_FALSE(requestors.arena->PurchaseArenaAttempt(50, success, failure));
     protos::ArenaMatchResponse battle;
@@ -85,6 +88,8 @@ TEST_F(MetagameArenaTest, BattleAndBoughtAttempt) {
 
     const MetagameArenaCache& cache = *caches.arena;
     EXPECT_EQ(cache.LocalPosition(), 1);
+    EXPECT_EQ(cache.ArenaInfo()->highestAchievedPosition, 1);
+    EXPECT_TRUE(caches.inbox->Dirty()) << "milestones are paid by letter";
     EXPECT_EQ(cache.LocalPlayerBeforeLastMatch()->position, 2);
     EXPECT_EQ(cache.OpponentBeforeLastMatch()->position, 1);
     ASSERT_EQ(cache.ArenaInfo()->battleHistory.battles.size(), 1u);

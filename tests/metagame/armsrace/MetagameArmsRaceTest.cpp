@@ -2,7 +2,9 @@
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arms_race.pb.h"
 
 using namespace Stratolance;
@@ -106,6 +108,24 @@ TEST_F(MetagameArmsRaceTest, MilestonesBringPointsForTheWholeRace) {
     EXPECT_EQ(caches.player->SoftCurrency(), 12);
     EXPECT_EQ(caches.consumables->GetAmount("milestoneScore"), 0);
     EXPECT_THAT(failures, IsEmpty());
+}
+
+TEST_F(MetagameArmsRaceTest, WhatTheLastEventLeftIsFetchedWhenTheNextBegins) {
+    protos::InnerEventInfo& next = *reply.mutable_outer_events(1)->add_inner_event_infos();
+    next = reply.outer_events(1).inner_event_infos(0);
+    next.set_inner_event_start_date(Now + 500);
+    next.set_inner_event_end_date(Now + 1000);
+    Fetch();
+    caches.inbox->UpdateCache(protos::GetPlayerInboxResponse());
+    SetTime(Now + 400);
+    RunFrame();
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    SetTime(Now + 501);
+    RunFrame();
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.getArmsRaceEvents"));
+    client.Answer(reply);
+    RunFrame();
+    EXPECT_TRUE(caches.inbox->Dirty());
 }
 
 TEST_F(MetagameArmsRaceTest, AServerWithoutARaceIsAskedOnceAMinute) {

@@ -128,7 +128,7 @@ TEST_F(MetagamePurchaseTest, SellsProductsForTheServersWord) {
 TEST_F(MetagamePurchaseTest, SellsStarsForShards) {
     Configure(configs.StarTier(),
               R"({"Tiers": [{"CurrencyCostToUnlockNextTier": 5}, {"CurrencyCostToUnlockNextTier": 5},
-                                                {"CurrencyCostToUnlockNextTier": -1}]})");
+                            {"CurrencyCostToUnlockNextTier": 0}, {"CurrencyCostToUnlockNextTier": -1}]})");
     protos::Currencies shards;
     ASSERT_TRUE(
         Protocol::FromJson(R"({"Shards": {"dart_shard": {"id": "dart_shard", "aircraftId": "dart", "rarity": "epic",
@@ -152,6 +152,10 @@ TEST_F(MetagamePurchaseTest, SellsStarsForShards) {
     EXPECT_EQ(caches.aircrafts->GetStarFragments("dart"), 2);
 
     failures.clear();
+    buy();
+    EXPECT_FALSE(client.Argument<protos::UpgradeStarFragmentsArgs>().use_generic_shard());
+    Answer(protos::Response());
+    EXPECT_EQ(caches.aircrafts->GetStarFragments("dart"), 3) << "for nothing";
     buy();
     EXPECT_THAT(failures, ElementsAre("Insufficient currency"));
     EXPECT_EQ(player.GetCurrencyBalance("epic_shard"), 1);

@@ -79,6 +79,22 @@ TEST_F(GiftsTest, TriesTheClubOnce) {
     EXPECT_EQ(successes, 1);
 }
 
+TEST_F(GiftsTest, AsksForTheNextPiggyBankOnceAMinute) {
+    Configure(configs.IAPPiggyBanks(), R"({"TimeToExpireWhenFullInSeconds": 60, "Banks": [{"PointsMaxAmount": 300}]})");
+    protos::GetIAPPiggyBankResponse expired;
+    expired.mutable_bank()->set_full_at(Now - 3600);
+    caches.iapPiggyBank->UpdateCache(expired.bank());
+    int asked = 0;
+    for (int second = 0; second < 130; ++second) {
+        world.RunFor(1);
+        if (client.requests.empty()) continue;
+        ASSERT_THAT(client.Routes(), ElementsAre("metagame.iapPiggyBankHandler.get"));
+        client.Answer(expired);
+        ++asked;
+    }
+    EXPECT_EQ(asked, 3);
+}
+
 TEST_F(GiftsTest, EmptiesThePiggyBank) {
     Configure(configs.IAPPiggyBanks(), R"({"TimeToExpireWhenFullInSeconds": 60, "Banks": [
         {"PointsMaxAmount": 300, "PointsMinAmount": 100, "HardCurrencyPrizeMax": 1000}]})");

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Json.h"
+#include "protocol/account_match/profile.pb.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
@@ -164,13 +166,65 @@ TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
 }
 
 TEST_F(CalendarTest, UnclaimedMilestonesOfARaceBringTheirPointsToo) {
-    client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
-    Change([](Request&, Account& player) {
-        for (int i = 0; i < 3; ++i) player.record.mutable_arms_race()->mutable_events(i)->set_score(60);
+    const auto race = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    constexpr int64_t EventLength = Day / 3;
+    const int today = int((now - race().outer_event_start_date()) / EventLength);
+    Change([&](Request&, Account& player) {
+        for (int i = 0; i < 3; ++i) player.record.mutable_arms_race()->mutable_events(today + i)->set_score(60);
     });
-    EXPECT_EQ(Inbox().soft(), 0);
-    now += 7 * Day;
+    EXPECT_EQ(Inbox().soft(), 0) << "he can still claim it";
+    now += EventLength;
+    EXPECT_EQ(Inbox().soft(), 300);
+    EXPECT_EQ(race().score(), 30);
+    protos::ClaimArmsRaceMilestoneArgs late;
+    late.set_outer_event_unique_id(race().outer_event_unique_id());
+    late.set_inner_event_unique_id(race().inner_event_infos(today).inner_event_unique_id());
+    late.set_milestone_score(20);
+    EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", late), "");
+    EXPECT_EQ(Inbox().soft(), 300);
+    now += 2 * EventLength;
+    EXPECT_EQ(Inbox().soft(), 3 * 300);
+    now = race().outer_event_end_date();
     EXPECT_EQ(Inbox().soft(), 3 * 300 + 1000) << "90 points reach the week's first milestone";
+}
+
+TEST_F(CalendarTest, NewPlacesInAFullTankAreFull) {
+    const auto charges = [&] { return client.LogIn().player_energy().charges(); };
+    EXPECT_EQ(charges(), 10);
+    Change([](Request&, Account& player) { player.AddPassTime(Day); });
+    EXPECT_EQ(charges(), 15);
+    now += Day;
+    EXPECT_EQ(charges(), 10);
+    Change([](Request&, Account& player) { player.ConsumeEnergy(1); });
+    EXPECT_EQ(charges(), 9);
+}
+
+TEST_F(CalendarTest, WhoIsAwayWearsNoDecalsThatHaveRunOut) {
+    protos::SelectDecalArgs wear;
+    wear.set_decal_id("bullseye");
+    client.Ask<protos::Response>("decalHandler.selectDecal", wear);
+    Client friendOfHis = NewPlayer();
+    protos::GetProfileArgs whom;
+    whom.set_player_id(client.playerId);
+    const auto worn = [&] { return friendOfHis.Ask<protos::Profile>("playerHandler.getProfile", whom).decals_size(); };
+    EXPECT_EQ(worn(), 1);
+    now += 90 * Day;
+    EXPECT_EQ(worn(), 0);
+}
+
+TEST_F(CalendarTest, AServerThatRunsForYearsKnowsTheNextSaucers) {
+    now = 1'796'000'000;  // after the first ones
+    StartMetagame();
+    for (int year = 0; year < 3; ++year, now += 365 * Day) {
+        metagame->Update();
+        const Engine::Json config = Engine::ParseJson(metagame->Content().documents[0].data);
+        const Engine::Json& saucers = config["SeasonalEvents"]["Ufo"]["LiveOpsInfo"];
+        const int64_t end = saucers["StartUnix"].get<int64_t>() + saucers["Duration"].get<int64_t>();
+        EXPECT_GE(end, now) << year;
+        EXPECT_LT(end, now + 366 * Day) << year;
+    }
 }
 
 TEST_F(CalendarTest, GiftsAreOfThePlayersOwnTier) {

@@ -108,6 +108,39 @@ TEST_F(ClansTest, WhoeverComesDuringAWarWaitsForTheNext) {
     EXPECT_EQ(founder.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none");
 }
 
+TEST_F(ClansTest, ALostWarBringsTheBoxThatItPromised) {
+    const auto change = [&](const std::function<void(StoredClan&)>& change) {
+        metagame->Change([&](Request& request) {
+            StoredClan clan(request, request.Find(client.playerId)->player.clan_id());
+            change(clan);
+            clan.Save();
+        });
+    };
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs args;
+    args.set_name("Unlucky ones");
+    args.set_tag("OUT");
+    args.set_auto_join(true);
+    client.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    const int silver = metagame->Content().clanLeagues[1].honor;
+    change([&](StoredClan& clan) {
+        clan.Clan().set_score(silver);
+        clan.Clan().set_league("silver");
+    });
+    now = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").start_date() + 60;
+    client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 8000); });
+    change([](StoredClan& clan) { clan.record.mutable_wars(0)->set_opponent_best_score(1'000'000); });
+    const auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "ongoing");
+    EXPECT_EQ(war.reward_level(), "PlatinumWar");
+    now = war.end_date();
+    const auto result = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(result.status(), "defeat");
+    EXPECT_EQ(client.LogIn().clan().league(), "bronze");
+    EXPECT_EQ(result.reward_level(), "PlatinumWar");
+}
+
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {
     metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
     protos::CreateClanArgs args;

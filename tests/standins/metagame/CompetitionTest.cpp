@@ -1,10 +1,14 @@
+#include <set>
+
 #include <gmock/gmock.h>
 
+#include "data/cosmetics/PaintJobData.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/strato_conquest.pb.h"
 #include "protocol/social/strato_cup.pb.h"
+#include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Support.h"
 
 namespace Stratolance::Local {
@@ -63,6 +67,72 @@ TEST_F(CompetitionTest, ArenaBattlesAreCountedAndPlacesPaid) {
     EXPECT_EQ(arena.highest_achieved_position(), 0) << "the milestones of the new season are open";
     EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
     EXPECT_GT(Prizes().hard(), hard);
+}
+
+TEST_F(CompetitionTest, BoughtArenaAttemptsStayUntilTheyAreUsed) {
+    const auto attempts = [&] {
+        const auto count = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").daily_match_count_data();
+        return std::pair(count.free_match_count(), count.paid_match_count());
+    };
+    const int free = attempts().first;
+    for (int i = 0; i < 2; ++i) client.Ask<protos::PurchaseArenaAttemptResponse>("arenaHandler.purchaseArenaAttempt");
+    for (int day = 0; day < 3; ++day, now += Day) EXPECT_EQ(attempts(), std::pair(free, 2)) << day;
+    protos::SimulateArenaMatchRequest fight;
+    fight.set_defender_player_id(
+        client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").challenge_lineup(0).player_id());
+    for (int i = 0; i <= free; ++i) client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    EXPECT_EQ(attempts(), std::pair(0, 1));
+    now += Day;
+    EXPECT_EQ(attempts(), std::pair(free, 1));
+}
+
+TEST_F(CompetitionTest, TheArenaPaysOnlyThoseWhoFought) {
+    now = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_end_date();
+    EXPECT_EQ(Prizes().hard(), 0);
+}
+
+/// As the game counts its own squad.
+TEST_F(CompetitionTest, PaintJobsAndStarsCountInTheArena) {
+    metagame.emplace(database, "new-economy");
+    client.playerId.clear();
+    client.CreateAccount();
+    const auto power = [&] {
+        const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+        const auto& all = arena.arena_ranking_players();
+        return std::ranges::find(all, client.playerId, &protos::ArenaPlayerEntry::player_id)->squad_power();
+    };
+    const int64_t plain = power();
+    const auto& patterns = metagame->Content().configs.PaintJobs().RemoteConfig().patterns;
+    const auto strong = std::ranges::find_if(
+        patterns, [](auto& one) { return one.second.attributesIncrement.CountAttributesModified() > 0; });
+    ASSERT_NE(strong, patterns.end());
+    const auto change = [&](const std::function<void(Account&)>& change) {
+        metagame->Change([&](Request& request) { change(*request.Find(client.playerId)); });
+    };
+    change([&](Account& player) { player.AddPaintJob(strong->first, player.SelectedAircraft().aircraft_id(), true); });
+    const int64_t painted = power();
+    EXPECT_GT(painted, plain);
+    change([](Account& player) { player.SelectedAircraft().set_star_fragments(5); });
+    EXPECT_GT(power(), painted);
+
+    protos::SimulateArenaMatchRequest fight;
+    fight.set_defender_player_id(
+        client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").challenge_lineup(0).player_id());
+    const auto battle = client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    int64_t fought = 0;
+    for (auto& aircraft : battle.arena_squad_info(0).arena_aircrafts())
+        fought += aircraft.value().arena_aircraft_attributes().power();
+    EXPECT_EQ(fought, power());
+}
+
+TEST_F(CompetitionTest, NoTwoNeighboursHaveTheSameName) {
+    std::set<std::string> names;
+    metagame->Change([&](Request& request) {
+        for (auto& id : Neighbours::Choose(request, "", Neighbours::Count)) {
+            names.insert(request.Find(id)->player.player_name());
+        }
+    });
+    EXPECT_EQ(names.size(), size_t(Neighbours::Count));
 }
 
 TEST_F(CompetitionTest, RivalsAttackWhoeverIsAhead) {

@@ -37,7 +37,7 @@
 namespace Stratolance::Local {
 
 /// Somebody who flies an hour every day, claims all that he gets, never pays money, and buys with his coins whatever he
-/// can. He moves the clock.
+/// can. He leaves the cup's prizes, of which the best get so much more than others. He moves the clock.
 class DailyPlayer {
 public:
     static constexpr int64_t Day = 24 * 3600;
@@ -322,7 +322,8 @@ private:
         }
         const auto inbox = Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll", protos::Response());
         for (auto& message : inbox.inboxes()) {
-            if (message.claimed_at() > 0) continue;
+            const bool isForTheBest = message.title() == "stratoCup";
+            if (message.claimed_at() > 0 || isForTheBest) continue;
             protos::ClaimInboxArgs args;
             args.set_inbox_id(message.inbox_id());
             Do("inboxHandler.claim", args);

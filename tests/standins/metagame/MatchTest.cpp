@@ -1,3 +1,4 @@
+#include "data/events/EventsData.h"
 #include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
@@ -5,6 +6,7 @@
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -250,6 +252,78 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
     EXPECT_GT(client.LogIn().clan().score(), 0);
     EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 3);
     EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+}
+
+TEST_F(MatchTest, WhatWasPromisedWhenABattleBeganIsPaid) {
+    const auto pay = [&] {
+        protos::EndLocalMatchArgs report = Report(FindMatch(), 500);
+        report.mutable_result()->set_duration(280);
+        now += 300;
+        return client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report)
+            .rewards()
+            .reward_list(0)
+            .amount();
+    };
+    const auto doubleFor = [&](int64_t seconds) {
+        metagame->Change([&](Request& request) {
+            auto& multiplier = *request.Find(client.playerId)->player.mutable_rewards_multiplier();
+            multiplier.set_multiplier(2);
+            multiplier.set_active_until_unix(now + seconds);
+        });
+    };
+    const int64_t usual = pay();
+    doubleFor(60);
+    EXPECT_EQ(pay(), 2 * usual) << "it ran out during the battle";
+    EXPECT_EQ(pay(), usual);
+
+    const auto rush = *metagame->Content().configs.Events().BattleRushConfig()->liveOpsInfo;
+    while (!rush.IsActive(Engine::DateTime::FromUnixSeconds(now))) now += 600;
+    now = rush.GetEndDate(Engine::DateTime::FromUnixSeconds(now)).ToUnixSeconds() - 60;
+    EXPECT_GT(pay(), usual);
+    EXPECT_EQ(pay(), usual);
+}
+
+TEST_F(MatchTest, CupPrizesThatNobodyClaimsComeByLetter) {
+    const auto letters = [&] {
+        auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        EraseIf(*inbox.mutable_inboxes(), [](auto& letter) { return letter.title() != "stratoCup"; });
+        return inbox.inboxes();
+    };
+    const auto cup = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    };
+    const auto fightForTheNext = [&] {
+        while (Fly(900), cup().score() == 0) now += 6 * 3600;
+    };
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->player.set_tier(3); });
+    fightForTheNext();
+    EXPECT_TRUE(letters().empty());
+    now += 8 * Day;
+    ASSERT_EQ(letters().size(), 1);
+    const protos::Rewards prizes = letters()[0].rewards();
+    EXPECT_GE(prizes.soft(), 500);
+    EXPECT_GE(Protocol::ValueOf(prizes.consumables(), "flare_3"), 5);
+    EXPECT_EQ(Protocol::ValueOf(prizes.consumables(), "flare"), 0);
+
+    fightForTheNext();
+    EXPECT_EQ(letters().size(), 1);
+    while (!client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code().empty()) now += 3600;
+    now += 8 * Day;
+    EXPECT_EQ(letters().size(), 1) << "he has them";
+}
+
+TEST_F(MatchTest, InTheNewEconomyNewcomersFlyForTheCupToo) {
+    for (const char* profile : {"", "new-economy"}) {
+        metagame.emplace(database, profile);
+        client.playerId.clear();
+        client.CreateAccount();
+        bool isThere = false;
+        for (int day = 0; day < 14; ++day, now += Day) {
+            const auto cup = client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+            isThere = isThere || !cup.strato_cup_unique_id().empty();
+        }
+        EXPECT_EQ(isThere, *profile != 0) << profile;
+    }
 }
 
 TEST_F(MatchTest, TheBestOfALeagueRise) {

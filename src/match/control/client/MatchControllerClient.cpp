@@ -165,7 +165,8 @@ void MatchControllerClient::MakePlaces() {
     const EnvironmentData& environments = match->configs->EnvironmentData();
     spawnPointVariant =
         match->matchData.matchType == MatchType::Offline
-            ? resolvedMatchGamemode.GetRandomSpawnPointVariantForMap(info.environment_key()).value_or("")
+            ? ProtoMatchInfoExtensions::DrawSpawnPointVariant(resolvedMatchGamemode, info.environment_key())
+                  .value_or("")
             : info.spawn_points_variant();
     Logger::GetLogger()->LogInfo("spawnpoint: {variant}", spawnPointVariant);
     spawnPointSystem = Engine::MakeFromTemplate(environments.GetSceneSpawnPointByKey(info.environment_key()), &Owner())

@@ -1,5 +1,6 @@
 #include "match/control/records/GamemodeOverride.h"
 
+#include "libs/logging/Logger.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
 namespace Stratolance::Match {
@@ -19,6 +20,13 @@ std::optional<Gamemode> ProtoMatchInfoExtensions::TryApplyOverrideToGamemode(con
     const protos::BotGamemodeOverride* change = TryGetOverrideGamemode(matchInfo);
     if (!change) return {};
     return GamemodeOverride::FromProto(change).ApplyOverrideToGamemode(configured);
+}
+
+std::optional<std::string> ProtoMatchInfoExtensions::DrawSpawnPointVariant(const Gamemode& mode,
+                                                                           std::string_view mapKey) {
+    if (mode.spawnPointsVariantsWeights.contains(mapKey)) return mode.GetRandomSpawnPointVariantForMap(mapKey);
+    Logger::LogError("The game mode has no variants of spawn points on the map {0}", mapKey);
+    return std::nullopt;
 }
 
 }  // namespace Stratolance::Match

@@ -33,6 +33,8 @@ struct ProtoMatchInfoExtensions {
     static std::optional<Gamemode> TryApplyOverrideToGamemode(const protos::MatchInfo& matchInfo,
                                                               const Gamemode& configured);
     static const protos::BotGamemodeOverride* TryGetOverrideGamemode(const protos::MatchInfo& matchInfo);
+    /// None, and a line in the log, when the mode has none for that map: its own spawn points count then.
+    static std::optional<std::string> DrawSpawnPointVariant(const Gamemode& mode, std::string_view mapKey);
 };
 
 }  // namespace Stratolance::Match

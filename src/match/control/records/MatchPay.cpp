@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "data/RemoteConfigCollection.h"
-#include "data/events/EventsData.h"
+#include "data/Services.h"
 #include "data/game/DivAduzData.h"
 #include "data/match/MatchmakingData.h"
 #include "data/progress/LeaguesData.h"
@@ -12,9 +12,23 @@
 
 namespace Stratolance::Match {
 
+/// The search, loading and the countdown.
+constexpr double SecondsToTakeOff = 20;
+
+Engine::DateTime MatchPay::CalledAt(int duration) {
+    return Services::UtcNow().AddSeconds(-duration - SecondsToTakeOff);
+}
+
+BattleRushMetadata MatchPay::Rush(const RemoteConfigCollection& configs) const {
+    const auto rush = configs.Events().BattleRushConfig();
+    if (!rush || !rush->liveOpsInfo) return {};
+    const bool isOn =
+        rush->liveOpsInfo->IsActive(called) || rush->liveOpsInfo->IsActive(called.AddSeconds(SecondsToTakeOff));
+    return isOn ? rush->metadata : BattleRushMetadata();
+}
+
 MatchSoftCurrencyEarnings MatchPay::SoftCurrency(const RemoteConfigCollection& configs) const {
     const League league = configs.Leagues().GetByIndex(leagueIndex);
-    const auto rush = configs.Events().BattleRushConfig();
 
     MatchSoftCurrencyEarnings money;
     money.base = configs.Scores().MatchFinishedBaseCurrencyReward(scoreKey, tier, won).soft;
@@ -30,7 +44,7 @@ MatchSoftCurrencyEarnings MatchPay::SoftCurrency(const RemoteConfigCollection& c
     }
     const int64_t total = money.base + money.leagueBonus + money.clanBonus + money.divAduzBonus;
     money.rewardsMultiplier = float(rewardsMultiplier);
-    money.battleRushSoftCurrencyMultiplier = rush && rush->IsAvailable() ? float(1 + rush->metadata.soft) : 1;
+    money.battleRushSoftCurrencyMultiplier = float(1 + Rush(configs).soft);
     const float factor = money.rewardsMultiplier + money.battleRushSoftCurrencyMultiplier - 1;
     money.totalSoftCurrencyBeforeMultipliers = total;
     money.totalSoftCurrencyAfterMultipliers = int64_t(std::ceil(float(total) * factor));
@@ -39,9 +53,8 @@ MatchSoftCurrencyEarnings MatchPay::SoftCurrency(const RemoteConfigCollection& c
 }
 
 int64_t MatchPay::Experience(const RemoteConfigCollection& configs, int score) const {
-    const auto rush = configs.Events().BattleRushConfig();
     const double energy = consumedEnergy ? double(configs.Matchmaking().ConsumedEnergyXPMultiplier()) : 1;
-    const double factor = rewardsMultiplier + (rush && rush->IsAvailable() ? rush->metadata.xp : 0);
+    const double factor = rewardsMultiplier + Rush(configs).xp;
     return ExperienceOf(std::max(score, 0), factor * std::max(energy, 1.0));
 }
 

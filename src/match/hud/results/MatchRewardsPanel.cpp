@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<LeagueBadgeView, MatchRewardsPanel> registered;
+const Engine::RegisterComponents<LeagueBadgeView, ExtraRewardView, MatchRewardsPanel> registered;
 
 constexpr float XpBarSeconds = 2, UntilCounting = 4.5f, CountingSeconds = 1;
 
@@ -36,6 +36,11 @@ void ShowAmount(Engine::Entity& container, Engine::Text& text, int64_t amount) {
 }
 }  // namespace
 
+void ExtraRewardView::Setup(const Engine::Sprite& picture, int64_t amount) {
+    icon->SetPicture(picture);
+    ShowAmount(Owner(), *amountText, amount);
+}
+
 void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("rankIcon", rankIcon)("rankText", rankText)("xpProgressBar", xpProgressBar)("xpRewardText", xpRewardText);
     fields("leagueBadges", leagueBadges)("softMatchBonusText", softMatchBonusText);
@@ -53,6 +58,7 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("stratoCupRewardContainer", stratoCupRewardContainer)("stratoCupRewardText", stratoCupRewardText);
     fields("battlePassRewardContainer", battlePassRewardContainer)("battlePassRewardText", battlePassRewardText);
     fields("combatTrialRewardsContainer", combatTrialRewardsContainer)("shardRareObj", shardRareObj);
+    fields("extraRewards", extraRewards);
     fields("shardRareAmountText", shardRareAmountText)("shardEpicObj", shardEpicObj);
     fields("shardEpicAmountText", shardEpicAmountText)("shardLegendaryObj", shardLegendaryObj);
     fields("shardLegendaryAmountText", shardLegendaryAmountText)("content", content)("waiting", waiting);
@@ -62,7 +68,6 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
 
 void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
     progress = value;
-    ShowAmount(*hardRewardContainer, *hardRewardText, value.hard);
     ShowAmount(*dogTagsRewardContainer, *dogTagsRewardText, value.dogTags);
     divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.6f);
     divAduzBonusPanel->SetActive(value.divAduzEnabled);
@@ -231,6 +236,16 @@ void MatchRewardsPanel::SetupRewardList(const std::vector<SimpleReward>& rewards
         any = true;
     }
     combatTrialRewardsContainer->SetActive(any);
+    int64_t hard = 0;
+    for (const SimpleReward& reward : rewards) hard += reward.IsHardCurrency() ? reward.amount : 0;
+    ShowAmount(*hardRewardContainer, *hardRewardText, hard);
+}
+
+void MatchRewardsPanel::SetupExtraRewards(const std::vector<std::pair<Engine::Sprite, int64_t>>& rewards) {
+    for (size_t i = 0; i < extraRewards.size(); ++i) {
+        extraRewards[i]->Owner().SetActive(i < rewards.size());
+        if (i < rewards.size()) extraRewards[i]->Setup(rewards[i].first, rewards[i].second);
+    }
 }
 
 // The box

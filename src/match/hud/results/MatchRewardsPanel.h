@@ -28,6 +28,17 @@ private:
     Engine::Ref<Engine::Image> divisionIcon;
 };
 
+/// Something that the player got on top of his pay.
+class ExtraRewardView final : public Engine::Component {
+public:
+    void Setup(const Engine::Sprite& picture, int64_t amount);
+    void Describe(Engine::Fields& fields) override { fields("icon", icon)("amountText", amountText); }
+
+private:
+    Engine::Ref<Engine::Image> icon;
+    Engine::Ref<Engine::Text> amountText;
+};
+
 /// What the player has earned in an online match. The parts come in as they are known.
 class MatchRewardsPanel final : public Engine::Component {
 public:
@@ -36,7 +47,7 @@ public:
         const RankData* rankData = nullptr;
         /// Factors, 1 for none.
         float rewardMultiplierFactor = 1, battleRushXpMultiplier = 1;
-        int64_t hard = 0, dogTags = 0;
+        int64_t dogTags = 0;
         int leagueIndex = 0;
         Engine::Sprite divisionIcon;
         bool hasWon = false, lootboxSlotsFull = false;
@@ -57,9 +68,10 @@ public:
     void SetupNoLootbox();
     void SetupLootboxSlotsFull();
     void SetupReceivedLootbox(const Lootbox& lootbox);
-    /// Shards; only they are shown.
+    /// Shards and diamonds; nothing else is shown.
     void SetupRewardList(const std::vector<SimpleReward>& rewards);
-    void HideRewardList() { combatTrialRewardsContainer->SetActive(false); }
+    /// Pictures and amounts, as many as there is room for.
+    void SetupExtraRewards(const std::vector<std::pair<Engine::Sprite, int64_t>>& rewards);
 
     /// Shows the new rank and counts up, as soon as the progress is known. Until the new rank is shown the player can't
     /// go on: ready tells when.
@@ -81,6 +93,7 @@ private:
     Engine::Ref<Engine::Image> xpProgressBar, rankIcon, lootboxRewardImage;
     Engine::Ref<ClanBadgeView> clanBadge;
     std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
+    std::vector<Engine::Ref<ExtraRewardView>> extraRewards;
     Engine::Ref<Engine::Text> squadronBonus, softMatchBonusText, softLeagueBonusText, softDivAduzBonusText,
         softClanBonusText, softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText,
         hardRewardText, stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText,

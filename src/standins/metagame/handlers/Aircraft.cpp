@@ -150,7 +150,7 @@ protos::Response UpgradeStars(Request& request, const protos::UpgradeStarFragmen
     protos::Aircraft& aircraft = FindOwned(request, args.aircraft_id());
     const auto& tiers = request.content.configs.StarTier().StarTierConfig().tiers;
     const size_t tier = size_t(std::max(aircraft.star_fragments(), 0));
-    const int64_t price = tier < tiers.size() ? tiers[tier].currencyCostToUnlockNextTier : -1;
+    const int64_t price = tier + 1 < tiers.size() ? tiers[tier].currencyCostToUnlockNextTier : -1;
     const GenericCurrencyCost* own = FindModel(request, aircraft.aircraft_id()).purchaseInfo.HasGenericCurrencyCost();
     if (price < 0 || !own) throw Refusal(Codes::BadRequest, "The aircraft can't rise");
 

@@ -1,6 +1,5 @@
 #include <map>
 
-#include "data/aircraft/AircraftData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "protocol/account_match/base.pb.h"
@@ -27,10 +26,15 @@ std::string ArenaBoard(int64_t season = ArenaSeason()) {
     return "arena/" + std::to_string(season);
 }
 
+int PaidAttemptsLeft(const localserver::ArenaRecord& arena) {
+    return arena.kept_attempts() + arena.paid_attempts() - arena.paid_matches();
+}
+
 localserver::ArenaRecord& ArenaOf(Account& player) {
     localserver::ArenaRecord& arena = *player.record.mutable_arena();
     if (arena.day() != Today()) {
         arena.set_day(Today());
+        arena.set_kept_attempts(PaidAttemptsLeft(arena));
         arena.clear_free_matches();
         arena.clear_paid_matches();
         arena.clear_paid_attempts();
@@ -45,20 +49,10 @@ localserver::ArenaRecord& ArenaOf(Account& player) {
     return arena;
 }
 
-AircraftAttributes AttributesOf(const Request& request, Account& player, const std::string& aircraftId) {
-    const Aircraft* model = request.content.configs.Aircrafts().GetAircraftById(aircraftId);
-    const protos::Aircraft* owned = player.FindAircraft(aircraftId);
-    AircraftLevels levels;
-    if (owned) {
-        for (auto& part : owned->upgrades()) levels[part.key()] = part.value();
-    }
-    return model ? model->GetCurrentLevelAttributes(levels) : AircraftAttributes();
-}
-
-int64_t SquadPower(const Request& request, Account& player) {
+int64_t SquadPower(Account& player) {
     int64_t power = 0;
     for (auto& slot : ArenaOf(player).squad().slots()) {
-        if (!slot.aircraft_id().empty()) power += AttributesOf(request, player, slot.aircraft_id()).GetAircraftPower();
+        if (!slot.aircraft_id().empty()) power += player.AttributesOf(slot.aircraft_id()).GetAircraftPower();
     }
     return power;
 }
@@ -73,7 +67,8 @@ void SettleArenaSeason(Request& request) {
     const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
     const auto& prizes = request.content.arena.seasonPrizes;
     const auto prize = std::ranges::find_if(prizes, [&](auto& one) { return last.position <= one.place; });
-    if (last.position > 0 && prize != prizes.end()) {
+    const bool hasFought = arena.best_position() > 0;
+    if (hasFought && last.position > 0 && prize != prizes.end()) {
         protos::Rewards rewards;
         rewards.set_hard(prize->amount);
         SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
@@ -90,7 +85,7 @@ void EnterArena(Request& request) {
         // The weakest come last, where newcomers begin.
         std::multimap<int64_t, std::string> byPower;
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
-            if (Account* neighbour = request.Find(id)) byPower.emplace(SquadPower(request, *neighbour), id);
+            if (Account* neighbour = request.Find(id)) byPower.emplace(SquadPower(*neighbour), id);
         }
         int64_t rank = 0;
         for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
@@ -114,7 +109,7 @@ protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& 
         entry.set_country_code(player->player.player_flag_id());
         entry.set_xp(player->XP());
         entry.set_clan_tag(ClanTagOf(request, *player));
-        entry.set_squad_power(SquadPower(request, *player));
+        entry.set_squad_power(SquadPower(*player));
     }
     return entry;
 }
@@ -142,7 +137,7 @@ protos::DailyMatchCountData DescribeAttempts(const Request& request, Account& pl
     const localserver::ArenaRecord& arena = ArenaOf(player);
     protos::DailyMatchCountData count;
     count.set_free_match_count(request.content.arena.freeAttempts - arena.free_matches());
-    count.set_paid_match_count(arena.paid_attempts() - arena.paid_matches());
+    count.set_paid_match_count(PaidAttemptsLeft(arena));
     count.set_total_paid_daily_match_counter(arena.paid_attempts());
     count.set_total_daily_match_counter(arena.free_matches() + arena.paid_matches());
     count.set_time_to_reset(NextMidnight());
@@ -199,12 +194,12 @@ struct Fighter {
 };
 using Squad = std::vector<Fighter>;
 
-Squad MakeSquad(const Request& request, Account& player, protos::ArenaSquadInfo& info) {
+Squad MakeSquad(Account& player, protos::ArenaSquadInfo& info) {
     Squad squad;
     info.set_player_id(player.Id());
     for (auto& slot : ArenaOf(player).squad().slots()) {
         if (slot.aircraft_id().empty()) continue;
-        const AircraftAttributes flown = AttributesOf(request, player, slot.aircraft_id());
+        const AircraftAttributes flown = player.AttributesOf(slot.aircraft_id());
         Fighter& fighter = squad.emplace_back(Fighter{player.Id(), slot.slot_name(), slot.aircraft_id()});
         fighter.attributes.set_durability(int(flown.durability));
         fighter.attributes.set_speed(flown.speed);
@@ -221,7 +216,8 @@ Squad MakeSquad(const Request& request, Account& player, protos::ArenaSquadInfo&
         aircraft.set_aircraft_id(slot.aircraft_id());
         *aircraft.mutable_arena_aircraft_attributes() = fighter.attributes;
         for (auto& decal : player.player.decals()) {
-            if (decal.selected() && decal.aircraft_id() == slot.aircraft_id()) aircraft.add_decal_ids(decal.id());
+            const bool isWorn = decal.selected() && decal.aircraft_id() == slot.aircraft_id();
+            if (isWorn && !Account::HasRunOut(decal)) aircraft.add_decal_ids(decal.id());
         }
         for (auto& paintJob : player.player.paint_jobs()) {
             if (paintJob.selected() && paintJob.aircraft_id() == slot.aircraft_id())
@@ -319,8 +315,8 @@ void GrantArenaMilestones(const Request& request, Account& player, int64_t posit
 /// Lets two squads fight for their places. Both remember it.
 protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& defender) {
     protos::ArenaMatchResponse reply;
-    Squad own = MakeSquad(request, attacker, *reply.add_arena_squad_info());
-    Squad theirs = MakeSquad(request, defender, *reply.add_arena_squad_info());
+    Squad own = MakeSquad(attacker, *reply.add_arena_squad_info());
+    Squad theirs = MakeSquad(defender, *reply.add_arena_squad_info());
     const double duration = Fight(own, theirs, reply);
     const bool won = HealthLeft(own) > HealthLeft(theirs);
     const std::string& winner = won ? attacker.Id() : defender.Id();
@@ -427,7 +423,7 @@ protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::Simulat
         throw Refusal(Codes::BadRequest, "There is no such opponent");
     if (arena.free_matches() < request.content.arena.freeAttempts) {
         arena.set_free_matches(arena.free_matches() + 1);
-    } else if (arena.paid_matches() < arena.paid_attempts()) {
+    } else if (PaidAttemptsLeft(arena) > 0) {
         arena.set_paid_matches(arena.paid_matches() + 1);
     } else {
         throw Refusal(Codes::BadRequest, "The player has no attempt left");

@@ -76,6 +76,25 @@ void AddRaceScore(Request& request, const Account& player, const RaceWeek& week,
     request.SetScore(week.board, player.Id(), race.score());
 }
 
+/// The points of inner events before that one decide the week's milestones and the place, so they come first.
+void AddUnclaimedOfEvents(Request& request, const Account& player, const RaceWeek& week,
+                          localserver::ArmsRaceRecord& race, int end, protos::Rewards& rewards) {
+    int64_t points = 0;
+    for (int i = 0; i < std::min(end, race.events_size()); ++i) {
+        localserver::ArmsRaceEvent& event = *race.mutable_events(i);
+        points += AddUnclaimed(request, player, week.Inner(i).milestone_rewards(), event.score(),
+                               *event.mutable_claimed(), rewards);
+    }
+    if (points > 0) AddRaceScore(request, player, week, race, points);
+}
+
+void SendRaceRewards(const Request& request, Account& player, const protos::Rewards& rewards) {
+    if (rewards.ByteSizeLong() == 0) return;
+    const int64_t patience = int64_t(request.content.armsRace.inbox_expiration_hours()) * 3600;
+    SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards",
+                WithNewLooks(request.content, player, player.OfOwnTier(rewards)), patience);
+}
+
 /// What the last race brought, for the place and for milestones that nobody claimed, lies in the inbox.
 void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
@@ -83,14 +102,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     if (race.id().starts_with("race-")) {
         const RaceWeek last(request, player, std::stoll(race.id().substr(5)));
         protos::Rewards rewards;
-        // The points first: they decide the week's milestones and the place.
-        int64_t points = 0;
-        for (int i = 0; i < race.events_size(); ++i) {
-            localserver::ArmsRaceEvent& event = *race.mutable_events(i);
-            points += AddUnclaimed(request, player, last.Inner(i).milestone_rewards(), event.score(),
-                                   *event.mutable_claimed(), rewards);
-        }
-        if (points > 0) AddRaceScore(request, player, last, race, points);
+        AddUnclaimedOfEvents(request, player, last, race, EventsOfWeek, rewards);
         AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(),
                      *race.mutable_claimed(), rewards);
         if (race.score() > 0 && !race.place_paid()) {
@@ -102,11 +114,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
                 for (auto& one : prize->value().rewards()) AddRewards(RewardOf(one), rewards);
             }
         }
-        const int64_t patience = int64_t(request.content.armsRace.inbox_expiration_hours()) * 3600;
-        if (rewards.ByteSizeLong() > 0) {
-            SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards",
-                        WithNewLooks(request.content, player, player.OfOwnTier(rewards)), patience);
-        }
+        SendRaceRewards(request, player, rewards);
     }
     localserver::ArmsRaceRecord& attic = *player.record.mutable_attic()->mutable_race();
     if (attic.id() == week.id) {
@@ -125,6 +133,13 @@ localserver::ArmsRaceRecord& RaceOf(Request& request, Account& player, const Rac
     return race;
 }
 
+/// Players see the milestones of the inner event that is on only. Those that they left behind come by letter.
+void SettleInnerEvents(Request& request, Account& player, const RaceWeek& week) {
+    protos::Rewards rewards;
+    AddUnclaimedOfEvents(request, player, week, RaceOf(request, player, week), week.event, rewards);
+    SendRaceRewards(request, player, rewards);
+}
+
 template <class Status, class Milestones, class Claimed>
 void DescribeMilestones(const Milestones& milestones, int64_t score, const Claimed& claimed, Status& status) {
     for (auto& milestone : milestones) {
@@ -141,7 +156,8 @@ protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Resp
         reply.mutable_arms_race_config()->set_enable(false);
         return reply;
     }
-    const localserver::ArmsRaceRecord& race = RaceOf(request, request.Player(), week);
+    SettleInnerEvents(request, request.Player(), week);
+    const localserver::ArmsRaceRecord& race = request.Player().record.arms_race();
     protos::OuterEventInfo& outer = *reply.add_outer_events();
     outer.set_outer_event_id(week.outer->event_id());
     outer.set_outer_event_unique_id(week.id);
@@ -179,15 +195,17 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
     const auto& milestones =
         isOuter ? week.outer->outer_event_milestone_rewards() : week.Inner(event).milestone_rewards();
     const int64_t score = isOuter ? race.score() : race.events(event).score();
+    protos::ClaimArmsRaceMilestoneResponse reply;
+    protos::Rewards& rewards = *reply.mutable_rewards();
     auto milestone = std::ranges::find(milestones, args.milestone_score(), &protos::MilestoneRewardConfig::score);
-    if (milestone == milestones.end() || milestone->score() > score ||
-        std::ranges::find(claimed, milestone->score()) != claimed.end()) {
+    const bool isClaimed = std::ranges::find(claimed, args.milestone_score()) != claimed.end();
+    // He was a moment too late: the letter is there.
+    if (!isOuter && event < week.event && isClaimed) return reply;
+    if (milestone == milestones.end() || milestone->score() > score || isClaimed) {
         throw Refusal(Codes::BadRequest, "There is nothing to claim at that score");
     }
     claimed.Add(milestone->score());
 
-    protos::ClaimArmsRaceMilestoneResponse reply;
-    protos::Rewards& rewards = *reply.mutable_rewards();
     int64_t points = 0;
     for (auto& one : milestone->rewards()) {
         if (one.type() == "lootbox") {
@@ -224,7 +242,7 @@ protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::Get
 
 void SettleArmsRace(Request& request) {
     const RaceWeek week(request, request.Player());
-    if (week.outer) SettleRace(request, request.Player(), week);
+    if (week.outer) SettleInnerEvents(request, request.Player(), week);
 }
 
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step) {

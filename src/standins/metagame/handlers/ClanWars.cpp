@@ -79,24 +79,24 @@ struct WarState {
     int64_t score = 0, opponentScore = 0;
 };
 
-/// The box that the clan's score and league bring.
-std::string WarReward(const Request& request, const protos::Clan& clan, int64_t score) {
-    const ClanWarsData& config = request.content.configs.ClanWars();
-    const auto& rewards = config.RemoteConfig().rewards;
-    const size_t levels = size_t(config.GetClanLeagueLevel(clan.league())) + 1;
-    std::string best;
-    for (size_t i = 0; i < std::min(levels, rewards.size()); ++i) {
-        if (score >= rewards[i].minScore) best = rewards[i].type;
-    }
-    return best;
-}
-
 std::string LeagueOf(const Request& request, int honor) {
     std::string league;
     for (auto& one : request.content.clanLeagues) {
         if (honor >= one.honor) league = one.league;
     }
     return league;
+}
+
+/// The box that the clan's score brings, in the league in which it fought.
+std::string WarReward(const Request& request, const War& war, int64_t score) {
+    const ClanWarsData& config = request.content.configs.ClanWars();
+    const auto& rewards = config.RemoteConfig().rewards;
+    const size_t levels = size_t(config.GetClanLeagueLevel(LeagueOf(request, war.starting_honor()))) + 1;
+    std::string best;
+    for (size_t i = 0; i < std::min(levels, rewards.size()); ++i) {
+        if (score >= rewards[i].minScore) best = rewards[i].type;
+    }
+    return best;
 }
 
 void Settle(Request& request, StoredClan& clan, War& war) {
@@ -235,7 +235,7 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     info.set_opponent_score(state.opponentScore);
     info.set_starting_honor(war.starting_honor());
     info.set_claimed(std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end());
-    info.set_reward_level(WarReward(request, clan.Clan(), state.score));
+    info.set_reward_level(WarReward(request, war, state.score));
     // Boxes are for those who fought.
     if (Protocol::ValueOf(war.scores(), playerId) > 0) {
         info.set_reward_count(ClanWarBoxes(state.score, state.opponentScore));

@@ -132,8 +132,7 @@ void KeepDecals(const ServerContent& content, Account& player, const PlayersCloc
         const int64_t began = decal.created_at_unix();
         decal.set_created_at_unix(clock.NotAhead(began + clock.OwedSince(began)));
     }
-    SortOut(decals, *player.record.mutable_attic()->mutable_decals(),
-            [](auto& decal) { return decal.created_at_unix() + decal.effect_time() <= UnixNow(); });
+    SortOut(decals, *player.record.mutable_attic()->mutable_decals(), &Account::HasRunOut);
     // Others may have taken the place of those that are back.
     std::set<std::string> ids;
     std::map<std::string, int> worn;

@@ -1,3 +1,4 @@
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/events/StratoCupData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"
@@ -13,26 +14,37 @@
 namespace Stratolance::Local {
 namespace {
 
+constexpr int CupRivals = 60;
+constexpr int64_t BestCupScore = 2500;
+
+bool MayPlayCup(const RemoteConfigCollection& configs, const Account& player, const Cup& cup) {
+    if (!cup.filter.IsEntryValid(SegmentationEntry::Create(player))) return false;
+    const auto economy = configs.NewEconomyConfiguration();
+    const bool needsRank = !economy || !economy->enabled;
+    return !needsRank || configs.Ranks().GetIndexByXP(player.XP()) >= cup.minimumPlayerRank;
+}
+
 /// The cup that is on for the player, from its announcement to the end of its claims.
 class PlayersCup {
 public:
     PlayersCup(Request& request, const Account& player) {
         const RemoteConfigCollection& configs = request.content.configs;
-        const SegmentationEntry entry = SegmentationEntry::Create(player);
         for (auto& [id, candidate] : configs.StratoCup().StratoCupConfig().cups) {
-            if (!candidate.filter.IsEntryValid(entry)) continue;
-            if (configs.Ranks().GetIndexByXP(player.XP()) < candidate.minimumPlayerRank) continue;
+            if (!MayPlayCup(configs, player, candidate)) continue;
             if (!candidate.IsAvailable() && !candidate.IsStarting()) continue;
             cup = &candidate;
+            name = id;
             board = "cup/" + cup->EventId();
             const int64_t start = cup->liveOpsInfo->GetStartsAt().ToUnixSeconds();
             const int64_t end = cup->liveOpsInfo->GetExpiredAt().ToUnixSeconds();
-            Neighbours::Compete(request, board, 60, start, end, 2500);
+            Neighbours::Compete(request, board, CupRivals, start, end, BestCupScore);
             return;
         }
     }
 
     const Cup* cup = nullptr;
+    /// In the configuration.
+    std::string name;
     std::string board;
 };
 
@@ -43,42 +55,70 @@ bool HasReached(const Cup::RewardRange& range, const BoardPlace& place, int64_t 
     return range.type == Cup::AllPlayersKey;
 }
 
-protos::GetPlayerPerfomanceResponse GetPerformance(Request& request, const protos::Response&) {
-    protos::GetPlayerPerfomanceResponse reply;
-    const PlayersCup event(request, request.Player());
-    protos::EventRewards& rewards = *reply.mutable_rewards();
-    if (!event.cup) return reply;
-    const BoardPlace place = Boards::PlaceOf(request, event.board, request.Player().Id());
-    const int64_t players = std::max<int64_t>(Boards::Size(request, event.board), 1);
-    reply.set_strato_cup_unique_id(event.cup->uniqueId);
-    reply.set_score(place.score);
-    const bool ranked = place.position > 0;
-    reply.set_absolute_position(ranked ? place.position : -1);
-    reply.set_relative_position(ranked ? double(place.position) / double(players) : -1);
-    reply.set_claimed(request.Player().record.claimed_cup() == event.board);
-    const auto hasReachedAny = [&](std::string_view type) {
-        return std::ranges::any_of(event.cup->rewardRanges, [&](const Cup::RewardRange& range) {
-            return range.type == type && HasReached(range, place, players);
-        });
-    };
-    // The prizes for the place and those for the share of all players both promise what everybody gets.
-    const int promises = hasReachedAny(Cup::AbsolutePositionKey) + hasReachedAny(Cup::RelativePositionKey);
-    for (auto& range : event.cup->rewardRanges) {
-        const bool reached = HasReached(range, place, players);
-        reply.add_achieved_rewards(reached);
-        if (!reached) continue;
-        const int times = range.type == Cup::AllPlayersKey ? std::max(promises, 1) : 1;
-        rewards.set_soft(rewards.soft() + times * range.rewards.currency.soft);
-        rewards.set_hard(rewards.hard() + times * range.rewards.currency.hard);
-        for (auto& item : range.rewards.consumables) {
-            protos::EventRewards_ConsumablesEntry& entry = Protocol::At(*rewards.mutable_consumables(), item.itemID);
+/// Where a player stands in a cup, and what it brings him.
+struct CupStanding {
+    CupStanding(Request& request, const Account& player, const Cup& cup, const std::string& board)
+        : place(Boards::PlaceOf(request, board, player.Id())),
+          players(std::max<int64_t>(Boards::Size(request, board), 1)) {
+        for (auto& range : cup.rewardRanges) reached.push_back(HasReached(range, place, players));
+        const auto hasReachedAny = [&](std::string_view type) {
+            return std::ranges::any_of(cup.rewardRanges, [&](const Cup::RewardRange& range) {
+                return range.type == type && HasReached(range, place, players);
+            });
+        };
+        // The prizes for the place and those for the share of all players both promise what everybody gets.
+        const int promises = hasReachedAny(Cup::AbsolutePositionKey) + hasReachedAny(Cup::RelativePositionKey);
+        for (size_t i = 0; i < reached.size(); ++i) {
+            const Cup::RewardRange& range = cup.rewardRanges[i];
+            if (reached[i]) Add(player, range.rewards, range.type == Cup::AllPlayersKey ? std::max(promises, 1) : 1);
+        }
+    }
+    /// Without the boxes.
+    protos::Rewards DirectRewards() const {
+        protos::Rewards direct;
+        direct.set_soft(rewards.soft());
+        direct.set_hard(rewards.hard());
+        for (auto& item : rewards.consumables()) {
+            Protocol::Set(*direct.mutable_consumables(), item.key(), item.value());
+        }
+        return direct;
+    }
+
+    BoardPlace place;
+    int64_t players;
+    /// By the cup's ranges.
+    std::vector<bool> reached;
+    protos::EventRewards rewards;
+
+private:
+    void Add(const Account& player, const Cup::Rewards& prize, int times) {
+        rewards.set_soft(rewards.soft() + times * prize.currency.soft);
+        rewards.set_hard(rewards.hard() + times * prize.currency.hard);
+        for (auto& item : prize.consumables) {
+            auto& entry = Protocol::At(*rewards.mutable_consumables(), player.ItemOfOwnTier(item.itemID));
             entry.set_value(entry.value() + times * int(item.amount));
         }
-        for (auto& box : range.rewards.lootboxes) {
-            protos::EventRewards_LootboxEntry& entry = Protocol::At(*rewards.mutable_lootbox(), box.quality);
+        for (auto& box : prize.lootboxes) {
+            auto& entry = Protocol::At(*rewards.mutable_lootbox(), box.quality);
             entry.set_value(entry.value() + times * int(box.amount));
         }
     }
+};
+
+protos::GetPlayerPerfomanceResponse GetPerformance(Request& request, const protos::Response&) {
+    protos::GetPlayerPerfomanceResponse reply;
+    reply.mutable_rewards();
+    const PlayersCup event(request, request.Player());
+    if (!event.cup) return reply;
+    const CupStanding standing(request, request.Player(), *event.cup, event.board);
+    const bool ranked = standing.place.position > 0;
+    reply.set_strato_cup_unique_id(event.cup->uniqueId);
+    reply.set_score(standing.place.score);
+    reply.set_absolute_position(ranked ? standing.place.position : -1);
+    reply.set_relative_position(ranked ? double(standing.place.position) / double(standing.players) : -1);
+    reply.set_claimed(request.Player().record.claimed_cup() == event.board);
+    for (const bool reached : standing.reached) reply.add_achieved_rewards(reached);
+    *reply.mutable_rewards() = standing.rewards;
     return reply;
 }
 
@@ -92,14 +132,11 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
         return reply;
     }
     player.record.set_claimed_cup(event.board);
-    const protos::GetPlayerPerfomanceResponse standing = GetPerformance(request, {});
-    reply.mutable_rewards()->set_soft(standing.rewards().soft());
-    reply.mutable_rewards()->set_hard(standing.rewards().hard());
-    for (auto& item : standing.rewards().consumables()) {
-        Protocol::Set(*reply.mutable_rewards()->mutable_consumables(), item.key(), item.value());
-    }
+    player.record.clear_cup();
+    const CupStanding standing(request, player, *event.cup, event.board);
+    *reply.mutable_rewards() = standing.DirectRewards();
     player.Grant(reply.rewards());
-    for (auto& boxes : standing.rewards().lootbox()) {
+    for (auto& boxes : standing.rewards.lootbox()) {
         for (int i = 0; i < boxes.value(); ++i) {
             protos::LootboxReward& box = *reply.add_lootbox_reward();
             box.set_quality(boxes.key());
@@ -107,6 +144,27 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
         }
     }
     return reply;
+}
+
+/// What nobody claimed in time lies in the inbox.
+void SendUnclaimedPrizes(Request& request, Account& player, const PlayersCup& current) {
+    const localserver::CupRecord last = player.record.cup();
+    if (last.board().empty() || last.board() == current.board) return;
+    const Cup* cup = request.content.configs.StratoCup().StratoCupConfig().cups.Find(last.name());
+    player.record.clear_cup();
+    if (!cup) return;
+    player.record.set_claimed_cup(last.board());
+    constexpr int64_t LongAgo = 0, LongOver = 1;
+    Neighbours::Compete(request, last.board(), CupRivals, LongAgo, LongOver, BestCupScore);
+    const CupStanding standing(request, player, *cup, last.board());
+    protos::Rewards rewards = standing.DirectRewards();
+    for (auto& boxes : standing.rewards.lootbox()) {
+        for (int i = 0; i < boxes.value(); ++i) {
+            AddRewards(DrawLootbox(request.content, player, boxes.key()), rewards);
+        }
+    }
+    if (rewards.ByteSizeLong() == 0) return;
+    SendToInbox(player, "stratoCup", "stratoCupRewardsLetter", WithNewLooks(request.content, player, rewards));
 }
 
 protos::PlayerLeaderboard GetCupLeaderboard(Request& request, const protos::Response&) {
@@ -138,7 +196,12 @@ bool HasFirstKill(const protos::EndMatchArgs& report, const protos::PlayerEndMat
 
 }  // namespace
 
-int CountMatchForCup(Request& request, const Account& player, const protos::EndMatchArgs& report,
+void SettleCup(Request& request) {
+    if (!request.Player().record.has_cup()) return;
+    SendUnclaimedPrizes(request, request.Player(), PlayersCup(request, request.Player()));
+}
+
+int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
                      const protos::PlayerEndMatchResult& result, bool won, int64_t experience) {
     const PlayersCup event(request, player);
     const Cup::Score* score =
@@ -163,7 +226,11 @@ int CountMatchForCup(Request& request, const Account& player, const protos::EndM
     points += SumOf(score->killByMissiles, result.kill_by_missiles(), false);
     points += SumOf(score->wonWithCondition, result.won_with_condition(), true);
     points += SumOf(score->playedMatchWithCondition, result.played_match_with_condition(), true);
-    if (points > 0) Boards::AddScore(request, event.board, player.Id(), points);
+    if (points <= 0) return 0;
+    SendUnclaimedPrizes(request, player, event);
+    player.record.mutable_cup()->set_name(event.name);
+    player.record.mutable_cup()->set_board(event.board);
+    Boards::AddScore(request, event.board, player.Id(), points);
     return int(points);
 }
 

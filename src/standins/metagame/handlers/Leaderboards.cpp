@@ -1,5 +1,4 @@
 #include "data/Services.h"
-#include "data/aircraft/AircraftData.h"
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/LeaguesData.h"
 #include "protocol/account_match/base.pb.h"
@@ -95,12 +94,7 @@ protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& boa
 
 void UpdateStandings(Request& request, const Account& player) {
     int64_t power = 0;
-    for (auto& owned : player.player.aircrafts()) {
-        const Aircraft* model = request.content.configs.Aircrafts().GetAircraftById(owned.aircraft_id());
-        AircraftLevels levels;
-        for (auto& part : owned.upgrades()) levels[part.key()] = part.value();
-        if (model) power += model->GetCurrentLevelAttributes(levels).GetAircraftPower();
-    }
+    for (auto& owned : player.player.aircrafts()) power += player.AttributesOf(owned.aircraft_id()).GetAircraftPower();
     request.SetScore(Boards::Experience, player.Id(), player.XP());
     request.SetScore(CountryBoard(player), player.Id(), player.XP());
     request.SetScore(Boards::Power, player.Id(), power);

@@ -38,6 +38,7 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     profile.set_div_aduz_pass_renews(player.div_aduz_pass_renews());
     *profile.mutable_aircrafts() = player.aircrafts();
     *profile.mutable_decals() = player.decals();
+    EraseIf(*profile.mutable_decals(), &Account::HasRunOut);
     *profile.mutable_paint_jobs() = player.paint_jobs();
     if (player.has_server_data()) profile.set_server_id(player.server_data().id());
     *profile.mutable_clan() = ClanOf(request, account);

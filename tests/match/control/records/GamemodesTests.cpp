@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/world/World.h"
 #include "match/control/records/GamemodeOverride.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "protocol/Message.h"
@@ -52,6 +53,12 @@ TEST(GamemodeOverride, IsOptional) {
     const Gamemode copy = GamemodeOverride::FromProto(nullptr).ApplyOverrideToGamemode(Configured());
     EXPECT_EQ(copy.maxScore, 30);
     EXPECT_FALSE(copy.combatTrial);
+}
+
+TEST(GamemodeOverride, AMapWithoutVariantsHasTheModesOwnSpawnPoints) {
+    Engine::World world;
+    EXPECT_EQ(ProtoMatchInfoExtensions::DrawSpawnPointVariant(Configured(), "desert"), "north");
+    EXPECT_EQ(ProtoMatchInfoExtensions::DrawSpawnPointVariant(Configured(), "volcano"), std::nullopt);
 }
 
 TEST(GamemodesUtils, TellsModesApart) {

@@ -5,7 +5,6 @@
 #include "data/aircraft/MetagameAircraft.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/StarTierData.h"
 
 namespace Stratolance {
@@ -25,10 +24,9 @@ AircraftAttributes EquippedAttributes(const MetagameAircraft& aircraft, const Re
             result = result + base * decal->attributesIncrement;
         }
     }
-    const auto economy = configs.NewEconomyConfiguration();
     const auto& tiers = configs.StarTier().StarTierConfig().tiers;
     const auto stars = size_t(aircraft.starFragments);
-    if (useStarTier && economy && economy->enabled && stars < tiers.size()) {
+    if (useStarTier && configs.IsNewEconomyOn() && stars < tiers.size()) {
         const float increment = tiers[stars].statIncrement;
         result = result + base * UpgradeIncrement{.durabilityIncrease = increment, .attackIncrease = increment};
     }

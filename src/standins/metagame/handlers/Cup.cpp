@@ -19,9 +19,7 @@ constexpr int64_t BestCupScore = 2500;
 
 bool MayPlayCup(const RemoteConfigCollection& configs, const Account& player, const Cup& cup) {
     if (!cup.filter.IsEntryValid(SegmentationEntry::Create(player))) return false;
-    const auto economy = configs.NewEconomyConfiguration();
-    const bool needsRank = !economy || !economy->enabled;
-    return !needsRank || configs.Ranks().GetIndexByXP(player.XP()) >= cup.minimumPlayerRank;
+    return configs.IsNewEconomyOn() || configs.Ranks().GetIndexByXP(player.XP()) >= cup.minimumPlayerRank;
 }
 
 /// The cup that is on for the player, from its announcement to the end of its claims.

@@ -1,4 +1,3 @@
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/events/StratoCupData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"

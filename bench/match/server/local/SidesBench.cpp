@@ -1,10 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "data/aircraft/AircraftData.h"
+#include "data/events/SeasonalEventsData.h"
 #include "engine/world/World.h"
 #include "match/jets/state/HealthComponent.h"
 #include "match/jets/state/Identity.h"
 #include "match/jets/state/TargetableComponent.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/server/local/BotMatch.h"
 #include "protocol/Message.h"
 
@@ -21,14 +23,25 @@ public:
     /// Jets that fell to a weapon, by the team that fired it.
     int shotDown[2] = {};
     int crashed = 0;
+    /// Missiles that hit, and those of them that did no damage.
+    int missileHits = 0, inVain = 0;
     /// Of all minutes that somebody flew in: those in which an enemy came near, and those in which one hit him.
     double minutes = 0, met = 0, hit = 0;
+    /// Jets that an enemy came near in the first minute.
+    double metAtOnce = 0;
 
     void Watch(BotMatch& match) {
+        const double metBefore = met;
+        subscriptions += TemplatePoolCollection::Current().Missile().OnHit.Subscribe(
+            [this](MissileComponent&, const DamageReport& report) {
+                ++missileHits;
+                inVain += report.amount <= 0;
+            });
         for (int tick = 0; !match.Result(); ++tick) {
             match.Step();
             if (tick % 20 == 0) Look();
             if (tick % (60 * 40) == 60 * 40 - 1) EndMinute();
+            if (tick == 60 * 40) metAtOnce += met - metBefore;
         }
         subscriptions = {};
         for (auto& jet : jets) jet = {};
@@ -83,15 +96,20 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
+void LetSaucersCome(RemoteConfigCollection& configs) {
+    configs.SeasonalEventsData().Load(Engine::FromJson<SeasonalEventsConfig>(
+        R"({"Ufo": {"LiveOpsInfo": {"StartUnix": 1, "Duration": 4000000000}}})"));
+}
+
 /// Whether both sides of a mode win as often, for those who balance the game: equal bots on every map, all six with the
-/// same aircraft, another for each match. In payload the first team attacks.
+/// same aircraft, another for each match. In payload the first team attacks. The last mode is skirmish with saucers.
 void FairSides(benchmark::State& state) {
-    constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch"};
+    constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch", "skirmish"};
     constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
     // With half of their parts on average. Some are far better at ships than others.
     constexpr const char* Aircrafts[] = {"dart",  "titan", "delta",     "ram",        "swallow", "sickle",
                                          "manta", "lance", "dragonfly", "hammerhead", "raven",   "shadow"};
-    double wins = 0, matches = 0, seconds = 0, targets = 0;
+    double wins = 0, matches = 0, seconds = 0, targets = 0, ships = 0;
     Spectator spectator;
     for (auto _ : state) {
         Engine::World world({.content = "content", .seed = uint64_t(matches + 1)});
@@ -106,26 +124,32 @@ void FairSides(benchmark::State& state) {
                 missiles.set_amount(6);
             }
         });
+        if (state.range(0) == 3) LetSaucersCome(match.configs);
         spectator.Watch(match);
         const MatchResult& result = *match.Result();
         ++matches;
         wins += result.winners.size() == 1 ? double(result.winners[0] == 0) : 0.5;
         seconds += result.duration;
         for (auto& player : result.teams[0].players) targets += player.targets;
+        for (auto player : result.GetAllPlayerResults()) ships += std::max(player->objectives, 0);
     }
     auto& out = state.counters;
     out["firstTeamWins"] = wins / matches;
     out["seconds"] = seconds / matches;
     out["targets"] = targets / matches;
+    out["ships"] = ships / matches;
+    out["missileHits"] = spectator.missileHits / matches;
+    out["missilesInVain"] = spectator.inVain / matches;
     out["firstTeamKills"] = spectator.shotDown[0] / matches;
     out["secondTeamKills"] = spectator.shotDown[1] / matches;
     out["crashes"] = spectator.crashed / matches;
     out["minutesNearEnemies"] = spectator.met / spectator.minutes;
+    out["firstMinuteNearEnemies"] = spectator.metAtOnce / (Jets * matches);
     out["minutesUnderFire"] = spectator.hit / spectator.minutes;
 }
 BENCHMARK(FairSides)
     ->ArgNames({"mode", "map"})
-    ->ArgsProduct({{0, 1, 2}, {0, 1, 2}})
+    ->ArgsProduct({{0, 1, 2, 3}, {0, 1, 2}})
     ->Unit(benchmark::kSecond)
     ->Iterations(72);
 

@@ -77,8 +77,23 @@ void Ship::MakeParts() {
     }
 }
 
+void Ship::MakeHull() {
+    hull = Get<Engine::Collider>();
+    const auto shape = ShipShape::Of(model);
+    if (!shape->hull) return;
+    if (hull) hull->SetEnabled(false);
+    auto& round = Owner().Add<Engine::MeshCollider>();
+    round.SetTrigger(true);
+    round.SetConvex(true);
+    round.SetMesh(shape->hull);
+    hull = &round;
+}
+
 void Ship::Initialize(const ShipSetup& setup) {
-    if (parts.empty()) MakeParts();
+    if (parts.empty()) {
+        MakeHull();
+        MakeParts();
+    }
     targetableComponent->id = TargetId();
     matchDuration = setup.matchDuration;
     numberOfInitializedParts = std::clamp(setup.numberOfParts, 0, int(parts.size()));
@@ -93,7 +108,7 @@ void Ship::Initialize(const ShipSetup& setup) {
     }
     Travel(setup.path, setup.delayTick);
     Owner().SetActive(setup.enabled);
-    SetTargeted(setup.enabled);
+    SetPresent(setup.enabled);
     if (setup.enabled) OnSpawned();
 }
 
@@ -109,13 +124,14 @@ void Ship::HandlePartDestroyed(const DamageSource* source) {
     if (alivePartCount == 0) HandleDestroyed(source);
 }
 
-void Ship::SetTargeted(bool targeted) {
-    if (radarPin) radarPin->SetShown(targeted);
-    targetableComponent->SetEnabled(targeted);
+void Ship::SetPresent(bool present) {
+    if (radarPin) radarPin->SetShown(present);
+    targetableComponent->SetEnabled(present);
+    if (hull) hull->SetEnabled(present);
 }
 
 void Ship::HandleDestroyed(const DamageSource* source) {
-    SetTargeted(false);
+    SetPresent(false);
     followPath->SetEnabled(false);
     OnDestroyed(source, shipName, shipLabel, teamComponent->team);
 }
@@ -132,7 +148,7 @@ void Ship::Revive(int32_t delayTick, const Path* path) {
 }
 
 void Ship::HandleRevived() {
-    SetTargeted(true);
+    SetPresent(true);
 }
 
 }  // namespace Stratolance::Match

@@ -119,8 +119,10 @@ protected:
 
 private:
     void MakeParts();
+    void MakeHull();
     void HandlePartDestroyed(const DamageSource* source);
-    void SetTargeted(bool targeted);
+    /// Whether it can be aimed at and run into.
+    void SetPresent(bool present);
     void Travel(const Path* path, int32_t delayTick);
 
     int id = 0;
@@ -130,6 +132,8 @@ private:
     Companion<TargetableComponent> targetableComponent{this};
     Companion<IRadarPin> radarPin{this};
 
+    /// May be absent.
+    Engine::Ref<Engine::Collider> hull;
     std::vector<Engine::Ref<ShipPart>> parts;
     std::vector<Engine::Ref<TargetableComponent>> targets;
     int numberOfInitializedParts = 0;

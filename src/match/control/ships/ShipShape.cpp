@@ -26,6 +26,12 @@ static Engine::Bounds BoundsOf(const Art::ShipModel::Part& part) {
     return {(low + high) / 2, (high - low) / 2};
 }
 
+static std::shared_ptr<const Engine::CollisionMesh> HullOf(const Art::ShipModel& ship) {
+    std::vector<Vector3> corners;
+    for (auto& vertex : ship.body.back()->vertices) corners.push_back(vertex.position);
+    return std::make_shared<Engine::CollisionMesh>(std::move(corners));
+}
+
 Art::ShipRecipe ShipShape::RecipeOf(const std::string& model) {
     using Engine::Color;
     if (model == "dreadnought") {
@@ -48,9 +54,10 @@ std::shared_ptr<const ShipShape> ShipShape::Of(const std::string& model) {
     auto& shape = shapes[model];
     if (!shape) {
         auto made = std::make_shared<ShipShape>();
-        for (auto& part : Art::ShipModel(RecipeOf(model)).parts) {
-            made->parts.push_back({part.position, BoundsOf(part)});
-        }
+        const Art::ShipRecipe recipe = RecipeOf(model);
+        const Art::ShipModel ship(recipe);
+        for (auto& part : ship.parts) made->parts.push_back({part.position, BoundsOf(part)});
+        if (recipe.kind == Art::ShipRecipe::Kind::Saucer) made->hull = HullOf(ship);
         shape = made;
     }
     return shape;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "art/ShipModel.h"
+#include "engine/physics/StaticShapes.h"
 
 namespace Stratolance::Match {
 
@@ -17,6 +18,8 @@ struct ShipShape {
         Engine::Bounds bounds;
     };
     std::vector<Part> parts;
+    /// Around the whole body of a round one; null for long ones, whose templates have a collider that fits.
+    std::shared_ptr<const Engine::CollisionMesh> hull;
 
     static std::shared_ptr<const ShipShape> Of(const std::string& model);
     /// "freighter", "airship", "dreadnought" or "saucer".

@@ -28,12 +28,12 @@ void BulletComponent::OnTriggerEnter(Engine::Collider& other) {
     if (!(LayerMask() >> other.Owner().Layer() & 1)) return;
     if (auto reference = other.Get<CollisionReference>()) {
         if (reference->owner == shooter) return;
-        if (reference->owner) Strike(*reference->owner);
+        if (reference->owner) Strike(*reference);
     }
     pool->Release(*this);
 }
 
-void BulletComponent::Strike(Engine::Entity& victim) {
+void BulletComponent::Strike(const CollisionReference& struck) {
     pool->OnHit(*this);
     const BulletConfig& config = pool->data->RemoteConfig();
     const float damage = config.bulletDamage * damageMultiplier;
@@ -43,7 +43,7 @@ void BulletComponent::Strike(Engine::Entity& victim) {
 
     DamageSource source{.damageType = DamageType::MachineGun};
     if (auto id = shooter ? shooter->Get<IdComponent>() : nullptr) source.jetIndex = id->jetIndex;
-    auto health = victim.Get<HealthComponent>();
+    auto health = struck.HealthAt(Owner().Position());
     if (health) health->Damage(&source, Engine::Lerp(damage, decayed, config.bulletDamageDecayLerp));
 }
 

@@ -14,6 +14,7 @@ class BulletData;
 namespace Stratolance::Match {
 
 class BulletPool;
+class CollisionReference;
 
 /// A bullet: flies straight on for five seconds, or until it touches something. Pooled, beside a body and a trigger.
 class BulletComponent : public Engine::Component, public Engine::TriggerListener {
@@ -41,7 +42,7 @@ public:
 private:
     friend class BulletPool;
 
-    void Strike(Engine::Entity& victim);
+    void Strike(const CollisionReference& struck);
 
     BulletPool* pool = nullptr;
     Engine::RigidBody* body = nullptr;

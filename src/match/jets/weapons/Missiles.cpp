@@ -132,7 +132,7 @@ void MissileMovementSystem::OnTriggerEnter(Engine::Collider& other) {
     auto reference = other.Get<CollisionReference>();
     if (reference && reference->owner == missile->shooter) return;
     GoBackTo(other);
-    if (reference && reference->owner && !missile->isPredicted) Strike(*reference->owner);
+    if (reference && reference->owner && !missile->isPredicted) Strike(*reference);
     Collide();
 }
 
@@ -147,15 +147,15 @@ void MissileMovementSystem::GoBackTo(const Engine::Collider& struck) {
     }
 }
 
-void MissileMovementSystem::Strike(Engine::Entity& victim) {
+void MissileMovementSystem::Strike(const CollisionReference& struck) {
     DamageSource source{.missileConsumableId = missile->config->id, .damageType = DamageType::Missile};
     if (auto id = missile->shooter ? missile->shooter->Get<IdComponent>() : nullptr) source.jetIndex = id->jetIndex;
     DamageReport report;
-    if (auto health = victim.Get<HealthComponent>()) {
+    if (auto health = struck.HealthAt(Owner().Position())) {
         report = health->Damage(&source, missile->config->damage * missile->damageMultiplier);
     }
     if (missile->config->isRadarJam) {
-        if (auto targeting = victim.Get<JetTargetSystem>()) targeting->SetJammed();
+        if (auto targeting = struck.owner->Get<JetTargetSystem>()) targeting->SetJammed();
     }
     missile->Hit(report);
 }

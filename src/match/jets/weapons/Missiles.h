@@ -16,6 +16,8 @@ class CountermeasureData;
 
 namespace Stratolance::Match {
 
+class CollisionReference;
+
 /// Flies a missile: speeds up, turns after its target, loses it, explodes. Switched off for missiles that a match
 /// server flies. Beside a body and a trigger.
 class MissileMovementSystem : public Engine::Component, public Engine::TriggerListener {
@@ -39,7 +41,7 @@ private:
     void HandleCountermeasure(const std::string& countermeasureId);
     /// The contact was somewhere on the way of the last ticks.
     void GoBackTo(const Engine::Collider& struck);
-    void Strike(Engine::Entity& victim);
+    void Strike(const CollisionReference& struck);
     void Collide();
 
     Companion<MissileComponent> missile{this};

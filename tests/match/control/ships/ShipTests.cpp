@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "data/game/GameUtils.h"
 #include "data/match/GamemodesData.h"
+#include "engine/physics/Physics.h"
 #include "match/control/MatchEvents.h"
 #include "match/control/ships/GameplayShipsController.h"
-#include "match/jets/Arena.h"
+#include "match/jets/state/CollisionReference.h"
+#include "match/jets/weapons/WeaponArena.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -14,7 +17,7 @@ namespace {
 
 /// The ships of the game's match scene, on the archipelago.
 struct ShipTest : testing::Test {
-    Arena arena;
+    WeaponArena arena;
     GameplayShipsController& ships = *Engine::MakeFromTemplate("match/Ships").Get<GameplayShipsController>();
     ShipPathsSystem& paths = *Engine::MakeFromTemplate("environments/archipelago/ShipPaths").Get<ShipPathsSystem>();
     Gamemode mode;
@@ -72,6 +75,7 @@ TEST_F(ShipTest, IsDestroyedWithItsLastPart) {
     EXPECT_FALSE(ship.ShipParts()[4]->Get<Engine::Collider>()->Enabled()) << "wrecks stop no bullets";
     EXPECT_EQ(events, "part part part half1 part half1 part half1 shipCargoPlaneA2 by 3");
     EXPECT_FALSE(TargetableComponent::Find(100));
+    EXPECT_FALSE(ship.Get<Engine::Collider>()->Enabled()) << "nobody runs into a hull that falls into the sea";
     arena.world.RunFor(7.9);
     EXPECT_TRUE(ships.ActiveShips()[0]);
     arena.world.RunFor(0.2);
@@ -104,6 +108,7 @@ TEST_F(ShipTest, ComesInWaves) {
     arena.Tick(401);
     EXPECT_EQ(At(0).ShipParts()[0]->healthComponent->health, 25);
     EXPECT_TRUE(At(0).ShipParts()[0]->Get<Engine::Collider>()->Enabled());
+    EXPECT_TRUE(At(0).Get<Engine::Collider>()->Enabled());
     EXPECT_TRUE(TargetableComponent::Find(401));
     EXPECT_EQ(told, "Airship 1, none, Airship 3, none, Airship 1, ");
 }
@@ -147,6 +152,49 @@ TEST_F(ShipTest, LooksLikeUfosDuringTheirEvent) {
         if (ship->IsUfo()) ufos.push_back(ship->Id());
     }
     EXPECT_THAT(ufos, ElementsAre(4, 6, 7, 9));  // no battleships
+}
+
+TEST_F(ShipTest, ShotsAtItsHullHurtTheNearestPartThatIsLeft) {
+    Start("payload");
+    Ship& ship = At(0);
+    auto partAt = [&](Engine::Vector3 place) {
+        HealthComponent* health = ship.Get<CollisionReference>()->HealthAt(ship.Owner().TransformPoint(place));
+        return health ? health->Get<ShipPart>()->Index() : -1;
+    };
+    auto placeOf = [&](int part) { return ship.ShipParts()[size_t(part)]->Owner().LocalPosition(); };
+    for (int part : {0, 3}) EXPECT_EQ(partAt(placeOf(part) * 0.9f), part);
+    EXPECT_LT(partAt(placeOf(3) + Engine::Vector3{0, 0, -1000}), 4) << "others play no part";
+    Hit(ship, 3);
+    EXPECT_NE(partAt(placeOf(3)), 3);
+
+    const float before = ship.ShipParts()[size_t(partAt({}))]->healthComponent->health;
+    arena.FireMissile("missile_default", ship.Owner().TransformPoint({0, 300, 0}), {0, -1, 0}, nullptr);
+    arena.Tick(100);
+    float least = before;
+    for (auto& part : ship.ShipParts()) least = std::min(least, part->healthComponent->health);
+    EXPECT_LT(least, before);
+}
+
+TEST_F(ShipTest, EveryPartOfASaucerCanBeHitAndItsHullIsRound) {
+    Start("skirmish", {"Ufo"});
+    Ship& saucer = At(0);
+    arena.Tick();
+    auto& physics = Engine::Physics::Of(arena.world);
+    auto blocked = [&](Engine::Vector3 from, Engine::Vector3 to) {
+        return physics.Blocked(saucer.Owner().TransformPoint(from), saucer.Owner().TransformPoint(to),
+                               MaskOfLayers({Layer::Plane}));
+    };
+    for (float turn = 0; turn < 6; turn += 0.5f) {
+        const Engine::Vector3 out{std::sin(turn), 0, std::cos(turn)};
+        EXPECT_TRUE(blocked(out * 65 + Engine::Vector3{0, -50, 0}, out * 65 + Engine::Vector3{0, 50, 0})) << turn;
+        EXPECT_FALSE(blocked(out * 80 + Engine::Vector3{0, -50, 0}, out * 80 + Engine::Vector3{0, 50, 0})) << turn;
+    }
+    for (int part = 0; part < 4; ++part) {
+        const Engine::Vector3 above = saucer.ShipParts()[size_t(part)]->Owner().Position() + Engine::Vector3{0, 100, 0};
+        Engine::RayHit hit;
+        ASSERT_TRUE(physics.Raycast(above, {0, -1, 0}, 200, MaskOfLayers({Layer::Plane}), hit));
+        EXPECT_EQ(hit.collider->Get<ShipPart>(), saucer.ShipParts()[size_t(part)].Get());
+    }
 }
 
 TEST_F(ShipTest, TellsPhonesOfItsDamage) {

@@ -113,6 +113,38 @@ TEST_F(TargetingTest, GroundAndCloudsHide) {
     EXPECT_EQ(aim.CurrentTarget(), nullptr);
 }
 
+/// A cloud of 100 × 50 × 100 m, some 600 m ahead and a little to the right; the air around it is clear.
+static void AddCloud(Vector3 from) {
+    auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
+    clouds.cloudHitMapBounds = {from + Vector3{0, 0, 600}, {200, 100, 200}};
+    clouds.textureSize = {4, 4, 4};
+    std::vector<uint8_t> bits(8);
+    const int index = 2 + 4 * (2 + 4 * 2);
+    bits[index / 8] = uint8_t(1 << index % 8);
+    clouds.cloudHitMapStorage = std::make_shared<std::vector<uint8_t>>(bits);
+}
+
+TEST_F(TargetingTest, WhoFliesBehindACloudIsLostAtOnce) {
+    AddCloud(jet.Owner().Position());
+    auto& target = AddTarget({0, 0, 1200});
+    arena.Tick(8);
+    struct Case {
+        Vector3 place;
+        bool isSeen;
+    };
+    for (auto [place, isSeen] : {Case{{-10, -10, 1200}, true},
+                                 {{100, 50, 1200}, false},
+                                 {{100, -50, 1200}, true},
+                                 {{-100, 50, 1200}, true},
+                                 {{60, 30, 590}, true},
+                                 {{260, 50, 1200}, true},
+                                 {{150, 70, 1300}, false}}) {
+        target.Owner().SetPosition(jet.Owner().Position() + place);
+        arena.Tick(2);
+        EXPECT_EQ(aim.CurrentTarget() == &target, isSeen) << place.x << " " << place.y;
+    }
+}
+
 TEST_F(TargetingTest, CloudsAreKnownBoxByBox) {
     auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
     clouds.cloudHitMapBounds = {jet.Owner().Position(), {100, 100, 100}};

@@ -2,11 +2,11 @@
 
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/game/GameUtils.h"
 #include "data/match/JetCameraData.h"
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/state/WeaponComponents.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
 
 namespace Stratolance::Match {
 
@@ -101,9 +101,8 @@ void CameraSystem::UpdatePosition(float seconds) {
     Owner().SetPlace(position, rotation);
 
     if (!playerHud) return;
-    Engine::Collider* cloud[1];
-    playerHud->SetBlind(Engine::Physics::Of(GetWorld()).OverlapSphere(position, 0, GameUtils::CloudsLayerMask, cloud) >
-                        0);
+    auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
+    playerHud->SetBlind(!clouds.empty() && clouds.front()->Contains(position).value_or(false));
 }
 
 void CameraSystem::UpdateZoom() {

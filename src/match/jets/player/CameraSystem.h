@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/physics/Physics.h"
 #include "match/jets/JetSystemsController.h"
 #include "match/jets/player/Cameras.h"
 #include "match/jets/player/PlayerDisplay.h"

@@ -7,6 +7,7 @@
 #include "data/match/MissileData.h"
 #include "engine/physics/Physics.h"
 #include "match/jets/scene/ConfigSection.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
 
 namespace Stratolance::Match {
 
@@ -72,9 +73,8 @@ bool JetTargetSystem::CanHold(const TargetableComponent& candidate) const {
 
 bool JetTargetSystem::Hidden(const TargetableComponent& candidate, Vector3 position) const {
     const TargetableComponent& self = *targetableComponent;
-    if (candidate.insideCloud && candidate.TimeInsideCloudToLoseTargetHasExpired(*cloudsData)) return true;
-    if (self.insideCloud) return self.TimeInsideCloudToLoseTargetHasExpired(*cloudsData);
-    if (candidate.insideCloud) return false;
+    if (HiddenByClouds(self, candidate, *cloudsData)) return true;
+    if (self.insideCloud || candidate.insideCloud) return false;
     return Engine::Physics::Of(GetWorld()).Blocked(position, candidate.Position(), GameUtils::VisionTestLayerMask);
 }
 

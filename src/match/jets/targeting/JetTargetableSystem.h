@@ -21,7 +21,16 @@ public:
 
     /// None outside of the bounds.
     std::optional<bool> Contains(Engine::Vector3 point) const;
+    /// Whether a straight way leads through a cloud. Looks only at the boxes on it.
+    bool Between(Engine::Vector3 from, Engine::Vector3 to) const;
+
+private:
+    bool IsCloud(const std::array<int, 3>& box) const;
 };
+
+/// Whether clouds keep one target from aiming at another: at once when they lie between them, and after a while when
+/// one of both is inside.
+bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, const CloudsData& rules);
 
 /// Keeps track of how long its jet has been inside a cloud.
 class JetTargetableSystem : public JetSystem {

@@ -11,6 +11,7 @@
 #include "match/jets/scene/ConfigSection.h"
 #include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
 namespace Stratolance::Match {
@@ -22,6 +23,7 @@ const Engine::RegisterComponents<AutoShootSystem> registered;
 void AutoShootSystem::SystemSetup() {
     weaponData = &ConfigSection<JetWeaponData>(weaponSection);
     bulletData = &MatchConfigs().BulletData();
+    cloudsData = &MatchConfigs().CloudsData();
     minMachineGunCos = std::cos(weaponData->MachineGun().angle * Engine::DegreesToRadians);
     minMissileCos = std::cos(weaponData->Missile().angle * Engine::DegreesToRadians);
 }
@@ -64,6 +66,7 @@ void AutoShootSystem::Consider(TargetableComponent& target, MissileAim& missile,
     if (target.lockImmune || score <= minMissileCos || Length(way) >= targetComponent->maxTargetDistance) return;
     const bool isCurrent = target.id == inputComponent->buffer.targetId;
     if (score <= missile.score && !isCurrent) return;
+    if (HiddenByClouds(*targetableComponent, target, *cloudsData)) return;
     if (Engine::Physics::Of(GetWorld()).Blocked(position, place, GameUtils::VisionTestLayerMask)) return;
     missile.keepsCurrent = missile.keepsCurrent || isCurrent;
     if (score <= missile.score) return;

@@ -9,6 +9,7 @@
 
 namespace Stratolance {
 class BulletData;
+class CloudsData;
 class JetWeaponData;
 }  // namespace Stratolance
 
@@ -57,10 +58,12 @@ private:
 
     Companion<InputComponent> inputComponent{this};
     Companion<TargetComponent> targetComponent{this};
+    Companion<TargetableComponent> targetableComponent{this};
     Companion<TeamComponent> teamComponent{this};
     std::string weaponSection = "WeaponsPlayer";
     const JetWeaponData* weaponData = nullptr;
     const BulletData* bulletData = nullptr;
+    const CloudsData* cloudsData = nullptr;
     float minMachineGunCos = 1, minMissileCos = 1;
     std::vector<TargetableComponent*> visibleTargets;
 

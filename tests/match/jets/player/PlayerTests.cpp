@@ -9,6 +9,7 @@
 #include "match/jets/player/GyroSystem.h"
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/state/WeaponComponents.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
 
 namespace Stratolance::Match {
 
@@ -69,6 +70,24 @@ TEST_F(ChaseCameraTest, StaysAboveTheGroundThatTheJetClimbsFrom) {
     ground.Add<Engine::BoxCollider>().SetSize({500, 20, 500});
     arena.Tick();
     EXPECT_NEAR(entity.Position().y, 498, 0.1f);
+}
+
+TEST_F(ChaseCameraTest, SeesNothingInAWhiteCloud) {
+    struct Display : IPlayerDisplay {
+        bool isBlind = false;
+        void SetBlind(bool value) override { isBlind = value; }
+    } display;
+    AddCamera();
+    system->Initialize(&display);
+    auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
+    clouds.textureSize = {1, 1, 1};
+    clouds.cloudHitMapStorage = std::make_shared<std::vector<uint8_t>>(1, uint8_t(1));
+    clouds.cloudHitMapBounds = {jet.Owner().Position() + Vector3{0, 0, 700}, {500, 500, 500}};
+    arena.Tick();
+    EXPECT_FALSE(display.isBlind);
+    jet.Owner().SetPosition(clouds.cloudHitMapBounds.center);
+    arena.Tick();
+    EXPECT_TRUE(display.isBlind);
 }
 
 TEST_F(ChaseCameraTest, MovesEveryFrameDuringCutscenes) {

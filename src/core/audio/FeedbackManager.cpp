@@ -1,7 +1,7 @@
 #include "core/audio/FeedbackManager.h"
 
 #include "core/audio/AudioManager.h"
-#include "core/input/ControllerInputManager.h"
+#include "core/preferences/Settings.h"
 
 namespace Stratolance {
 namespace {
@@ -9,9 +9,7 @@ constexpr uint32_t ToggleSound = AudioEvents::SfxGeneralSwitch;
 constexpr uint32_t UfoCardSound = AudioEvents::UfoCard;
 
 bool CanVibrate() {
-    bool holdsGamepad =
-        ControllerInputManager::IsValid() && ControllerInputManager::Instance()->HasControllerConnected();
-    return Settings::VibrationsOn && FeedbackManager::HapticFeedbackSupported() && !holdsGamepad;
+    return Settings::VibrationsOn && FeedbackManager::HapticFeedbackSupported();
 }
 
 void Play(uint32_t sound, Engine::HapticPreset preset = Engine::HapticPreset::Selection) {
@@ -29,7 +27,7 @@ void FeedbackManager::StartMachineGunHaptic() {
 }
 
 void FeedbackManager::StopMachineGunHaptic() {
-    if (CanVibrate()) Engine::Haptics::Current().Stop();
+    Engine::Haptics::Current().Stop();
 }
 
 void FeedbackManager::PlayGeneralButton() {

@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// What the player hears and feels when he touches the interface. Sounds are always posted; the device vibrates only if
-/// it can, the player wants it to, and he doesn't hold a gamepad instead.
+/// What the player hears and feels when he touches the interface. Sounds are always posted; his gamepad vibrates only
+/// if it can and he wants it to.
 class FeedbackManager {
 public:
     static void PlayGeneralButton();

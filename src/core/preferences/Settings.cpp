@@ -1,7 +1,5 @@
 #include "core/preferences/Settings.h"
 
-#include "engine/input/Haptics.h"
-
 namespace Stratolance {
 
 template <class Visit>
@@ -23,7 +21,6 @@ void Settings::Load() {
             setting = T(stored);
         }
     });
-    if (!EnvPlayerPrefs::HasKey(VibrationsOn.key)) VibrationsOn = Engine::Haptics::Current().Supported();
 }
 
 void Settings::Save() {

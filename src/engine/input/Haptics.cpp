@@ -21,24 +21,39 @@ void Haptics::Play(HapticPreset preset) {
         {{1, 0.03f, 0}},                                              // RigidImpact
         {{0.5f, 0.09f, 0}},                                           // SoftImpact
     };
-    Stop();
+    if (motor) motor(0, 0, 0);
     rest = patterns[size_t(preset)];
     nextPulse = world.Time().UnscaledNow();
+    constant.isInterrupted = true;
     Update();
 }
 
 void Haptics::PlayConstant(float amplitude, float frequency, float seconds) {
     rest = {};
-    if (motor) motor(Clamp01(amplitude), Clamp01(frequency), std::max(seconds, 0.0f));
+    nextPulse = world.Time().UnscaledNow();
+    constant = {Clamp01(amplitude), Clamp01(frequency), nextPulse + double(std::max(seconds, 0.0f))};
+    PlayOn();
 }
 
 void Haptics::Stop() {
-    PlayConstant(0, 0, 0);
+    constant = {};
+    const bool playsPattern = !rest.empty() || world.Time().UnscaledNow() < nextPulse;
+    if (motor && !playsPattern) motor(0, 0, 0);
+}
+
+void Haptics::PlayOn() {
+    constant.isInterrupted = false;
+    const double seconds = constant.end - world.Time().UnscaledNow();
+    if (motor && seconds > 0) motor(constant.amplitude, constant.frequency, float(seconds));
 }
 
 void Haptics::Update() {
     double now = world.Time().UnscaledNow();
-    if (rest.empty() || now < nextPulse) return;
+    if (now < nextPulse) return;
+    if (rest.empty()) {
+        if (constant.isInterrupted) PlayOn();
+        return;
+    }
     Pulse pulse = rest.front();
     rest = rest.subspan(1);
     nextPulse = now + double(pulse.seconds + pulse.pause);

@@ -19,7 +19,8 @@ enum class HapticPreset : uint8_t {
     SoftImpact,
 };
 
-/// Lets the player feel what happens. A new pattern ends the one that is playing.
+/// Lets the player feel what happens. A new pattern ends the one that is playing; a constant vibration goes on after
+/// it.
 class Haptics {
 public:
     /// Vibrates for so many seconds; an amplitude of 0 stops. Both numbers go from 0 to 1.
@@ -35,6 +36,7 @@ public:
 
     void Play(HapticPreset preset);
     void PlayConstant(float amplitude, float frequency, float seconds);
+    /// The constant vibration. A pattern plays to its end.
     void Stop();
 
 private:
@@ -44,11 +46,17 @@ private:
     };
 
     void Update();
+    void PlayOn();
 
     World& world;
     Motor motor;
     std::span<const Pulse> rest;
     double nextPulse = 0;
+    struct {
+        float amplitude = 0, frequency = 0;
+        double end = 0;
+        bool isInterrupted = false;
+    } constant;
 };
 
 }  // namespace Engine

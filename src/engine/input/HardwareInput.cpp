@@ -128,7 +128,24 @@ HardwareInput::~HardwareInput() {
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
+/// None when the event doesn't tell.
+static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
+    constexpr int Drift = 8000;  // of a stick that nobody touches, at most
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_MOUSEBUTTONDOWN:
+            return false;
+        case SDL_CONTROLLERBUTTONDOWN:
+            return true;
+        case SDL_CONTROLLERAXISMOTION:
+            return std::abs(int(event.caxis.value)) > Drift ? std::optional(true) : std::nullopt;
+        default:
+            return {};
+    }
+}
+
 bool HardwareInput::Handle(const SDL_Event& event) {
+    gamepadIsHeld = ComesFromGamepad(event).value_or(gamepadIsHeld);
     InputQueue& queue = input.Queue();
     switch (event.type) {
         case SDL_KEYDOWN:
@@ -236,6 +253,7 @@ void HardwareInput::AddGamepad(int index) {
     input.Queue().Push(GamepadAdded{std::move(info)});
 
     Haptics::Of(world).SetMotor([this](float amplitude, float frequency, float seconds) {
+        if (!gamepadIsHeld && amplitude > 0) return;
         const Gamepad* current = input.CurrentGamepad();
         auto open = gamepads.find(current ? current->info.id : -1);
         if (open == gamepads.end()) return;

@@ -40,6 +40,8 @@ private:
     World& world;
     Input& input;
     std::map<int, OpenGamepad> gamepads;
+    /// Rather than lying beside the keyboard, where it shouldn't rattle.
+    bool gamepadIsHeld = true;
     /// SDL's numbers of the fingers on the screen.
     std::vector<int64_t> fingers;
 };

@@ -5,8 +5,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
-#include "core/input/ControllerInputManager.h"
-#include "data/match/ControllerInputData.h"
+#include "core/preferences/Settings.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/base/Files.h"
 #include "engine/world/EntityLoader.h"
@@ -65,12 +64,11 @@ TEST_F(AudioManagerTest, OnlyFiveEnginesAreHeard) {
     EXPECT_EQ(*AudioManager::CurrentStopWind, 29143723u);
 }
 
-TEST_F(AudioManagerTest, TouchesAreHeardAndFeltUnlessThePlayerHoldsAGamepad) {
+TEST_F(AudioManagerTest, TouchesAreHeardAndFeltInTheGamepad) {
     std::vector<float> pulses;
     Engine::Haptics::Current().SetMotor([&](float amplitude, float, float) { pulses.push_back(amplitude); });
     AudioManager::Initialize();
     Settings::VibrationsOn = true;
-    Settings::ControllerSupportOn = true;
     recording.TakeEvents();
 
     FeedbackManager::PlayGeneralButton();
@@ -85,15 +83,12 @@ TEST_F(AudioManagerTest, TouchesAreHeardAndFeltUnlessThePlayerHoldsAGamepad) {
 
     FeedbackManager::StartMachineGunHaptic();
     EXPECT_EQ(std::exchange(pulses, {}).back(), 0.35f);
-    ControllerInputData configuration;
-    configuration.Load({.enabled = true});
-    ControllerInputManager::Initialize(configuration);
-    Engine::Input::Current().Queue().Push(Engine::GamepadAdded{{.id = 1}});
-    world.RunFrame(0.1);
+    Settings::VibrationsOn = false;
     FeedbackManager::StopMachineGunHaptic();
+    EXPECT_EQ(std::exchange(pulses, {}).back(), 0) << "also when it was switched off meanwhile";
     FeedbackManager::PlayGeneralButton();
     EXPECT_THAT(recording.TakeEvents(), ElementsAre(1981914736u));
-    EXPECT_THAT(pulses, IsEmpty()) << "the gun's vibration ends by itself";
+    EXPECT_THAT(pulses, IsEmpty());
 }
 
 TEST_F(AudioManagerTest, EveryEventHasTheNumberThatItsSoundsAreKeptUnder) {

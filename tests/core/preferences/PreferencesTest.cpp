@@ -2,7 +2,6 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/preferences/Settings.h"
-#include "engine/input/Haptics.h"
 #include "support/LogLines.h"
 
 using namespace Stratolance;
@@ -106,16 +105,12 @@ TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
     Settings::Load();
     EXPECT_TRUE(Settings::EnableGyro && Settings::SoundsOn && Settings::MusicOn && Settings::VoiceOn &&
                 Settings::RadialBlurOn && Settings::DisplayButtonsDuringGameplay && Settings::ControllerSupportOn);
+    EXPECT_TRUE(Settings::VibrationsOn) << "a gamepad may come later";
     EXPECT_FALSE(Settings::InvertYAxis);
     EXPECT_EQ(Settings::GraphicsLevel, -1);
     EXPECT_EQ(Settings::TargetFramerate, 30);
     EXPECT_EQ(Settings::BankingIntensity, BankingIntensity::Medium);
     EXPECT_EQ(Settings::PreferredControllerType, ControllerType::Xbox);
-
-    EXPECT_FALSE(Settings::VibrationsOn);
-    Engine::Haptics::Current().SetMotor([](float, float, float) {});
-    Settings::Load();
-    EXPECT_TRUE(Settings::VibrationsOn);
 }
 
 TEST_F(SettingsTest, KeepsWhatWasSaved) {

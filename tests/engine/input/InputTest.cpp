@@ -209,7 +209,17 @@ TEST(Input, HapticsPlayPatterns) {
     EXPECT_EQ(std::exchange(felt, ""), "*");
     haptics.PlayConstant(0.35f, 1, 10);
     haptics.Stop();
-    EXPECT_EQ(felt, "*.");
+    EXPECT_EQ(std::exchange(felt, ""), "*.");
+
+    haptics.PlayConstant(0.35f, 1, 10);
+    haptics.Play(HapticPreset::HeavyImpact);
+    EXPECT_EQ(std::exchange(felt, ""), "*.*");
+    world.RunFor(1);
+    EXPECT_EQ(std::exchange(felt, ""), "*") << "the constant one goes on";
+    haptics.Play(HapticPreset::HeavyImpact);
+    haptics.Stop();
+    world.RunFor(1);
+    EXPECT_EQ(felt, ".*") << "only the impact was left";
 }
 
 TEST(Input, AClickTellsWhereTheMouseHasRested) {

@@ -1,6 +1,7 @@
 #include "match/control/client/MatchControllerClient.h"
 
 #include "analytics/connection/NetMetricsQV.h"
+#include "core/audio/FeedbackManager.h"
 #include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
 #include "core/quality/PerformanceEvents.h"
@@ -210,6 +211,7 @@ void MatchControllerClient::ListenToPlayerJet() {
     JetSystemsController& jet = PlayerJet();
     subscriptions += jet.healthComponent->OnDestroyed.Subscribe(
         [this](const DamageSource* source) { HandlePlayerJetDestroyed(source); });
+    subscriptions += MatchContext::Current().OnHaptic.Subscribe(&FeedbackManager::PlayHaptic);
     IMatchAnalytics& analytics = services->analytics;
     subscriptions += jet.consumableSystem->OnEnhancementConsumed.Subscribe(
         [&analytics](const std::string& id) { analytics.EnhancementUsed(id); });

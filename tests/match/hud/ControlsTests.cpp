@@ -137,6 +137,11 @@ TEST_F(ControlsTest, GunFiresByItselfForThoseWhoWantThat) {
     hud.ApplySettings();
     EXPECT_TRUE(aim.machineGunAutoShoot);
     EXPECT_FALSE(hud.MachineGunButton().IsVisible());
+
+    Controls().shooting = true;  // as long as an enemy is in reach
+    Settings::MachineGunFiresAutomatically = false;
+    hud.ApplySettings();
+    EXPECT_FALSE(Controls().shooting);
 }
 
 TEST_F(ControlsTest, AGamepadThatIsOnlyPluggedInLeavesTheJetToTheMouse) {

@@ -47,11 +47,10 @@ Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     Part<JetOvertimeSystem>().onlyTells = matchType == MatchType::OnlineRemote;
     AttachCameras(*jet);
     ShowCustomization();
-    // In every other match somebody else decides what enhancements do, and here they are only seen.
-    const bool mock = !IsOwn() || matchType != MatchType::Offline;
+    // Where a match server decides what enhancements do, they are only seen here. Bots do without.
+    const bool mock = !IsOwn() || matchType == MatchType::OnlineRemote;
     SetConsumables(
         EnhancementEffectFactory(*jet->healthComponent, jet->Get<IJetEffects>(), Part<JetMissileSystem>(), mock));
-    if (!IsOwn() && matchType != MatchType::OnlineRemote) jet->TryApplyDumbBotSetup(Player());
 }
 
 void ClientJet::ShowCustomization() {
@@ -91,6 +90,7 @@ void ClientJet::LetServerFly() {
 
 void ClientJet::LetBotFly() {
     MatchJet::LetBotFly();
+    Controller().TryApplyDumbBotSetup(Player());
     Part<JetHealthSystem>().SetEnabled(true);
 }
 

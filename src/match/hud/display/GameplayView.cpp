@@ -90,7 +90,10 @@ void GameplayView::ApplySettings() {
     wanted == controlScheme ? UseControlScheme(wanted) : SetControlScheme(wanted);
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     machineGunButton->Setup(*inputComponent);
-    inputComponent->Get<TargetComponent>()->machineGunAutoShoot = Settings::MachineGunFiresAutomatically;
+    // Nobody else lets go of a trigger that the aim assist holds.
+    bool& firesByItself = inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
+    if (firesByItself && !Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
+    firesByItself = Settings::MachineGunFiresAutomatically;
 }
 
 // What the player does

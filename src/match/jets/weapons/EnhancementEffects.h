@@ -35,7 +35,7 @@ public:
                                                       std::string_view archetype) const = 0;
 };
 
-/// Makes the effects of one jet. Mocked ones only show and sound: where a match server or nobody decides.
+/// Makes the effects of one jet. Mocked ones only show and sound: where a match server decides, and for bots.
 class EnhancementEffectFactory : public IEnhancementEffectFactory {
 public:
     EnhancementEffectFactory(HealthComponent& health, IJetEffects* animations, JetMissileSystem& missiles, bool mock)

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "core/performance/BenchmarkInvoker.h"
+#include "core/preferences/Settings.h"
+#include "engine/input/Haptics.h"
 #include "match/control/client/ClientMatch.h"
+#include "match/jets/weapons/AutoShootSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 
 using namespace Stratolance;
@@ -152,6 +155,46 @@ TEST_F(ClientMatchTest, CostsEnergyAlsoOnThePlayersOwnMachine) {
     client.Load(&pilot);
     client.Start();
     EXPECT_EQ(pilot.paid, 1);
+}
+
+TEST_F(ClientMatchTest, GivesThePlayerWhatHeHasPaidForAlsoOnHisOwnMachine) {
+    protos::MatchPlayer ann = ClientMatch::Ann();
+    auto& repair = *ann.add_enhancements();
+    repair.set_item_id("heal_big_1");
+    repair.set_amount(1);
+    ClientData::Current().matchData.matchType = MatchType::OnlineLocal;
+    ClientData::Current().matchData.matchInfo = DescribePractice(client.configs, "deathmatch", "desert", ann);
+    client.Load();
+    client.Start();
+    Health().Damage(nullptr, Health().maxHealth * 0.9f, true);
+    client.match->PlayerJet().Get<InputComponent>()->ActivateEnhancement("heal_big_1");
+    client.RunUntil([&] { return Health().health > Health().maxHealth / 2; }, 20);
+    EXPECT_GT(Health().health, Health().maxHealth / 2);
+}
+
+TEST_F(ClientMatchTest, LetsThePlayerFeelWhatHitsHim) {
+    Begin();
+    int pulses = 0;
+    Engine::Haptics::Of(client.world).SetMotor([&](float amplitude, float, float) { pulses += amplitude > 0; });
+    Settings::VibrationsOn = true;
+    Health().Damage(nullptr, 1, true);
+    EXPECT_EQ(pulses, 1);
+    client.Destroy(0, 1);
+    EXPECT_EQ(pulses, 2);
+    client.Destroy(1, 0);
+    EXPECT_EQ(pulses, 2);
+}
+
+TEST_F(ClientMatchTest, BotsThatMustNotShootDontEvenAim) {
+    protos::MatchInfo& match = ClientData::Current().matchData.matchInfo;
+    match = DescribePractice(client.configs, "deathmatch", "desert", ClientMatch::Ann());
+    protos::DumbBotSetup& setup = *match.mutable_players(1)->mutable_dumb_bot_setup();
+    setup.set_enabled(true);
+    setup.set_life_percent(1);
+    client.Load();
+    client.Start();
+    EXPECT_FALSE(client.match->GetJet(1)->Get<AutoShootSystem>()->Enabled());
+    EXPECT_TRUE(client.match->GetJet(3)->Get<AutoShootSystem>()->Enabled());
 }
 
 TEST(PracticeMatchTest, MixesFiveBotsIntoTwoSides) {

@@ -25,15 +25,21 @@ void JetStockSystem::OnEnable() {
         if (shot.shotIndex % InputComponent::ShotsPerRequest != 0) return;  // belongs to an earlier one
         auto& slots = missileReloadComponent->Slots();
         const auto slot = std::ranges::find(slots, shot.missileId, &MissileReloadComponent::Slot::missileId);
-        if (slot != slots.end()) --missiles[size_t(slot - slots.begin())];
+        if (slot != slots.end()) Take(missiles[size_t(slot - slots.begin())]);
     });
-    subscriptions += router.RegisterRoute(routes.useFlare, [this](const Peer&, int) { --countermeasures; });
+    subscriptions += router.RegisterRoute(routes.useFlare, [this](const Peer&, int) { Take(countermeasures); });
     subscriptions +=
         router.RegisterRoute<String>(routes.activateEnhancement, [this](const Peer&, int, const String& id) {
             const int slot = enhancementComponent->GetSlotIndex(id.value);
-            if (slot >= 0) --enhancements[size_t(slot)];
+            if (slot >= 0) Take(enhancements[size_t(slot)]);
         });
+    subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { Restore(); });
     subscriptions += healthComponent->OnRevived.Subscribe([this] { Restore(); });
+}
+
+void JetStockSystem::Take(int32_t& amount) {
+    --amount;
+    if (!healthComponent->IsAlive()) Restore();  // used just before the fall
 }
 
 void JetStockSystem::Restore() {

@@ -15,14 +15,16 @@ class IdComponent;
 class JetRollbackSystem;
 class MissileReloadComponent;
 
-/// On a phone, in a match that a server decides: gives the player's next jet the missiles, countermeasures and
-/// enhancements that the server's has left. Those that he used just before he fell came too late there. Enable it when
-/// the jet has all it carries.
+/// On a phone, in a match that a server decides: once the player has fallen, his jet has the missiles, countermeasures
+/// and enhancements that the server's has left. Those that he used just before came too late there. Enable it when the
+/// jet has all it carries.
 class JetStockSystem : public JetSystem {
 public:
     void OnEnable() override;
 
 private:
+    /// The server's jet has used one.
+    void Take(int32_t& amount);
     void Restore();
     void Correct(const std::string& id, int32_t& amount, int32_t right);
 

@@ -326,6 +326,7 @@ TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
         });
         Tick(20);
         ASSERT_FALSE(own->healthComponent->IsAlive());
+        EXPECT_EQ(stock(*own), (std::array{left, left, left})) << "what came too late is back";
         OnPhone([&] { rollback->SetEnabled(false); });
         Tick(60);
         OnServer([&] { real->Get<JetHealthSystem>()->Revive(0); });
@@ -333,7 +334,6 @@ TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
             own->Get<JetHealthSystem>()->Revive(0);
             rollback->SetEnabled(true);
         });
-        EXPECT_EQ(stock(*own), (std::array{left, left, left})) << "what came too late is back";
         EXPECT_EQ(stock(*real), stock(*own));
         EXPECT_EQ(own->consumableSystem->UsedConsumables().at("missile_fast_1"), 5 - left);
     }

@@ -1,5 +1,7 @@
 #include "match/server/control/MatchControllerServer.h"
 
+#include <algorithm>
+
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/events/SeasonalEventsData.h"
@@ -269,7 +271,15 @@ void MatchControllerServer::HandlePeerDisconnected(const Peer& peer) {
         jets[size_t(*jetIndex)]->scoreComponent->InvalidateMatchScore();
     }
     // Otherwise its preparation will see that he has left.
-    if (jets[size_t(*jetIndex)]->Initialized()) serverJets[size_t(*jetIndex)].LetBotFly();
+    if (jets[size_t(*jetIndex)]->Initialized()) {
+        serverJets[size_t(*jetIndex)].LetBotFly();
+        // Friends need him. Where he has none, the bot would only win in his name.
+        if (!GamemodesUtils::IsGameModeTeamBased(match->matchInfo.gamemode_key())) {
+            serverJets[size_t(*jetIndex)].HoldFire();
+        }
+    }
+    const MatchResult soFar = ResultFor({});
+    if (auto player = soFar.GetPlayerResultById(match->matchInfo.players(*jetIndex).id())) leavers.push_back(*player);
     match->router->SendEvent("playerDisconnected", Int(*jetIndex));
 }
 
@@ -303,10 +313,7 @@ void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
     if (status == MatchStatus::Done) return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
-    // A copy: the referee sorts its own list again while the result is made.
-    const MatchReferee::Jets players = matchReferee->GetPlayersSorted();
-    MatchResult result = MatchResultBuilder::CreateMatchResult(match->matchInfo, match->configs->Aircrafts(),
-                                                               *matchReferee, winnerTeams, players);
+    const MatchResult result = ResultFor(winnerTeams);
     for (auto& peer : match->peers) {
         if (peer) peer->SendEvent("reportEndMatch", result);
     }
@@ -315,7 +322,28 @@ void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
     } catch (const std::exception& error) {
         Logger::LogError("<MatchControllerServer> Could not finalize jets: {reason}", error.what());
     }
-    ReportMatch(*match, std::move(result));
+    ReportMatch(*match, WithoutSubstitutes(result));
+}
+
+MatchResult MatchControllerServer::ResultFor(const std::vector<Team>& winnerTeams) const {
+    // A copy: the referee sorts its own list again while the result is made.
+    const MatchReferee::Jets players = matchReferee->GetPlayersSorted();
+    return MatchResultBuilder::CreateMatchResult(match->matchInfo, match->configs->Aircrafts(), *matchReferee,
+                                                 winnerTeams, players);
+}
+
+MatchResult MatchControllerServer::WithoutSubstitutes(MatchResult result) const {
+    for (TeamResult& team : result.teams) {
+        for (PlayerEndMatchResult& player : team.players) {
+            const auto own = std::ranges::find(leavers, player.playerId, &PlayerEndMatchResult::playerId);
+            // Defenders of a convoy begin with all points that it is worth.
+            if (own == leavers.end() || own->score >= player.score) continue;
+            const Counts won = std::move(player.wonWithCondition);
+            player = *own;
+            player.wonWithCondition = won;
+        }
+    }
+    return result;
 }
 
 }  // namespace Stratolance::Match

@@ -58,6 +58,9 @@ private:
     void HandleShipDestroyed(const DamageSource* source, const std::string& name, const std::string& label, Team team);
 
     void HandlePeerDisconnected(const Peer& peer);
+    MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
+    /// The metagame pays players for what they did themselves, not for a bot that took their place.
+    MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 
     Engine::Ref<Clock> clock;
@@ -79,6 +82,8 @@ private:
     bool isOvertime = false;
     /// Jets whose early return is being paid for.
     std::set<int> payingJets;
+    /// As they were when they left.
+    std::vector<PlayerEndMatchResult> leavers;
     Engine::Subscriptions jetSubscriptions, peerSubscriptions;
 };
 

@@ -8,6 +8,7 @@
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/EnhancementEffects.h"
 #include "match/jets/weapons/JetMissileSystem.h"
+#include "protocol/account_match/get_match_info.pb.h"
 
 namespace Stratolance::Match {
 
@@ -41,6 +42,13 @@ void ServerJet::LetBotFly() {
     // What a bot uses up isn't taken from the player whose jet it flies.
     Part<ConsumableSystem>().SetEnabled(false);
     MatchJet::LetBotFly();
+}
+
+void ServerJet::HoldFire() {
+    protos::DumbBotSetup unarmed;
+    unarmed.set_can_shoot(false);
+    unarmed.set_damage_percent(1);
+    for (JetSystem* system : Controller().JetSystems()) system->ApplyDumbBotSetup(unarmed);
 }
 
 void ServerJet::Revive(int32_t invulnerabilityTick) {

@@ -16,6 +16,8 @@ public:
 
     void LetPlayerFly(const Peer& peer);
     void LetBotFly();
+    /// The bot only flies on.
+    void HoldFire();
     void Revive(int32_t invulnerabilityTick);
 
 private:

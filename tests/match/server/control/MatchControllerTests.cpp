@@ -5,6 +5,7 @@
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/state/WeaponComponents.h"
 #include "match/jets/sync/SyncArgs.h"
+#include "match/jets/weapons/MachineGunSystem.h"
 #include "match/server/RoomTest.h"
 #include "match/server/control/MatchControllerServer.h"
 #include "match/server/local/BotMatch.h"
@@ -209,6 +210,32 @@ TEST_F(MatchControllerTest, PaysByTheScoreWhenAllHaveLeft) {
         }
     }
     WaitFor(State::Unloading);
+}
+
+TEST_F(MatchControllerTest, PaysWhoHasLeftForWhatHeDidHimself) {
+    LetMatchesCountSoon();
+    StartMatch();
+    Pass(1.5f);
+    Destroy(2);  // by Ben
+    phones[1]->match.Disconnect();
+    Support::RunUntil(world, [&] { return !events.empty(); });
+    Destroy(4);  // by the bot in his place
+    Controller()->EndMatch({Team::TeamId2});
+    Support::RunUntil(world, [&] { return result.has_value(); });
+    auto& winners = result->teams(1).players();
+    auto ben = std::ranges::find(winners, "Ben", [](auto& player) { return player.player_id(); });
+    ASSERT_NE(ben, winners.end());
+    EXPECT_EQ(ben->kills(), 1);
+    EXPECT_TRUE(ben->valid_match());
+}
+
+TEST_F(MatchControllerTest, NobodyWinsAloneAfterHeHasLeft) {
+    description.mutable_match_info()->set_gamemode_key("freeForAll");
+    StartMatch();
+    phones[1]->match.Disconnect();
+    Support::RunUntil(world, [&] { return !events.empty(); });
+    EXPECT_FALSE(Controller()->Jets()[1]->Get<MachineGunSystem>()->canShoot);
+    EXPECT_TRUE(Controller()->Jets()[2]->Get<MachineGunSystem>()->canShoot);
 }
 
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {

@@ -2,14 +2,33 @@
 
 #include "match/control/client/ClientMatch.h"
 #include "match/jets/state/HealthComponent.h"
+#include "protocol/Message.h"
+#include "protocol/account_match/bot.pb.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
 
 namespace {
 
+/// As the game's own server does in a player's first battle.
+void GoEasy(protos::MatchInfo& match) {
+    protos::BotPowerCalculationClientConfig rules;
+    const Engine::Json all = ContentConfiguration().Table("server/bot-gamemodes");
+    if (!Protocol::FromJson(Engine::JsonText(all), rules)) throw std::runtime_error("nobody understands the rules");
+    auto own = Protocol::Find(rules.params(0).override_gamemodes(), match.gamemode_key());
+    if (own) *match.mutable_override_gamemode() = own->value();
+    for (auto& pilot : *match.mutable_players()) {
+        if (pilot.team_id() == match.players(0).team_id()) continue;
+        protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
+        setup.set_enabled(true);
+        setup.set_can_shoot(true);
+        setup.set_life_percent(0.5f);
+        setup.set_damage_percent(0.5f);
+    }
+}
+
 /// With the equipment of a wingman.
-void Practise(ClientMatch& client, const char* mode, const char* map, int team) {
+void Practise(ClientMatch& client, const char* mode, const char* map, int team, bool isNewcomer) {
     protos::MatchInfo match = DescribePractice(client.configs, mode, map, ClientMatch::Ann(team));
     protos::MatchPlayer& player = *match.mutable_players(0);
     const protos::MatchPlayer& wingman = match.players(2);
@@ -17,6 +36,7 @@ void Practise(ClientMatch& client, const char* mode, const char* map, int team) 
     *player.mutable_upgrades() = wingman.upgrades();
     *player.mutable_missiles() = wingman.missiles();
     *player.mutable_countermeasures() = wingman.countermeasures();
+    if (isNewcomer) GoEasy(match);
     ClientData::Current().matchData.matchInfo = std::move(match);
     client.Load();
 }
@@ -30,7 +50,7 @@ void FairPilot(benchmark::State& state) {
     int wins = 0, kills = 0, seconds = 0, targets = 0, matches = 0;
     for (auto _ : state) {
         ClientMatch client(uint64_t(100 + matches));
-        Practise(client, Modes[state.range(0)], Maps[matches % 3], int(state.range(1)));
+        Practise(client, Modes[state.range(0)], Maps[matches % 3], int(state.range(1)), state.range(2) != 0);
         client.Start();
         client.LetBotFly();
         const JetSystemsController& own = client.match->PlayerJet();
@@ -71,8 +91,8 @@ void FairPilot(benchmark::State& state) {
     }
 }
 BENCHMARK(FairPilot)
-    ->ArgNames({"mode", "team"})
-    ->ArgsProduct({{0, 1, 2, 3}, {1, 2}})
+    ->ArgNames({"mode", "team", "newcomer"})
+    ->ArgsProduct({{0, 1, 2, 3}, {1, 2}, {0, 1}})
     ->Unit(benchmark::kSecond)
     ->Iterations(24);
 

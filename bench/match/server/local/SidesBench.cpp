@@ -27,11 +27,11 @@ public:
     int missileHits = 0, inVain = 0;
     /// Of all minutes that somebody flew in: those in which an enemy came near, and those in which one hit him.
     double minutes = 0, met = 0, hit = 0;
-    /// Jets that an enemy came near in the first minute.
-    double metAtOnce = 0;
+    /// Until an enemy came near, of all jets that met one.
+    double secondsAlone = 0;
+    int jetsMet = 0;
 
     void Watch(BotMatch& match) {
-        const double metBefore = met;
         subscriptions += TemplatePoolCollection::Current().Missile().OnHit.Subscribe(
             [this](MissileComponent&, const DamageReport& report) {
                 ++missileHits;
@@ -50,7 +50,7 @@ public:
 private:
     struct Jet {
         TargetableComponent* target = nullptr;
-        bool met = false, hit = false;
+        bool met = false, hit = false, metBefore = false;
     };
 
     void Look() {
@@ -62,7 +62,11 @@ private:
             for (const Jet& other : jets) {
                 if (!jet.target || !other.target || !jet.target->healthComponent->IsAlive()) continue;
                 if (!other.target->healthComponent->IsAlive() || SameTeam(jet, other)) continue;
-                jet.met = jet.met || Distance(jet.target->Position(), other.target->Position()) < Near;
+                if (Distance(jet.target->Position(), other.target->Position()) > Near) continue;
+                jet.met = true;
+                if (std::exchange(jet.metBefore, true)) continue;
+                secondsAlone += double(NetTime::Now().time);
+                ++jetsMet;
             }
         }
     }
@@ -144,7 +148,7 @@ void FairSides(benchmark::State& state) {
     out["secondTeamKills"] = spectator.shotDown[1] / matches;
     out["crashes"] = spectator.crashed / matches;
     out["minutesNearEnemies"] = spectator.met / spectator.minutes;
-    out["firstMinuteNearEnemies"] = spectator.metAtOnce / (Jets * matches);
+    out["secondsAlone"] = spectator.secondsAlone / std::max(spectator.jetsMet, 1);
     out["minutesUnderFire"] = spectator.hit / spectator.minutes;
 }
 BENCHMARK(FairSides)

@@ -81,7 +81,7 @@ void Ship::MakeHull() {
     hull = Get<Engine::Collider>();
     const auto shape = ShipShape::Of(model);
     if (!shape->hull) return;
-    hull->SetEnabled(false);
+    if (hull) hull->SetEnabled(false);
     auto& round = Owner().Add<Engine::MeshCollider>();
     round.SetTrigger(true);
     round.SetConvex(true);
@@ -127,7 +127,7 @@ void Ship::HandlePartDestroyed(const DamageSource* source) {
 void Ship::SetPresent(bool present) {
     if (radarPin) radarPin->SetShown(present);
     targetableComponent->SetEnabled(present);
-    hull->SetEnabled(present);
+    if (hull) hull->SetEnabled(present);
 }
 
 void Ship::HandleDestroyed(const DamageSource* source) {

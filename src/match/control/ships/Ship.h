@@ -132,6 +132,7 @@ private:
     Companion<TargetableComponent> targetableComponent{this};
     Companion<IRadarPin> radarPin{this};
 
+    /// May be absent.
     Engine::Ref<Engine::Collider> hull;
     std::vector<Engine::Ref<ShipPart>> parts;
     std::vector<Engine::Ref<TargetableComponent>> targets;

@@ -41,7 +41,6 @@ public:
             match.Step();
             if (tick % 20 == 0) Look();
             if (tick % (60 * 40) == 60 * 40 - 1) EndMinute();
-            if (tick == 60 * 40) metAtOnce += met - metBefore;
         }
         subscriptions = {};
         for (auto& jet : jets) jet = {};

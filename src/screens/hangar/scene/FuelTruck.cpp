@@ -116,7 +116,7 @@ void FuelTruck::OnCreate() {
                true, true);
     auto glow = Engine::Material::Create("Lit");
     glow->SetKeyword("_EMISSION", true);
-    glow->Set("_EmissionColor", Engine::Color::Rgb(0xFF8A1E) * 6);
+    glow->Set("_EmissionColor", Engine::Color::Rgb(0xFF8A1E) * 2.5f);
     beacon = &Engine::Entity::Create("Beacon", &Owner());
     beacon->SetLocalPosition({0, 2.74f, 2.5f});
     beacon->SetLocalRotation(Engine::Quaternion::Euler(-90, 0, 0));

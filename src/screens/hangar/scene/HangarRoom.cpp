@@ -59,7 +59,7 @@ std::shared_ptr<Engine::Material> Glow(Color color, float strength) {
 Engine::Picture PaintFloor(int size) {
     Engine::Picture picture(size, size);
     const Color concrete = Color::Rgb(0x6B6F75), joint = Color::Rgb(0x45494F), line = Color::Rgb(0xE8B23A);
-    const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2;
+    const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2, pixel = metresAlong / float(size);
     const auto paintRow = [&](int y) {
         for (int x = 0; x < size; ++x) {
             const float across = (float(x) / float(size) - 0.5f) * metresAcross;
@@ -71,10 +71,12 @@ Engine::Picture PaintFloor(int size) {
                         slabY = std::abs(Engine::Repeat(along + 3, 6) - 3);
             if (std::max(slabX, slabY) > 2.96f) color = joint;
             const float far = std::abs(across);
-            const bool taxiLine = far < 0.14f && std::abs(along) > 11;
-            const float ring = std::abs(std::sqrt(across * across + along * along) - 12.2f);
-            const bool edge = std::abs(far - 17) < 0.12f && Engine::Repeat(along, 3) < 1.8f;
-            if (taxiLine || ring < 0.12f || edge) color = Lerp(color, line, 0.8f - 0.35f * wear);
+            // Their edges share a pixel with the concrete, or they would have steps.
+            const auto paint = [&](float fromMiddle) { return Engine::Clamp01((0.14f - fromMiddle) / pixel + 0.5f); };
+            float painted = paint(std::abs(std::sqrt(across * across + along * along) - 12.2f));
+            if (std::abs(along) > 11) painted = std::max(painted, paint(far));
+            if (Engine::Repeat(along, 3) < 1.8f) painted = std::max(painted, paint(std::abs(far - 17)));
+            color = Lerp(color, line, painted * (0.8f - 0.35f * wear));
             picture.At(x, y) = Engine::PackColor(color.WithAlpha(1));
         }
     };

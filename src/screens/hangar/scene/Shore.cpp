@@ -84,8 +84,7 @@ void Shore::OnCreate() {
     Quay::Show("Quay", Owner(), quay.Finish(), std::move(concrete));
 
     auto water = Engine::Material::Create("Water");
-    // Seen so flat, it would only mirror the pale sky above the horizon.
-    for (const char* option : {"_WATER_QUALITY_LOW", "_ENVIRONMENTREFLECTIONS_OFF", "_RECEIVE_SHADOWS_OFF"}) {
+    for (const char* option : {"_WATER_QUALITY_LOW", "_RECEIVE_SHADOWS_OFF"}) {
         water->SetKeyword(option, true);
     }
     Quay::Show("Sea", Owner(), Quay::Surface(), std::move(water));

@@ -20,7 +20,6 @@ Quality::Quality() {
         if (name == "Hangar") {
             // Small rooms: finer shadows, and even the plainest level shows some.
             low.shadowSize = 1024;
-            medium.shadowSize = 2048;
             medium.softShadows = high.softShadows = true;
             low.shadowDistance = medium.shadowDistance = high.shadowDistance = 40;
         }

@@ -108,6 +108,7 @@ void FuelTruck::OnCreate() {
     paint->Set("_Smoothness", 0.55f);
     auto& body = Owner().Add<Engine::MeshRenderer>();
     body.mesh = Tanker::Make();
+    body.castShadows = false;
     body.SetSharedMaterial(std::move(paint));
 
     Engine::MeshBuilder light;

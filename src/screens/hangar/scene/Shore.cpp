@@ -90,7 +90,7 @@ void Shore::OnCreate() {
     Quay::Show("Sea", Owner(), Quay::Surface(), std::move(water));
 
     const Art::ShipModel model(Art::ShipRecipe::Preset(ship));
-    auto whole = std::make_shared<Engine::Mesh>(*model.body[0]);
+    auto whole = std::make_shared<Engine::Mesh>(*model.body[1]);
     for (const Art::ShipModel::Part& part : model.parts) Append(*whole, *part.mesh, part.position);
     auto paint = Engine::Material::Create("Lit");
     paint->Set("_Smoothness", 0.3f);

@@ -1,6 +1,6 @@
 // Shadows of the sun: one picture that follows the camera, and one of the whole scene that stands still.
 
-#pragma keywords _SUN_SHADOW _SHADOW_PROBE
+#pragma keywords _SUN_SHADOW _SOFT_SHADOW _SHADOW_PROBE
 
 uniform sampler2DShadow _SunShadowTexture;
 uniform mat4 _SunShadowProjection;
@@ -30,8 +30,16 @@ float SunShadow(vec3 world) {
 #ifdef _SUN_SHADOW
     vec4 place = _SunShadowProjection * vec4(world, 1);
     vec2 pixel = vec2(_SunShadowParams.x, -_SunShadowParams.x) * 2;
+#ifdef _SOFT_SHADOW
+    vec4 steps = pixel.xyxy * vec4(3, 3, 1, 1);
+    float near = (ShadowAt(_SunShadowTexture, place + vec4(steps.xz, 0, 0)) +
+                  ShadowAt(_SunShadowTexture, place + vec4(steps.wx, 0, 0)) +
+                  ShadowAt(_SunShadowTexture, place + vec4(steps.yw, 0, 0)) +
+                  ShadowAt(_SunShadowTexture, place + vec4(steps.zy, 0, 0))) * 0.25;
+#else
     float near = (ShadowAt(_SunShadowTexture, place + vec4(pixel.xx, 0, 0)) +
                   ShadowAt(_SunShadowTexture, place + vec4(pixel.yy, 0, 0))) * 0.5;
+#endif
     vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy * _SunShadowParams.y + _SunShadowParams.zw));
     light = mix(near, 1, max(edge.x, edge.y));
 #endif

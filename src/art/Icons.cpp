@@ -575,6 +575,7 @@ constexpr Icon All[] = {
      }},
     {"icon-chest-white", [](Painter& c) { Chest(c, Light, Light, Shade); }},
     {"icon-trophy", [](Painter& c) { Cup(c, Gold, DarkGold); }},
+    {"icon-trophy-white", [](Painter& c) { Cup(c, Light, Shade); }},
     {"icon-missile-round",
      [](Painter& c) {
          c.Paint(Light).Circle({50, 50}, 46);

@@ -220,8 +220,12 @@ void main() {
                                                           : vec4(world.xy, _SunDirection.xy);
     place.xy *= _Layer1_TerrainMap_ST.xy;
     // Stones and tufts for those who fly low are in its opacity. From far away one would see the grain repeat.
-    vec4 grain = (texture(_Layer1_TerrainMap, place.xy) - 0.5) * vec2(1 - 0.7 * clamp(-near, 0, 1), max(near, 0)).xxxy;
-    light *= max(1 + grain.b * 1.2 + grain.a * 1.6 + dot(grain.rg, place.zw) * (baked.a * 2.4), 0.2);
+    vec4 grain = vec4(0);
+    if (near > -1) grain = (texture(_Layer1_TerrainMap, place.xy) - 0.5) * vec2(min(1 + near, 1), max(near, 0)).xxxy;
+    // Larger rocks and ridges, for which that picture is too coarse. Turned, so that both never repeat together.
+    vec2 turned = vec2(place.x * 0.8 - place.y * 0.6, place.x * 0.6 + place.y * 0.8);
+    vec3 broad = texture(_Layer1_TerrainMap, turned * 0.19).rgb - 0.5;
+    light *= max(1 + grain.b + grain.a * 1.6 + broad.b * 1.1 + dot(grain.rg + broad.rg * 1.2, place.zw) * (baked.a * 2.2), 0.2);
     result = vec4(mix(light, haze.rgb, haze.a), 1);
 }
 #else

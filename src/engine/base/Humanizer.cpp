@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <map>
 #include <memory>
+#include <tuple>
 
 #include <unicode/datefmt.h>
 #include <unicode/listformatter.h>
@@ -67,10 +68,15 @@ icu::MeasureUnit* MakeUnit(TimeUnit unit, UErrorCode& status) {
     }
 }
 
-std::string FormatUnit(double count, TimeUnit unit, std::string_view culture) {
-    auto format = Cached<icu::MeasureFormat>(culture, [](const icu::Locale& locale, UErrorCode& status) {
+std::string FormatUnit(double count, TimeUnit unit, std::string_view culture, bool abbreviated) {
+    const auto inWords = [](const icu::Locale& locale, UErrorCode& status) {
         return new icu::MeasureFormat(locale, UMEASFMT_WIDTH_WIDE, status);
-    });
+    };
+    const auto inLetters = [](const icu::Locale& locale, UErrorCode& status) {
+        return new icu::MeasureFormat(locale, UMEASFMT_WIDTH_NARROW, status);
+    };
+    auto format =
+        abbreviated ? Cached<icu::MeasureFormat>(culture, inLetters) : Cached<icu::MeasureFormat>(culture, inWords);
     UErrorCode status = U_ZERO_ERROR;
     icu::UnicodeString text;
     icu::FieldPosition position;
@@ -84,15 +90,17 @@ std::string FormatUnit(double count, TimeUnit unit, std::string_view culture) {
 
 }  // namespace
 
-std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture) {
+std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture, bool abbreviated) {
     // Countdowns ask for the same few in every frame, and ICU begins anew each time.
     constexpr double Usual = 1000;
-    if (!(count >= 0 && count < Usual && count == std::floor(count))) return FormatUnit(count, unit, culture);
-    thread_local std::map<std::string, std::map<std::pair<int, TimeUnit>, std::string>, std::less<>> known;
+    if (!(count >= 0 && count < Usual && count == std::floor(count)))
+        return FormatUnit(count, unit, culture, abbreviated);
+    using Key = std::tuple<int, TimeUnit, bool>;
+    thread_local std::map<std::string, std::map<Key, std::string>, std::less<>> known;
     auto texts = known.find(culture);
     if (texts == known.end()) texts = known.emplace(culture, decltype(texts->second)()).first;
-    std::string& text = texts->second[{int(count), unit}];
-    if (text.empty()) text = FormatUnit(count, unit, culture);
+    std::string& text = texts->second[{int(count), unit, abbreviated}];
+    if (text.empty()) text = FormatUnit(count, unit, culture, abbreviated);
     return text;
 }
 
@@ -103,10 +111,11 @@ std::string Humanize(TimeSpan time, std::string_view culture, const HumanizeOpti
         uint64_t count = rest / uint64_t(TicksOfUnit[unit]);
         rest %= uint64_t(TicksOfUnit[unit]);
         if (count && int(parts.size()) < options.precision) {
-            parts.push_back(HumanizeUnit(double(count), TimeUnit(unit), culture));
+            parts.push_back(HumanizeUnit(double(count), TimeUnit(unit), culture, options.abbreviated));
         }
     }
-    return parts.empty() ? HumanizeUnit(0, options.smallest, culture) : Join(parts, options.separator);
+    return parts.empty() ? HumanizeUnit(0, options.smallest, culture, options.abbreviated)
+                         : Join(parts, options.separator);
 }
 
 std::string HumanizeSince(DateTime time, DateTime now, std::string_view culture) {

@@ -18,12 +18,14 @@ struct HumanizeOptions {
     TimeUnit largest = TimeUnit::Week;
     TimeUnit smallest = TimeUnit::Second;
     std::string_view separator = ", ";
+    /// "2d 5h", for narrow places.
+    bool abbreviated = false;
 };
 
 /// "2 days 5 minutes"; what is left below the last unit is cut off.
 std::string Humanize(TimeSpan time, std::string_view culture, const HumanizeOptions& options = {});
 /// "1.5 seconds"
-std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture);
+std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture, bool abbreviated = false);
 /// "2 months ago", "yesterday", "in 3 hours"
 std::string HumanizeSince(DateTime time, DateTime now, std::string_view culture);
 /// "5/1/2024", "01.05.2024"

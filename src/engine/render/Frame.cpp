@@ -244,13 +244,14 @@ void FrameDrawing::SetCameraGlobals(Camera& camera) {
 void FrameDrawing::DrawSunShadow(Camera& camera) {
     static const ShaderName Caster = "ShadowCaster", Texture = "_SunShadowTexture", Projection = "_SunShadowProjection",
                             Params = "_SunShadowParams", Bias = "_ShadowBias", Direction = "_LightDirection",
-                            Keyword = "_SUN_SHADOW", ProbeKeyword = "_SHADOW_PROBE",
+                            Keyword = "_SUN_SHADOW", SoftKeyword = "_SOFT_SHADOW", ProbeKeyword = "_SHADOW_PROBE",
                             ProbeTexture = "_ShadowProbeTexture", ProbeSettings = "_ShadowProbeSettings";
     const Quality::Level& quality = Quality::Current().Now();
     Light* sun = scene.lights.empty() ? nullptr : scene.lights.front();
     Block& globals = device.Globals();
     bool shades = sun && sun->castShadows && quality.shadowSize > 0 && camera.kind != CameraKind::Reflection;
     device.SetGlobalKeyword(Keyword, shades);
+    device.SetGlobalKeyword(SoftKeyword, shades && quality.softShadows);
     device.SetGlobalKeyword(ProbeKeyword,
                             sun && globals.GetTexture(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
     if (!shades) return;

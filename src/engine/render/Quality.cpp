@@ -20,6 +20,7 @@ Quality::Quality() {
         if (name == "Hangar") {
             // Small rooms: finer shadows, and even the plainest level shows some.
             low.shadowSize = 1024;
+            medium.softShadows = high.softShadows = true;
             low.shadowDistance = medium.shadowDistance = high.shadowDistance = 40;
         }
         for (auto& level : {low, medium, high}) levels.push_back(level);

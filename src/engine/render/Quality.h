@@ -21,6 +21,8 @@ public:
         bool bloom = true, smoothEdges = true;
         /// Frames per second that the level is meant for.
         int targetFrameRate = 60;
+        /// Shadows with wider edges, which take twice as many looks into their picture.
+        bool softShadows = false;
     };
 
     /// Of the current world. It begins with three levels for each of three contexts, and the best one of the first.

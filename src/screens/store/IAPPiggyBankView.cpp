@@ -4,6 +4,7 @@
 #include "core/utilities/LocalizationUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/base/Humanizer.h"
 #include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
@@ -20,9 +21,8 @@ std::string WithPiggyIcon(const std::string& icon, int64_t amount) {
     return icon + " " + FormatUtils::FormatInteger(amount);
 }
 
-std::string PiggyTimeLeft(Engine::DateTime expiresAt) {
-    return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-           FormatUtils::TimeSpanShort(std::max(expiresAt - AppDateTime::UtcNow(), Engine::TimeSpan()));
+Engine::TimeSpan LeftUntil(Engine::DateTime end) {
+    return std::max(end - AppDateTime::UtcNow(), Engine::TimeSpan());
 }
 
 /// So far from where the player begins to read.
@@ -119,7 +119,9 @@ void IAPPiggyBankView::OnFixedStep() {
 
 void IAPPiggyBankView::UpdateTimeLeft() {
     if (!expiresAt) return;
-    fullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString("offerEndsIn", PiggyTimeLeft(*expiresAt)));
+    fullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString(
+        "offerEndsIn",
+        TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(LeftUntil(*expiresAt))));
 }
 
 // IAPPiggyBankWidget
@@ -156,7 +158,11 @@ void IAPPiggyBankWidget::Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyB
 }
 
 void IAPPiggyBankWidget::OnFixedStep() {
-    if (expiresAt) timerCountdownText->SetText(PiggyTimeLeft(*expiresAt));
+    if (!expiresAt) return;
+    // Its card is too narrow for words.
+    timerCountdownText->SetText(
+        Engine::Humanize(LeftUntil(*expiresAt), FormatUtils::LocalCultureInfo(),
+                         {.precision = 2, .largest = Engine::TimeUnit::Day, .separator = " ", .abbreviated = true}));
 }
 
 // IAPPiggyBankFeatureInfoView

@@ -101,6 +101,11 @@ private:
         return found;
     }
 
+    /// Missiles as they are, other things by their signs.
+    static std::string PictureOf(const ConsumableDisplayInfo& info, std::string_view id) {
+        return info.Type() == ConsumableType::Missile ? Consumable::RemoveTierFromId(id) + "_Portrait" : info.Icon();
+    }
+
     // The multiplier is 0 once the bonus is used up, or when there is none.
     static double FirstPackBonus(const ScreenServices& services, bool hard) {
         const auto& bonus = services.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
@@ -221,10 +226,12 @@ private:
                      const bool hard = item.type == CurrencyType::Hard;
                      cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
                      cell.background = hard ? "frame-diamonds" : "frame-coins";
+                     cell.flat = true;
                  } else if (const Consumable* consumable = ConsumableOf(services, item.type)) {
                      const ConsumableDisplayInfo& info = *consumable->consumableDisplayInfo;
-                     cell = {info.Icon(), info.GetNameLocalized(Dravo::LocalizationPreprocess::None)};
+                     cell = {PictureOf(info, item.type), info.GetNameLocalized(Dravo::LocalizationPreprocess::None)};
                      cell.background = info.Background();
+                     cell.flat = info.Type() != ConsumableType::Missile;
                      cell.tier = consumable->tier;
                  }
                  cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
@@ -358,12 +365,13 @@ private:
         const char* kind = missile ? Consumable::MissileType : Consumable::CountermeasureType;
         const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);
 
-        StoreCellContent cell{missile ? sold.itemId + "_Portrait" : info->Icon(),
+        StoreCellContent cell{PictureOf(*info, sold.itemId),
                               info->GetNameLocalized(Dravo::LocalizationPreprocess::None),
                               "x" + FormatUtils::FormatInteger(sold.amount)};
         cell.description = info->GetShortDescriptionLocalized();
         cell.tier = tier;
         cell.background = info->Background();
+        cell.flat = !missile;
         cell.note = StoreText("ownedAmount", FormatUtils::FormatInteger(owned));
         if (limit && *limit > 0) cell.note += "/" + FormatUtils::FormatInteger(*limit);
         cell.available = !limit || owned < *limit;

@@ -30,6 +30,8 @@ void StoreCell::Setup(const StoreCellContent& newContent) {
     tierBadge->Owner().SetActive(content.tier > 0);
     tierText->SetText(Engine::ToRoman(content.tier));
     picture->SetPicture(content.picture);
+    constexpr float WithinFrame = 60;
+    if (content.flat) picture->GetRect().Fill(WithinFrame);
     titleText->SetText(content.title);
     detailText->SetText(content.detail);
     descriptionText->SetText(content.description);

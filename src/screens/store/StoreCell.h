@@ -13,6 +13,8 @@ struct StoreCellContent {
     bool available = true;
     /// Behind the picture: a frame that tells how rare it is, or rays.
     std::string background;
+    /// A plain sign, which stands inside its frame. What is painted as it is reaches out of it.
+    bool flat = false;
     Engine::Color glow = Engine::Color::Clear;
     int tier = 0;
     /// What it does, where there is room for it.

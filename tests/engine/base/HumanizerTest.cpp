@@ -10,6 +10,7 @@ TEST(Humanizer, NamesLengthsOfTime) {
     EXPECT_EQ(Humanize(TimeSpan(20, 0, 5, 9), "en", two), "20 days 5 minutes") << "units of zero don't count";
     EXPECT_EQ(Humanize(TimeSpan(20, 0, 0, 0), "de"), "2 Wochen");
     EXPECT_EQ(Humanize(TimeSpan(), "en", two), "0 seconds");
+    EXPECT_EQ(Humanize(TimeSpan(2, 23, 0, 0), "en", {.precision = 2, .separator = " ", .abbreviated = true}), "2d 23h");
     EXPECT_EQ(Humanize(TimeSpan(0, 0, 5, 0), "ru"), "5 минут");
     EXPECT_EQ(HumanizeUnit(1.5, TimeUnit::Second, "fr"), "1,5\u00A0seconde");
     EXPECT_EQ(HumanizeUnit(13, TimeUnit::Hour, "ar"), "13 ساعة");

@@ -292,6 +292,20 @@ TEST_F(HangarTest, TheViewStaysInTheHallFromEverySide) {
     }
 }
 
+TEST_F(HangarTest, LongAircraftAreSeenFromFartherAway) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    auto& jet = *world.FindFirst<HangarJet>();
+    const auto distanceOf = [&](const char* aircraft) {
+        jet.ChangeJet(aircraft);
+        Run(120);
+        return Length(Inverse(world.FindFirst<Engine::Camera>()->View()).Position());
+    };
+    const float toDart = distanceOf("dart"), toTitan = distanceOf("titan");
+    EXPECT_GT(toTitan, toDart + 4);
+    EXPECT_NEAR(distanceOf("dart"), toDart, 0.3f);
+}
+
 /// While UFOs are about, the hangar has sounds of their own.
 TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
     const auto& ufos = *configs.SeasonalEventsData().SeasonalEventsConfig().Find("Ufo")->liveOpsInfo;

@@ -54,8 +54,15 @@ void GameplayView::Setup(const Binding& binding) {
     auto& countermeasure = *jet.Get<CountermeasureComponent>();
     auto& team = *jet.Get<TeamComponent>();
 
+    std::vector<Engine::Ref<const Engine::RectTransform>> instruments;
+    for (const Engine::Component* instrument : std::initializer_list<const Engine::Component*>{
+             radarSystem.Get(), hpView.Get(), missileWarningView.Get(), quitButton.Get(), leverSystem.Get(),
+             machineGunButton.Get(), missileButtonView.Get(), missileSwitchButton.Get(), missileName.Get(),
+             flareButton.Get(), enhancementsView.Get()}) {
+        instruments.emplace_back(&Engine::RectTransform::Of(instrument->Owner()));
+    }
     targetScreen->Setup(binding.configs, jet, binding.mainCamera, *toastManager,
-                        Engine::RectTransform::Of(flareButton->Owner()));
+                        Engine::RectTransform::Of(flareButton->Owner()), std::move(instruments));
     radarSystem->Setup(team, binding.mainCamera, Settings::RadarType, binding.mapTextureKey, binding.battleZoneEnabled,
                        binding.battleZoneRadius);
     damageOverlay->Setup(*healthComponent);

@@ -92,7 +92,8 @@ void TargetScreen::Describe(Engine::Fields& fields) {
 // Set-up
 
 void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
-                         const ToastManager& messages, const Engine::RectTransform& buttons) {
+                         const ToastManager& messages, const Engine::RectTransform& buttons,
+                         std::vector<Engine::Ref<const Engine::RectTransform>> others) {
     jet = playerJet.Get<JetSystemsController>();
     ownTarget = playerJet.Get<TargetableComponent>();
     aim = playerJet.Get<TargetComponent>();
@@ -100,6 +101,11 @@ void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& pl
     mainCamera = &camera;
     toasts = &messages;
     weaponButtons = &buttons;
+    instruments = std::move(others);
+    for (const Engine::Component* own : std::initializer_list<const Engine::Component*>{
+             compass.Get(), speedAbrLabel.Get(), speedLabel.Get(), altitudeAbrLabel.Get(), altitudeLabel.Get()}) {
+        instruments.emplace_back(&Engine::RectTransform::Of(own->Owner()));
+    }
     cameraData = &configs.PlayerCamera();
     cloudsData = &configs.CloudsData();
     targetFollowsPool = MakePool(*targetFollowTemplate, *targetFollowContainer);
@@ -199,6 +205,7 @@ void TargetScreen::OnLateFrame() {
     if (!ReadyForUpdate()) return;
     const Vector3 corner = weaponButtons->WorldCorners()[1];
     buttonsCorner = Engine::RectTransform::Of(*outerFollowContainer).FromScreen({corner.x, corner.y});
+    FindInstruments();
     PlaceReticles();
     for (TargetableComponent* target : TargetableComponent::PoolList()) {
         if (target == ownTarget.Get()) continue;
@@ -211,6 +218,19 @@ void TargetScreen::OnLateFrame() {
     // Texts change too fast to be read in every frame anyway.
     if (frame++ % 3 == 0) ShowNumbers();
     ShowInformation();
+}
+
+void TargetScreen::FindInstruments() {
+    const Engine::RectTransform& all = Engine::RectTransform::Of(*targetFollowContainer);
+    constexpr Vector2 ScoreSize{860, 110};
+    taken.assign(1, {-ScoreSize.x / 2, all.Height() / 2 - ScoreSize.y, ScoreSize.x, ScoreSize.y});
+    for (const auto& instrument : instruments) {
+        if (!instrument || !instrument->Owner().ActiveInHierarchy()) continue;
+        const auto corners = instrument->WorldCorners();
+        const Vector2 low = all.FromScreen({corners[0].x, corners[0].y}),
+                      high = all.FromScreen({corners[2].x, corners[2].y});
+        taken.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+    }
 }
 
 void TargetScreen::PlaceReticles() {
@@ -232,7 +252,9 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         AimFollowShipUI* marker = MarkerOf(*marked.ship);
         if (!marker) return;
         PlaceAt(*marker, seen.place);
-        Show(marker->Canvas(), seen.inView);
+        constexpr Vector2 RingSize{46, 46};
+        const Vector3 place = marker->Owner().LocalPosition();
+        Show(marker->Canvas(), seen.inView && IsFree({place.x, place.y}, RingSize));
         if (appears) Inform(marked);
         return;
     }
@@ -399,7 +421,11 @@ void TargetScreen::InformShip(const Marked& marked, float distance, float visibi
     if (!marker) return;
     const bool isEnemy = IsEnemy(*marked.target);
     if (!marker->Initialized()) marker->Initialize(isEnemy, marked.ship->ShipLabel());
-    marker->SetDynamicInfoVisibility(IsCovered(*marker, marked, distance) ? 0 : visibility);
+    constexpr Vector2 InfoSize{130, 50};
+    constexpr float InfoBelow = 52;
+    const Vector3 place = marker->Owner().LocalPosition();
+    const bool hasRoom = IsFree({place.x, place.y - InfoBelow}, InfoSize) && !IsCovered(*marker, marked, distance);
+    marker->SetDynamicInfoVisibility(hasRoom ? visibility : 0);
     marker->SetHpFill(marked.ship->ShipParts());
     marker->SetDistanceToPlayer(distance);
     marker->SetShipIcon(marked.ship->GetShipIcon(!isEnemy));
@@ -437,13 +463,17 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
         marker.SetHpFill(health->maxHealth > 0 ? health->health / health->maxHealth : 0);
         marker.SetDistanceToPlayer(distance);
         const Vector3 place = marker.Owner().LocalPosition();
-        marker.SetNameVisible(IsFree({place.x, place.y + AimFollowUI::NameAbove}, AimFollowUI::NameSize));
-        marker.SetDistanceVisible(IsFree({place.x, place.y - AimFollowUI::DistanceBelow}, AimFollowUI::DistanceSize));
+        const Vector2 name{place.x, place.y + AimFollowUI::NameAbove},
+            away{place.x, place.y - AimFollowUI::DistanceBelow};
+        marker.SetNameVisible(IsFree(name, AimFollowUI::NameSize) && !TouchesReticle(name, AimFollowUI::NameSize));
+        marker.SetDistanceVisible(IsFree(away, AimFollowUI::DistanceSize) &&
+                                  !TouchesReticle(away, AimFollowUI::DistanceSize));
     }
     marker.EnableLockImmune(target.lockImmune);
     marker.EnableRevenge(target.idComponent && IsEnemy(target) &&
                          target.idComponent->jetIndex == ownTarget->healthComponent->LastKillerJetIndex());
-    marker.SetTargetColor(ReticleColorOf(marked, distance));
+    const Color color = ReticleColorOf(marked, distance);
+    marker.SetTargetColor(target.showInfo && IsMerged(marked, distance) ? color.WithAlpha(0) : color);
 }
 
 bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
@@ -458,18 +488,28 @@ bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
     });
 }
 
+bool TargetScreen::IsMerged(const Marked& marked, float distance) const {
+    constexpr float MarkerSize = 46, Far = 1500;
+    if (distance < Far || aim->CurrentTarget() == marked.target) return false;
+    const Vector3 place = marked.follow->Owner().LocalPosition();
+    return std::any_of(marks.begin(), marks.end(), [&](const Marked& other) {
+        return &other != &marked && other.follow && other.onScreen && other.target->showInfo &&
+               IsEnemy(*other.target) == IsEnemy(*marked.target) &&
+               Distance(other.follow->Owner().LocalPosition(), place) < MarkerSize && DistanceTo(other) < distance;
+    });
+}
+
 bool TargetScreen::IsFree(Vector2 middle, Vector2 size) const {
-    constexpr Vector2 ReticleSize{330, 92}, ScoreSize{860, 110}, NumbersSize{190, 70};
-    constexpr float NumbersAside = 430;  // speed to the left, height to the right
-    auto touches = [&](Vector2 other, Vector2 otherSize) {
-        const Vector2 way = other - middle, room = size + otherSize;
-        return std::abs(way.x) * 2 < room.x && std::abs(way.y) * 2 < room.y;
-    };
-    const Vector3 reticle = jetAimReticle->Owner().LocalPosition();
-    const float top = Engine::RectTransform::Of(Owner()).Height() / 2;
-    return !touches({reticle.x, reticle.y}, ReticleSize) && !touches({0, top - ScoreSize.y / 2}, ScoreSize) &&
-           !touches({-NumbersAside, 0}, NumbersSize) && !touches({NumbersAside, 0}, NumbersSize) &&
+    const Engine::Rect wanted{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+    return std::ranges::none_of(taken, [&](const Engine::Rect& area) { return area.Overlaps(wanted); }) &&
            !toasts->Covers(middle, size);
+}
+
+bool TargetScreen::TouchesReticle(Vector2 middle, Vector2 size) const {
+    constexpr Vector2 ReticleSize{330, 92};
+    const Vector3 reticle = jetAimReticle->Owner().LocalPosition();
+    return std::abs(reticle.x - middle.x) * 2 < size.x + ReticleSize.x &&
+           std::abs(reticle.y - middle.y) * 2 < size.y + ReticleSize.y;
 }
 
 bool TargetScreen::CloudsHide(const TargetableComponent& target) const {

@@ -67,9 +67,10 @@ public:
     /// Idle markers of each kind that are kept.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    /// Names give way to the messages, and arrows to the buttons in the lower right corner.
+    /// Marks give way to the messages and the other instruments, arrows to the buttons in the lower right corner.
     void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
-               const ToastManager& messages, const Engine::RectTransform& buttons);
+               const ToastManager& messages, const Engine::RectTransform& buttons,
+               std::vector<Engine::Ref<const Engine::RectTransform>> others);
     /// The jet can be seen.
     bool ReadyForUpdate() const;
     void SetOuterArrowConfig(const OuterArrowConfig& config) { currentOuterArrowConfig = config; }
@@ -113,6 +114,7 @@ private:
     AimFollowShipUI* MarkerOf(const Ship& ship) const;
 
     // In every frame
+    void FindInstruments();
     void PlaceReticles();
     void PlaceMarker(Marked& marked);
     void PlaceLead(Marked& marked, bool inView);
@@ -136,8 +138,11 @@ private:
     bool IsCrowded(const Marked& marked) const;
     /// Another jet's name and health, which matter more, stand where this one's would.
     bool IsHidden(const Marked& marked, float distance) const;
-    /// Neither the reticle nor the own speed and height, the score or a message stands there.
+    /// Of several far away jets that are seen in one place, only the nearest has a marker.
+    bool IsMerged(const Marked& marked, float distance) const;
+    /// Neither an instrument nor a message stands there.
     bool IsFree(Engine::Vector2 middle, Engine::Vector2 size) const;
+    bool TouchesReticle(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool CloudsHide(const TargetableComponent& target) const;
     void HandleBulletHit();
 
@@ -167,6 +172,9 @@ private:
     Engine::Ref<Engine::Camera> mainCamera;
     Engine::Ref<const ToastManager> toasts;
     Engine::Ref<const Engine::RectTransform> weaponButtons;
+    std::vector<Engine::Ref<const Engine::RectTransform>> instruments;
+    /// Where those stand that are shown, from the middle of the display.
+    std::vector<Engine::Rect> taken;
     /// The upper left one, from the middle of the display.
     Engine::Vector2 buttonsCorner;
     const JetCameraData* cameraData = nullptr;

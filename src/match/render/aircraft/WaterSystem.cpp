@@ -3,6 +3,7 @@
 #include "data/game/GameUtils.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "match/jets/state/HealthComponent.h"
 
 namespace Stratolance::Match {
 
@@ -20,6 +21,11 @@ void SeaSpray::OnFrame() {
     constexpr uint32_t Below = MaskOfLayers({Layer::Default, Layer::Water});
     const PlayerJetComponent* jet = Get<WaterSystem>()->PlayerJet();
     auto& drops = *Get<Engine::ParticleSystem>();
+    // Its cloud would cover the fire of a crash.
+    if (const auto* health = jet ? jet->Get<HealthComponent>() : nullptr; health && !health->IsAlive()) {
+        drops.StopEmitting();
+        return drops.Clear();
+    }
     const Vector3 place = jet ? jet->Owner().Position() : Vector3{0, highest, 0};
     Engine::RayHit hit;
     const bool low = place.y < highest &&

@@ -93,7 +93,7 @@ void OrbitableCamera::FollowOrbit() {
     const float height =
         zoom ? std::clamp((currentPitch - yMinLimit) / std::max(yMaxLimit - yMinLimit, 1.f), 0.f, 1.f) : 1;
     const Quaternion rotation = Quaternion::Euler(currentPitch, currentYaw, 0);
-    const Vector3 away = rotation * Vector3{0, 0, -Engine::Lerp(distanceMin, distanceMax, height)};
+    const Vector3 away = rotation * Vector3{0, 0, -Engine::Lerp(distanceMin, distanceMax, height) - stepBack};
     Place(*cameraObject, target->Position() + away + posOffset, rotation, visualOffset);
 }
 
@@ -102,7 +102,7 @@ void OrbitableCamera::FollowOrbit() {
 void HangarCamera::Describe(Engine::Fields& fields) {
     OrbitableCamera::Describe(fields);
     fields("initialCamRotation", initialCamRotation)("initialCamHeight", initialCamHeight)("touchDrag", touchDrag);
-    fields("cameraTarget", cameraTarget)("fovMin", fovMin)("fovMax", fovMax);
+    fields("cameraTarget", cameraTarget)("jet", jet)("fovMin", fovMin)("fovMax", fovMax);
     fields("deltaTimeToTransition", deltaTimeToTransition)("allowAutoOrbit", allowAutoOrbit);
     fields("autoOrbitDelay", autoOrbitDelay);
 }
@@ -119,6 +119,7 @@ void HangarCamera::OnStart() {
 
 void HangarCamera::OnLateFrame() {
     if (Transitioning) return;
+    MakeRoomForJet();
     FollowOrbit();
     StayInTheHall();
     cameraObject->nearPlane = nearPlane;
@@ -138,6 +139,14 @@ void HangarCamera::OnLateFrame() {
     if (!allowAutoOrbit || idleTimer <= autoOrbitDelay) return;
     camYaw += seconds;
     SetOrbit(camYaw, camPitch);
+}
+
+void HangarCamera::MakeRoomForJet() {
+    constexpr float Usual = 13;  // metres of aircraft for which the limits are made
+    if (!jet || jet->Length() == 0) return;
+    const float wanted = std::max(jet->Length() - Usual, 0.0f);
+    const float share = std::exchange(hasSeenJet, true) ? std::min(1.0f, drag * GetWorld().Time().Delta()) : 1;
+    stepBack = Engine::Lerp(stepBack, wanted, share);
 }
 
 void HangarCamera::StayInTheHall() {
@@ -203,6 +212,11 @@ Routine HangarCamera::EaseOffset(Vector3 to) {
 
 // UpgradeCamera
 
+void UpgradeCamera::Describe(Engine::Fields& fields) {
+    MovableCamera::Describe(fields);
+    fields("narrowOffset", narrowOffset);
+}
+
 void UpgradeCamera::SetPartView(const std::string& partName) {
     const auto find = [&](const char* group) {
         Entity* all = GetWorld().FindEntity(group);
@@ -211,8 +225,11 @@ void UpgradeCamera::SetPartView(const std::string& partName) {
     if (currentExtraPart) currentExtraPart->SetActive(false);
     currentExtraPart = find("ExtraViewProps");
     if (currentExtraPart) currentExtraPart->SetActive(true);
+    constexpr float Narrow = 16.0f / 9, Wide = 20.0f / 9;
+    if (!wideOffset) wideOffset = camOffset;
+    camOffset = *wideOffset + narrowOffset * Engine::Clamp01((Wide - cameraObject->Aspect()) / (Wide - Narrow));
     // Beside the list of parts, which stands where the player begins to read
-    camOffset.x = std::abs(camOffset.x) * (Engine::ReadsFromRight(GetWorld()) ? -1.0f : 1.0f);
+    if (Engine::ReadsFromRight(GetWorld())) camOffset.x = -camOffset.x;
     StopRoutine(move);
     move = StartRoutine(MoveCamera(Ref<Entity>(find("ViewPositions"))));
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/base/Curve.h"
 #include "engine/render/Camera.h"
+#include "screens/hangar/scene/HangarJet.h"
 #include "screens/hangar/scene/TouchDrag.h"
 
 namespace Stratolance {
@@ -66,6 +68,8 @@ protected:
     void SetOrbit(float yaw, float& pitch);
 
     float targetPitch = 0, targetYaw = 0, currentPitch = 0, currentYaw = 0;
+    /// Metres by which it stands farther away than its limits say.
+    float stepBack = 0;
 
 private:
     Engine::Ref<Engine::Entity> target;
@@ -77,6 +81,8 @@ public:
     float initialCamRotation = 240, initialCamHeight = 12.6f;
     Engine::Ref<TouchDrag> touchDrag;
     Engine::Ref<Engine::Entity> cameraTarget;
+    /// From which it steps back when it is long; may be absent.
+    Engine::Ref<HangarJet> jet;
     float fovMin = 30, fovMax = 45, deltaTimeToTransition = 0.8f;
     bool allowAutoOrbit = true;
     float autoOrbitDelay = 8;
@@ -98,12 +104,14 @@ private:
     /// With the mouse wheel; more is nearer.
     void Zoom(float steps);
     void Turn(Engine::Vector2 delta);
+    void MakeRoomForJet();
     /// Comes nearer where a wall is in its way, and sees as much with a wider view.
     void StayInTheHall();
     Engine::Routine EaseFov();
     Engine::Routine EaseOffset(Engine::Vector3 to);
 
     float camYaw = 0, camPitch = 0, idleTimer = 0, fov = 45;
+    bool hasSeenJet = false;
     Engine::RoutineHandle fovChange, offsetChange;
 };
 
@@ -113,6 +121,10 @@ class ScreenshotCamera final : public HangarCamera {};
 /// Flies to the part of the aircraft that is to be improved.
 class UpgradeCamera final : public MovableCamera, public IFocusableCamera {
 public:
+    /// Added to the offset as screens get narrower, where the list and its panel leave less room: whole at 16:9.
+    Engine::Vector3 narrowOffset;
+
+    void Describe(Engine::Fields& fields) override;
     float NearClipPlane() const override { return nearPlane; }
     /// "Cockpit", "Wings" and so on, as the scene's view positions are named.
     void SetPartView(const std::string& partName);
@@ -120,6 +132,7 @@ public:
 private:
     Engine::RoutineHandle move;
     Engine::Ref<Engine::Entity> currentExtraPart;
+    std::optional<Engine::Vector3> wideOffset;
 };
 
 /// Shows where decals and paint lie.

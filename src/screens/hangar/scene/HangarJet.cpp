@@ -32,6 +32,7 @@ Engine::Entity& HangarJet::PlaceJet(const std::string& aircraftId) {
     currentPaint = {};
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
     const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
+    length = shape.recipe.length;
     Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
     jet.Add<Match::PresentationAircraftVisualsController>().Setup(shape);
     jet.SetLocalPosition({0, ShowLandingGear(shape.recipe, shape.model, jet), 0});

@@ -30,6 +30,8 @@ public:
     /// Of the one that is there.
     void ChangeCustomization(const AircraftPaint& paint);
     const std::string& CurrentJetId() const { return currentJetId; }
+    /// In metres; 0 before there is one.
+    float Length() const { return length; }
 
     void Describe(Engine::Fields& fields) override;
 
@@ -37,6 +39,7 @@ private:
     Engine::Entity& PlaceJet(const std::string& aircraftId);
 
     std::string currentJetId;
+    float length = 0;
     AircraftPaint currentPaint;
 };
 

@@ -15,16 +15,18 @@ const Engine::RegisterComponents<HangarRoom> registered;
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 
 // Metres. The hall's length lies along the z axis.
-constexpr float HalfWidth = 24, Height = 17, HalfLength = 34;
+constexpr float HalfWidth = 24, Height = 17, HalfLength = HangarRoom::HalfLength;
 /// Below 1, the walls are steeper than an ellipse's.
 constexpr float ArchFullness = 0.8f;
 constexpr int Ribs = 9, Facets = 18;
+/// The roof's sheet.
+constexpr float Sheet = 0.2f;
 constexpr int FloorPixels = 1024;
 
 /// A point of the arch, from the left foot (0) over the top to the right one (1), so far inside the roof.
 Vector3 ArchPoint(float share, float z, float inside = 0) {
-    const float angle = Engine::Pi * share;
-    return {-std::cos(angle) * (HalfWidth - inside), std::pow(std::sin(angle), ArchFullness) * (Height - inside), z};
+    const float angle = Engine::Pi * share, rise = std::max(0.0f, std::sin(angle));
+    return {-std::cos(angle) * (HalfWidth - inside), std::pow(rise, ArchFullness) * (Height - inside), z};
 }
 
 Engine::Renderer& Show(Engine::Entity& parent, const char* name, std::shared_ptr<Engine::Mesh> mesh,
@@ -57,7 +59,7 @@ std::shared_ptr<Engine::Material> Glow(Color color, float strength) {
 Engine::Picture PaintFloor(int size) {
     Engine::Picture picture(size, size);
     const Color concrete = Color::Rgb(0x6B6F75), joint = Color::Rgb(0x45494F), line = Color::Rgb(0xE8B23A);
-    const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2;
+    const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2, pixel = metresAlong / float(size);
     const auto paintRow = [&](int y) {
         for (int x = 0; x < size; ++x) {
             const float across = (float(x) / float(size) - 0.5f) * metresAcross;
@@ -69,10 +71,12 @@ Engine::Picture PaintFloor(int size) {
                         slabY = std::abs(Engine::Repeat(along + 3, 6) - 3);
             if (std::max(slabX, slabY) > 2.96f) color = joint;
             const float far = std::abs(across);
-            const bool taxiLine = far < 0.14f && std::abs(along) > 11;
-            const float ring = std::abs(std::sqrt(across * across + along * along) - 12.2f);
-            const bool edge = std::abs(far - 17) < 0.12f && Engine::Repeat(along, 3) < 1.8f;
-            if (taxiLine || ring < 0.12f || edge) color = Lerp(color, line, 0.8f - 0.35f * wear);
+            // Their edges share a pixel with the concrete, or they would have steps.
+            const auto paint = [&](float fromMiddle) { return Engine::Clamp01((0.14f - fromMiddle) / pixel + 0.5f); };
+            float painted = paint(std::abs(std::sqrt(across * across + along * along) - 12.2f));
+            if (std::abs(along) > 11) painted = std::max(painted, paint(far));
+            if (Engine::Repeat(along, 3) < 1.8f) painted = std::max(painted, paint(std::abs(far - 17)));
+            color = Lerp(color, line, painted * (0.8f - 0.35f * wear));
             picture.At(x, y) = Engine::PackColor(color.WithAlpha(1));
         }
     };
@@ -101,9 +105,9 @@ MeshBuilder Roof() {
             const float a = float(i) / Facets, b = float(i + 1) / Facets;
             roof.SetColor(Color::Rgb(i < 3 || i >= Facets - 3 ? 0x5A6470 : 0x7C8792));
             // Seen from inside, and from outside by the sun
-            roof.Quad(ArchPoint(a, from), ArchPoint(a, to), ArchPoint(b, to), ArchPoint(b, from));
-            roof.Quad(ArchPoint(b, from, -0.2f), ArchPoint(b, to, -0.2f), ArchPoint(a, to, -0.2f),
-                      ArchPoint(a, from, -0.2f));
+            roof.Quad(ArchPoint(b, from), ArchPoint(b, to), ArchPoint(a, to), ArchPoint(a, from));
+            roof.Quad(ArchPoint(a, from, -Sheet), ArchPoint(a, to, -Sheet), ArchPoint(b, to, -Sheet),
+                      ArchPoint(b, from, -Sheet));
         }
     }
     return roof;
@@ -111,8 +115,9 @@ MeshBuilder Roof() {
 
 MeshBuilder Ribwork() {
     MeshBuilder ribs;
-    ribs.SetColor(Color::Rgb(0x8A949E));
-    constexpr float Depth = 0.9f, Thickness = 0.28f;
+    ribs.SetColor(Color::Rgb(0x5B646E));
+    // Up through the sheet, or a low sun would shine between both.
+    constexpr float Depth = 0.9f, Thickness = 0.28f, Outside = -Sheet - 0.15f;
     for (int rib = 0; rib < Ribs; ++rib) {
         const float z = Engine::Lerp(-HalfLength, HalfLength, float(rib) / (Ribs - 1));
         for (int i = 0; i < Facets; ++i) {
@@ -121,10 +126,12 @@ MeshBuilder Ribwork() {
                 return ArchPoint(share, z + side * Thickness, inside);
             };
             for (float side : {-1.f, 1.f}) {
-                const float first = side < 0 ? a : b, second = side < 0 ? b : a;
-                ribs.Quad(at(first, 0, side), at(first, Depth, side), at(second, Depth, side), at(second, 0, side));
+                const float first = side < 0 ? b : a, second = side < 0 ? a : b;
+                ribs.Quad(at(first, Outside, side), at(first, Depth, side), at(second, Depth, side),
+                          at(second, Outside, side));
             }
-            ribs.Quad(at(a, Depth, -1), at(a, Depth, 1), at(b, Depth, 1), at(b, Depth, -1));
+            ribs.Quad(at(b, Depth, -1), at(b, Depth, 1), at(a, Depth, 1), at(a, Depth, -1));
+            ribs.Quad(at(a, Outside, -1), at(a, Outside, 1), at(b, Outside, 1), at(b, Outside, -1));
         }
     }
     // Along the hall

@@ -12,6 +12,9 @@ namespace Stratolance {
 /// polished floor, ribs of steel and lamps between them.
 class HangarRoom final : public Engine::Component {
 public:
+    /// Metres from its middle to its gates, along the z axis.
+    static constexpr float HalfLength = 34;
+
     /// Whether an eye there sees the hall from within.
     static bool Holds(Engine::Vector3 place);
 

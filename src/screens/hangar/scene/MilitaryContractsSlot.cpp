@@ -1,49 +1,19 @@
 #include "screens/hangar/scene/MilitaryContractsSlot.h"
 
 #include "core/audio/AudioManager.h"
-#include "engine/generate/MeshBuilder.h"
-#include "engine/render/Renderer.h"
 #include "engine/ui/Animator.h"
 #include "engine/world/World.h"
+#include "screens/hangar/scene/Figure.h"
 
 namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<MilitaryContractsCharacter, MilitaryContractsSlot> registered;
 
-using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
+using Engine::Color, Engine::MeshBuilder, Engine::Vector3, Figure::AddBody, Figure::ShowPiece;
 
 // Under a light that makes all of them more than twice as bright
-constexpr uint32_t Uniform = 0x3E5A86, UniformDark = 0x2B3C58, Skin = 0x7A5540, Gold = 0x9C7A33, Leather = 0x15181D;
-
-/// One cut through a body that stands along the y axis.
-struct Cut {
-    float y, halfWidth, halfDepth, z = 0;
-};
-
-void AddBody(MeshBuilder& mesh, uint32_t color, std::initializer_list<Cut> cuts, float x = 0) {
-    constexpr int Corners = 16;
-    std::vector<std::vector<Vector3>> rings;
-    for (const Cut& cut : cuts) {
-        std::vector<Vector3>& ring = rings.emplace_back();
-        for (int i = 0; i < Corners; ++i) {
-            const float angle = 2 * Engine::Pi * float(i) / Corners;
-            ring.push_back({x - std::sin(angle) * cut.halfWidth, cut.y, cut.z + std::cos(angle) * cut.halfDepth});
-        }
-    }
-    mesh.SetColor(Color::Rgb(color));
-    mesh.Loft(rings, true, true);
-}
-
-Engine::Entity& ShowPiece(const char* name, Engine::Entity& parent, Vector3 place, const MeshBuilder& mesh,
-                          std::shared_ptr<Engine::Material> material) {
-    Engine::Entity& piece = Engine::Entity::Create(name, &parent);
-    piece.SetLocalPosition(place);
-    auto& renderer = piece.Add<Engine::MeshRenderer>();
-    renderer.mesh = mesh.Finish(60);
-    renderer.SetSharedMaterial(std::move(material));
-    return piece;
-}
+constexpr uint32_t Uniform = 0x3E5A86, UniformDark = 0x2B3C58, Face = 0x7A5540, Gold = 0x9C7A33, Leather = 0x15181D;
 
 MeshBuilder Body() {
     MeshBuilder body;
@@ -70,7 +40,7 @@ MeshBuilder Body() {
 
 MeshBuilder Head() {
     MeshBuilder head;
-    AddBody(head, Skin,
+    AddBody(head, Face,
             {{-0.1f, 0.05f, 0.052f},
              {0, 0.052f, 0.058f, 0.008f},
              {0.02f, 0.062f, 0.075f, 0.015f},
@@ -94,7 +64,7 @@ MeshBuilder Arm(bool lower) {
         AddBody(arm, Uniform, {{-0.3f, 0.05f, 0.052f}, {-0.1f, 0.058f, 0.062f}, {0.03f, 0.05f, 0.055f}});
         return arm;
     }
-    AddBody(arm, Skin, {{-0.36f, 0.022f, 0.03f}, {-0.3f, 0.034f, 0.036f}, {-0.24f, 0.028f, 0.03f}});
+    AddBody(arm, Face, {{-0.36f, 0.022f, 0.03f}, {-0.3f, 0.034f, 0.036f}, {-0.24f, 0.028f, 0.03f}});
     AddBody(arm, Gold, {{-0.25f, 0.043f, 0.043f}, {-0.235f, 0.044f, 0.044f}});
     AddBody(arm, Uniform, {{-0.235f, 0.041f, 0.041f}, {0.02f, 0.05f, 0.052f}});
     return arm;

@@ -141,7 +141,9 @@ TEST_F(EffectTest, FlamesOfMovingPicturesFollowTheEngine) {
 }
 
 TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
-    Entity& jet = Make(R"({"position": [50, 20, 70], "components": ["PlayerJetComponent"]})");
+    Entity& jet = Make(R"({"position": [50, 20, 70], "components": ["PlayerJetComponent", "HealthComponent"]})");
+    auto& health = *jet.Get<HealthComponent>();
+    health.health = 1;
     Entity& sea = Make(R"({"components": [{"type": "BoxCollider", "size": [1000, 0.1, 1000]}]})");
     sea.SetLayer(int(Layer::Water));
     Entity& spray = Engine::MakeFromTemplate("match/effects/SeaSpray");
@@ -157,6 +159,9 @@ TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
         for (int i = 0; i < 10; ++i) world.RunFrame(0.02f);
         EXPECT_GT(drops.Count(), 5);
     }
+    health.health = 0;
+    world.RunFrame(0.02f);
+    EXPECT_EQ(drops.Count(), 0) << "it would hide the crash";
 }
 
 }  // namespace Stratolance::Match

@@ -23,6 +23,7 @@
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
 #include "game/CheatsSystem.h"
+#include "game/ClockWatch.h"
 #include "game/ConnectionLoss.h"
 #include "game/DeepLinkManager.h"
 #include "game/DeviceDialogs.h"
@@ -417,6 +418,8 @@ void GameInitializer::InitializeGame() {
     mailboxWrapper->Initialize();
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
+    clockWatch = std::make_unique<ClockWatch>([this] { connection->LogInAgain(); });
+    game.ticks.AddRunner(*clockWatch);
     game.ticks.Initialize();
     notifications = std::make_unique<NotificationsManager>(*caches, game.configs, game.collections.lootboxes);
     notifications->ScheduleNotifications();

@@ -496,7 +496,9 @@ void GameInitializer::JoinParty(const std::string& partyId) {
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe->PresentViewController(std::move(lobby));
-    if (!isMember) shown.JoinParty(partyId, "deeplink");
+    if (!isMember) return shown.JoinParty(partyId, "deeplink");
+    if (Engine::ToUpper(partyId) == Engine::ToUpper(caches->party->PartyId())) return;
+    wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("leavePartyFirst"));
 }
 
 // Scenes

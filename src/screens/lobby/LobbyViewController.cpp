@@ -371,8 +371,8 @@ void LobbyViewController::ShowMessage(std::string_view key) {
 }
 
 void LobbyViewController::JoinParty(const std::string& partyId, const std::string& source) {
-    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError&) {
-        ShowMessage("partyJoinError");
+    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError& error) {
+        wireframe.DisplayToast(WhyPartyIsClosed(error));
         AnalyticsManager::PartyJoinError(partyId, source);
     });
     requestors->party->JoinParty(

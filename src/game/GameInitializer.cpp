@@ -395,15 +395,19 @@ void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     game.factory.InjectChat(chat.get());
     game.factory.InjectNews(mailboxWrapper.get());
-    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
+    // Also where he waits for the next match, or he would take it for what became of that one.
+    const auto hearsOfMatches = [](ViewController* screen) {
+        return dynamic_cast<HangarViewController*>(screen) || dynamic_cast<LobbyViewController*>(screen);
+    };
+    subscriptions += Framework::Current().OnPresented.Subscribe([this, hearsOfMatches](ViewController& screen) {
+        if (hearsOfMatches(&screen)) missedMatches->Tell(screen);
         if (!dynamic_cast<HangarViewController*>(&screen)) return;
         chat->Connect();
-        missedMatches->Tell(screen);
         if (deepLinks) screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([this] { OpenWaitingLink(); }));
     });
-    subscriptions += missedMatches->OnNews.Subscribe([this] {
-        auto* hangar = dynamic_cast<HangarViewController*>(wireframe->CurrentViewController());
-        if (hangar) missedMatches->Tell(*hangar);
+    subscriptions += missedMatches->OnNews.Subscribe([this, hearsOfMatches] {
+        ViewController* screen = wireframe->CurrentViewController();
+        if (hearsOfMatches(screen)) missedMatches->Tell(*screen);
     });
     missedMatches->ReportEarlierMatch();
     InitializeAds();

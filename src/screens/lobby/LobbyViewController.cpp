@@ -94,6 +94,10 @@ void LobbyViewController::Present() {
         MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
         subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
+        subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
+            // Without a search: the connection broke, and the others wait for him.
+            if (!search || search->Dismissed()) ShowSearch(push);
+        });
         subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
         });

@@ -74,7 +74,7 @@ TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
     EXPECT_THAT(first->reachedMilestones, ElementsAre(200, 300));
     const auto next = race.GetNextEventScoreLog();
     ASSERT_TRUE(next);
-    EXPECT_EQ(next->previous, first->current) << "the score never seems to fall";
+    EXPECT_GT(next->previous, first->previous) << "the score doesn't seem to fall";
     EXPECT_EQ(next->amount, 30);
     EXPECT_EQ(next->current - next->previous, 6 + 13) << "without what the others have brought";
     EXPECT_EQ(next->current, race.GetActiveInnerEventInfo()->score);

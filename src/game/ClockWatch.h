@@ -8,14 +8,14 @@
 
 namespace Stratolance {
 
-/// Where the game brings its server, players may set the clock by which they wait. The server mends its times when that
-/// is set back; the game has to ask for them.
+/// Where the game brings its server, players may set the clock by which they wait. When that is set back the server
+/// mends its times, and the game learns them as it begins anew.
 class ClockWatch final : public Engine::Object, public ITickRunner {
 public:
     explicit ClockWatch(std::function<void()> onSetBack) : onSetBack(std::move(onSetBack)) {}
 
     void ExecuteOnTick() override {
-        constexpr double Adjustment = 5;  // seconds, as clocks are set right by themselves
+        constexpr double Adjustment = 60;  // seconds, as clocks are set right by themselves
         const Engine::DateTime before = std::exchange(last, AppDateTime::UtcNow());
         if (last.AddSeconds(Adjustment) < before) onSetBack();
     }

@@ -204,7 +204,7 @@ void ConnectionLoss::Cover(std::unique_ptr<ViewController> popup) {
     game.wireframe.CurrentViewController()->PresentViewController(std::move(popup));
 }
 
-void ConnectionLoss::OnReconnected() {
+Engine::Task<> ConnectionLoss::OnReconnected() {
     if (HasGivenUp() && game.wireframe.IsLoading()) {
         // The answer came by itself.
         game.wireframe.CurrentViewController()->DismissPresentedViewController();
@@ -212,23 +212,14 @@ void ConnectionLoss::OnReconnected() {
     }
     if (!started) {
         // The game hadn't started yet: go on with that.
-        return Connected(true);
+        Connected(true);
+        co_return;
     }
     if (std::exchange(reconnRetries, 0) > 0) {
         AnalyticsEvent("QuenzaReconnected")("DisconnectsThisSession", disconnectsThisSession)(
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
-    LogIn();
-}
-
-void ConnectionLoss::LogInAgain() {
-    if (!started || !client->IsConnected()) return;
-    requestHandler->StopRequests();
-    LogIn();
-}
-
-Engine::Task<> ConnectionLoss::LogIn() {
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);

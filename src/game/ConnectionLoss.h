@@ -48,8 +48,6 @@ public:
     /// What broke during a match is mended now.
     void OnReturnedToHangar();
     void OnResumed();
-    /// The game's picture of the player has become wrong, and the server has the true one.
-    void LogInAgain();
 
     using MetagameError = Harrowen::MetagameBase::MetagameError;
     /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
@@ -68,8 +66,7 @@ private:
     void OnDisconnected();
     void OnKicked();
     void MendConnection();
-    void OnReconnected();
-    Engine::Task<> LogIn();
+    Engine::Task<> OnReconnected();
     void TransparentReconnect();
     Engine::Task<> ReconnectLater(double seconds);
     Engine::Task<> RestartLater();

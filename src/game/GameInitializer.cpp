@@ -422,7 +422,7 @@ void GameInitializer::InitializeGame() {
     mailboxWrapper->Initialize();
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
-    clockWatch = std::make_unique<ClockWatch>([this] { connection->LogInAgain(); });
+    clockWatch = std::make_unique<ClockWatch>([app = &game.appDelegate] { app->RestartGame(); });
     game.ticks.AddRunner(*clockWatch);
     game.ticks.Initialize();
     notifications = std::make_unique<NotificationsManager>(*caches, game.configs, game.collections.lootboxes);

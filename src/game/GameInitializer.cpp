@@ -23,6 +23,7 @@
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
 #include "game/CheatsSystem.h"
+#include "game/ClockWatch.h"
 #include "game/ConnectionLoss.h"
 #include "game/DeepLinkManager.h"
 #include "game/DeviceDialogs.h"
@@ -394,15 +395,19 @@ void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     game.factory.InjectChat(chat.get());
     game.factory.InjectNews(mailboxWrapper.get());
-    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
+    // Also where he waits for the next match, or he would take it for what became of that one.
+    const auto hearsOfMatches = [](ViewController* screen) {
+        return dynamic_cast<HangarViewController*>(screen) || dynamic_cast<LobbyViewController*>(screen);
+    };
+    subscriptions += Framework::Current().OnPresented.Subscribe([this, hearsOfMatches](ViewController& screen) {
+        if (hearsOfMatches(&screen)) missedMatches->Tell(screen);
         if (!dynamic_cast<HangarViewController*>(&screen)) return;
         chat->Connect();
-        missedMatches->Tell(screen);
         if (deepLinks) screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([this] { OpenWaitingLink(); }));
     });
-    subscriptions += missedMatches->OnNews.Subscribe([this] {
-        auto* hangar = dynamic_cast<HangarViewController*>(wireframe->CurrentViewController());
-        if (hangar) missedMatches->Tell(*hangar);
+    subscriptions += missedMatches->OnNews.Subscribe([this, hearsOfMatches] {
+        ViewController* screen = wireframe->CurrentViewController();
+        if (hearsOfMatches(screen)) missedMatches->Tell(*screen);
     });
     missedMatches->ReportEarlierMatch();
     InitializeAds();
@@ -417,6 +422,8 @@ void GameInitializer::InitializeGame() {
     mailboxWrapper->Initialize();
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
+    clockWatch = std::make_unique<ClockWatch>([app = &game.appDelegate] { app->RestartGame(); });
+    game.ticks.AddRunner(*clockWatch);
     game.ticks.Initialize();
     notifications = std::make_unique<NotificationsManager>(*caches, game.configs, game.collections.lootboxes);
     notifications->ScheduleNotifications();
@@ -493,7 +500,9 @@ void GameInitializer::JoinParty(const std::string& partyId) {
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe->PresentViewController(std::move(lobby));
-    if (!isMember) shown.JoinParty(partyId, "deeplink");
+    if (!isMember) return shown.JoinParty(partyId, "deeplink");
+    if (Engine::ToUpper(partyId) == Engine::ToUpper(caches->party->PartyId())) return;
+    wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("leavePartyFirst"));
 }
 
 // Scenes

@@ -18,6 +18,7 @@ namespace Stratolance {
 class AdsLimiter;
 class AsyncOperationLoadProgress;
 class ChatClient;
+class ClockWatch;
 class ConnectionLoss;
 class DeepLinkManager;
 class DeviceDialogs;
@@ -129,6 +130,7 @@ private:
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
     std::unique_ptr<MissedMatches> missedMatches;
+    std::unique_ptr<ClockWatch> clockWatch;
     std::unique_ptr<DeepLinkManager> deepLinks;
     std::unique_ptr<NotificationsManager> notifications;
     std::unique_ptr<ReminderController> reminders;

@@ -109,6 +109,8 @@ public:
         (void)gamemodeKey, (void)environmentKey, (void)team, (void)isOnline, (void)liveEvents;
     }
     virtual void AddPlayer(const PlayerInfo& player) { (void)player; }
+    /// By their names.
+    virtual void ShowWhoIsMissing(const std::string& players) { (void)players; }
     virtual void ShowMatchInfo() {}
     /// Completes at that moment, in Unix milliseconds of this machine's clock. Later when something was explained to
     /// the player first; the result is the moment that it has become.

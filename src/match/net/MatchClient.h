@@ -20,6 +20,8 @@ struct ReadyArgs {
 class MatchClient : public Engine::Component {
 public:
     Engine::Event<const Engine::DisconnectInfo&> OnDisconnected;
+    /// The names of those for whom the match server still waits.
+    Engine::Event<const std::string&> OnWaiting;
     /// The start time on the match server's clock, in Unix milliseconds.
     Engine::Event<int64_t> OnStarted;
 

@@ -149,8 +149,10 @@ void MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUni
 
 std::optional<InnerEventScoreLog> MetagameArmsRaceCache::GetNextEventScoreLog() {
     if (scoreLogs.empty()) return std::nullopt;
-    InnerEventScoreLog log = std::move(scoreLogs.back());
-    scoreLogs.pop_back();
+    // In the order of the score, or it would seem to fall.
+    const auto next = std::ranges::min_element(scoreLogs, {}, &InnerEventScoreLog::previous);
+    InnerEventScoreLog log = std::move(*next);
+    scoreLogs.erase(next);
     return log;
 }
 

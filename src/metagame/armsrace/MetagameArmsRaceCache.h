@@ -65,7 +65,7 @@ public:
     void AddOuterEventScoreInCache(int64_t score);
     /// Without an inner event's id it is a milestone of the outer one. The claim of an inner one counts for today's.
     void SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
-    /// The newest that the player hasn't been told of; each comes once.
+    /// Of those that the player hasn't been told of, the one that began at the lowest score; each comes once.
     std::optional<InnerEventScoreLog> GetNextEventScoreLog();
 
     /// Whether the race's leaderboard is older than the player's points.

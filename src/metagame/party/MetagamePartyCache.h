@@ -21,6 +21,7 @@ struct Party {
         Profile profile;
         /// What he takes along; none while he isn't ready.
         std::optional<ConsumableLoadouts> readyData;
+        bool inBattle = false;
 
         bool Ready() const { return readyData.has_value(); }
     };

@@ -143,6 +143,7 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     if (!inbox || inbox->IsClaimed()) return;
     FeedbackManager::PlayConfirmButton();
     const auto claimed = [this, rewards = inbox->rewards] {
+        caches.inbox->SetLastTimeSeen();
         if (rewards.IsEmpty()) return;
         // Several messages may be claimed before the first is answered.
         view->StartRoutine(WaitUntilNoViewIsPresented([this, rewards] {

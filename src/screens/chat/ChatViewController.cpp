@@ -4,6 +4,7 @@
 #include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
+#include "core/input/ControllerInputManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/LocalizationUtils.h"
 #include "core/utilities/ShareSheetUtils.h"
@@ -24,6 +25,7 @@
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
+#include "screens/lobby/PartySetupViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
@@ -114,6 +116,7 @@ void ChatViewController::Present() {
         EnvPlayerPrefs::ChatDisclaimerSeen = true;
         SetupPanels();
         JumpToNewest();
+        BeginToWrite();
     });
     const auto leadsTo = [this](Engine::Button& button, const std::string& address) {
         button.Owner().SetActive(!address.empty());
@@ -255,14 +258,25 @@ void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage&
     row.SetupSystemMessage(message, Engine::Sprite(news.icon), news.text, std::move(onClick));
 }
 
+/// Its id; empty when there is none.
+std::string ChatViewController::LastOwnMessage() const {
+    const auto own = std::find_if(messages.rbegin(), messages.rend(), [this](const ChatMessage& message) {
+        return message.player && message.player->publicID == caches.player->PlayerId();
+    });
+    return own == messages.rend() ? std::string() : own->id;
+}
+
 void ChatViewController::RefreshRoom(ChatTopic topic, bool jump) {
     Engine::RecyclingList& list = *view->messageList;
     if (topic != chat.Topic() || !list.Owner().ActiveInHierarchy()) return;
     const int before = int(messages.size());
+    const std::string ownBefore = LastOwnMessage();
     messages = chat.GetMessages(topic);
     const int count = int(messages.size());
+    const std::string own = LastOwnMessage();
+    const bool hasWritten = !own.empty() && own != ownBefore, isOnItsWay = list.IsTweening();
     // Whoever reads further up stays there.
-    const bool follows = list.LastVisible() >= before - 1 && !list.IsScrolling();
+    const bool follows = hasWritten || isOnItsWay || (list.LastVisible() >= before - 1 && !list.IsScrolling());
     view->emptyRoomText->Owner().SetActive(count == 0);
     if (jump || before == 0) return list.Reload(1);
     list.ReloadInPlace();
@@ -298,8 +312,10 @@ void ChatViewController::InviteToParty() {
 void ChatViewController::JoinParty(const std::string& partyId) {
     if (caches.party->HasParty()) return;
     FeedbackManager::PlayConfirmButton();
-    const auto failed = [this, partyId](const MetagameError&) {
-        PresentViewController(factory.CreateJoinPartyErrorPopup());
+    const auto failed = [this, partyId](const MetagameError& error) {
+        auto popup = factory.CreateJoinPartyErrorPopup();
+        popup->UpdateText(WhyPartyIsClosed(error));
+        PresentViewController(std::move(popup));
         AnalyticsManager::PartyJoinError(partyId, "chat");
     };
     requestors->party->JoinParty(
@@ -375,6 +391,14 @@ void ChatViewController::Show() {
     if (!chat.IsConnected()) return;
     EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
     JumpToNewest();
+    BeginToWrite();
+}
+
+/// Who has only a gamepad reads first: the board of letters would cover the messages.
+void ChatViewController::BeginToWrite() {
+    const auto input = ControllerInputManager::Instance();
+    const bool hasKeys = !input || !input->HasControllerConnected();
+    if (hasKeys && view->inputField->CanInteract()) view->inputField->Focus();
 }
 
 MatchmakingViewController* ChatViewController::FindSearch() const {

@@ -35,8 +35,10 @@ private:
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
     void RefreshRoom(ChatTopic topic, bool jump = false);
     void JumpToNewest();
+    std::string LastOwnMessage() const;
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
 
+    void BeginToWrite();
     void Submit(const std::string& text);
     void InviteToParty();
     void JoinParty(const std::string& partyId);

@@ -29,28 +29,38 @@ void ChatWidgetView::Setup(bool setOpen) {
     widgetContainer->SetSize({setOpen ? sizeOpen : sizeClosed, widgetContainer->Size().y});
     ShowArrow(setOpen);
     textPreview->SetText("");
+    ShowPreview();
 }
 
 void ChatWidgetView::Toggle() {
     if (std::exchange(transitioning, true)) return;
     ShowArrow(!expanded);
+    ShowPreview();
     const float height = widgetContainer->SizeDelta().y;
-    Engine::Resize(*widgetContainer, {expanded ? sizeClosed : sizeOpen, height}, 0.25f).OnKill([this] {
+    Engine::Resize(*widgetContainer, {expanded ? sizeClosed : sizeOpen, height}, 0.25f).OnComplete([this] {
         transitioning = false;
         expanded = !expanded;
+        ShowPreview();
     });
 }
 
+/// Folded away there is only room for the icon and the number.
+void ChatWidgetView::ShowPreview() {
+    const bool hasRoom = expanded && !transitioning;
+    emptyPreviewPanel->SetActive(hasRoom && !hasMessage);
+    previewPanel->SetActive(hasRoom && hasMessage);
+}
+
 void ChatWidgetView::SetEmptyPreview() {
-    emptyPreviewPanel->SetActive(true);
-    previewPanel->SetActive(false);
+    hasMessage = false;
+    ShowPreview();
 }
 
 void ChatWidgetView::SetPreviewMessage(const std::string& senderName, const std::string& message,
                                        const Engine::Sprite& flag, const Engine::Sprite& rank,
                                        const std::string& channel) {
-    emptyPreviewPanel->SetActive(false);
-    previewPanel->SetActive(true);
+    hasMessage = true;
+    ShowPreview();
     flagImage->SetPicture(flag);
     rankImage->SetPicture(rank);
     textPlayerNameAndChannel->SetText(Engine::Format("<color=#FFF6A7>{0}</color> <color=#FFFFFF44>| {1}:</color>",

@@ -23,6 +23,7 @@ public:
 private:
     void Toggle();
     void ShowArrow(bool open);
+    void ShowPreview();
 
     Engine::Ref<Engine::RectTransform> widgetContainer;
     float sizeOpen = 885, sizeClosed = 150;
@@ -30,7 +31,7 @@ private:
     Engine::Ref<Engine::Button> mainButton, toggleButton;
     Engine::Ref<Engine::Entity> emptyPreviewPanel, previewPanel;
     Engine::Ref<Engine::Text> textPlayerNameAndChannel, textPreview, textAmountNewMessages;
-    bool expanded = false, transitioning = false;
+    bool expanded = false, transitioning = false, hasMessage = false;
     Engine::Subscriptions clicks;
 };
 

@@ -398,17 +398,18 @@ void HangarViewController::ShowLootboxes() {
     const MetagamePendingDelivery* unlocking = caches.pendingDeliveries->GetLootboxPendingDelivery();
     if (!unlocking) {
         view->lootboxButton->SetupIdle();
-        return UnlockOnlyLootbox();
+        return UnlockNextLootbox();
     }
     if (unlocking->isClaimable) return view->lootboxButton->SetupOpen();
     view->lootboxButton->SetupUnlocking(unlocking->readyAt);
 }
 
-/// Between several the player chooses. One alone would only wait for somebody who doesn't know that it does.
-void HangarViewController::UnlockOnlyLootbox() {
+/// Between different ones the player chooses. Others would only wait for somebody who doesn't know that they do.
+void HangarViewController::UnlockNextLootbox() {
     const auto& boxes = caches.lootboxes->Lootboxes();
-    if (boxes.size() != 1 || !requestors) return;
+    if (boxes.empty() || !requestors) return;
     const LootboxQuality& quality = boxes.front().quality;
+    if (!std::ranges::all_of(boxes, [&](const auto& box) { return box.quality == quality; })) return;
     const bool opensAtOnce = configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds <= 0;
     if (quality == LootboxQuality::Tutorial || opensAtOnce) return;
     requestors->lootbox->UnlockLootbox(std::string(boxes.front().id));

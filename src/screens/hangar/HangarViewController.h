@@ -46,7 +46,7 @@ private:
     void ShowEvents();
     void ShowArmsRace();
     void ShowLootboxes();
-    void UnlockOnlyLootbox();
+    void UnlockNextLootbox();
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Of those that he owns: 1 is the next one, -1 the one before.
     void ChooseAircraft(int step);

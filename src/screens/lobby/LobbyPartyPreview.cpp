@@ -211,6 +211,8 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
     card.SetCustomizations(profile.aircraftId, profile.paintJobId, profile.decalIds, collections);
     card.SetEquipmentReady(member.Ready());
+    card.noEquipmentText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString(member.inBattle ? "playerInBattle" : "playerNotReady"));
     if (member.Ready()) card.SetMissiles(member.readyData->missiles, collections.consumables);
     card.leaderMark->SetActive(member.playerId == party.leaderId);
     card.readyLabel->SetActive(member.Ready());

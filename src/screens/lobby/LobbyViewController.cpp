@@ -94,6 +94,10 @@ void LobbyViewController::Present() {
         MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
         subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
+        subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
+            // Without a search: the connection broke, and the others wait for him.
+            if (!search || search->Dismissed()) ShowSearch(push);
+        });
         subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
         });
@@ -371,8 +375,8 @@ void LobbyViewController::ShowMessage(std::string_view key) {
 }
 
 void LobbyViewController::JoinParty(const std::string& partyId, const std::string& source) {
-    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError&) {
-        ShowMessage("partyJoinError");
+    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError& error) {
+        wireframe.DisplayToast(WhyPartyIsClosed(error));
         AnalyticsManager::PartyJoinError(partyId, source);
     });
     requestors->party->JoinParty(

@@ -139,6 +139,7 @@ void MatchmakingViewController::HandleMatchFound(const protos::MatchFoundPush& p
     if (!gameplayInitializer.SetupForOnlineRemoteMatch(push, analyticsInteractionId)) return Abandon();
     found = true;
     waiting.Stop();
+    view->SetError(false);  // the connection broke, but the others still wait for him
     AudioManager::SendAudioEvent(MatchFoundSound);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
     gameplayInitializer.LoadMatchScene();

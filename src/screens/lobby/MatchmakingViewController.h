@@ -43,6 +43,8 @@ public:
     void Setup(const protos::MatchAwaitPush& push);
     /// The match runs on this machine, and begins after a while. May follow a search.
     void Setup(const protos::MatchLocalPush& push);
+    /// The match waits for him already.
+    void Setup(const protos::MatchFoundPush& push) { HandleMatchFound(push); }
 
     /// For those who don't see it: how long it has lasted and will last, or that it has failed.
     std::string Progress() const;

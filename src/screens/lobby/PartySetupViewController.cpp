@@ -13,12 +13,9 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<PartySetupView> registered;
 
-/// The popup may be gone when the server refuses.
-static OnFailure TellPartyFailure(SceneWireframe& wireframe, const char* key, std::function<void()> close) {
-    return [&wireframe, key, close](const MetagameError&) {
-        wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(key));
-        close();
-    };
+std::string WhyPartyIsClosed(const MetagameError& error) {
+    const bool wasSentAway = error.code == MetagameClientErrors::SentAway;
+    return Dravo::LocalizationManager::GetLocalizedString(wasSentAway ? "partySentAway" : "partyJoinError");
 }
 
 PartySetupViewController::PartySetupViewController(const ScreenServices& services, std::string gameMode)
@@ -51,7 +48,10 @@ void PartySetupViewController::HandleCreate() {
             AnalyticsManager::PartyCreate(std::string(reply.party_id()));
             close();
         },
-        TellPartyFailure(wireframe, "partyCreateError", close));
+        [&wireframe = wireframe, close](const MetagameError&) {
+            wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyCreateError"));
+            close();
+        });
 }
 
 void PartySetupViewController::HandleJoin() {
@@ -62,11 +62,13 @@ void PartySetupViewController::HandleJoin() {
         AnalyticsManager::PartyJoin(code, "code");
         close();
     };
-    const auto failed = [code, close] {
+    // The popup may be gone by then.
+    const auto failed = [code, close, &wireframe = wireframe](const MetagameError& error) {
+        wireframe.DisplayToast(WhyPartyIsClosed(error));
         AnalyticsManager::PartyJoinError(code, "code");
         close();
     };
-    requestors->party->JoinParty(code, joined, TellPartyFailure(wireframe, "partyJoinError", failed));
+    requestors->party->JoinParty(code, joined, failed);
 }
 
 void PartySetupViewController::HandleCancel() {

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "metagame/requests/MetagameRequestor.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
+
+/// What a player reads who can't join.
+std::string WhyPartyIsClosed(const MetagameError& error);
 
 class PartySetupView final : public RegularView {
 public:

@@ -68,8 +68,16 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
         {GenericPopupButtonColor::White, text("no"), onDismissed},
         {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);
-    PresentViewController(std::move(popup));
+    Ask(std::move(popup));
     ReturnControlsLater();
+}
+
+void GameplayViewController::Ask(std::unique_ptr<IGenericPopupViewController> question) {
+    wireframe.PresentCrosshairView();
+    subscriptions += question->AfterDismiss.Subscribe([this] {
+        if (!leaving) wireframe.DismissCrosshair();  // the hangar has one
+    });
+    PresentViewController(std::move(question));
 }
 
 /// However what stands on the screen is closed. Meanwhile he may have been shot down, or the match may be over.

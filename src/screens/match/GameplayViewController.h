@@ -6,6 +6,7 @@
 namespace Stratolance {
 
 class GameCollections;
+class IGenericPopupViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RemoteConfigCollection;
@@ -45,6 +46,8 @@ protected:
     /// The text that tells what it costs.
     virtual const char* QuitWarning() const { return "quitMatchConfirmationPhrase"; }
     virtual void ReturnToMenu();
+    /// While he flies on. With keys he chooses an answer as in the hangar.
+    void Ask(std::unique_ptr<IGenericPopupViewController> question);
     /// By whom or what the player's jet was destroyed.
     virtual void HandlePlayerStartRespawn(const Match::DamageSource& source) = 0;
     virtual void HandlePlayerRespawned() = 0;

@@ -282,7 +282,7 @@ void MatchViewController::AskForInstantRespawn() {
          }},
         [] {}, true);
     respawnQuestion = question.get();
-    PresentViewController(std::move(question));
+    Ask(std::move(question));
 }
 
 /// The jet comes back by the match's own events, so nothing is shown before it does.

@@ -37,6 +37,8 @@ struct ServerLimits {
     Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
     /// Changes of a clan or party that its other members hear of at once.
     Allowance news{60, 1200};
+    /// His name, aircraft and the like, as his party sees them.
+    Allowance looks{60, 1200};
     Allowance logLines{200, 600};
     /// That cost nothing, where the server takes no money.
     Allowance purchases{30, 60};

@@ -51,6 +51,8 @@ void TakeFuelOfThoseInTheAir(Request& request);
 /// For matches that are over without a result: they were called off, or ended with the server that held them.
 void ReturnEnergy(const Request& request, Account& player);
 void CallOffMatch(Request& request, const std::string& matchId);
+/// Tells a player who comes back of one that still waits for him.
+void CallToMatch(Request& request, const std::string& playerId);
 /// How it ended, to a player who may have missed that.
 void TellLastMatch(Request& request, const std::string& playerId);
 /// What a match server asks about its match.
@@ -58,6 +60,8 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
                        const std::string& bytes);
 /// After a match its party's members choose anew.
 void ForgetReadiness(Request& request, const std::string& playerId);
+/// When the others of his party see something else of him than is true now.
+void TellPartyOfLooks(Request& request, const std::string& playerId);
 /// He may come back: his party keeps his place for a while, but doesn't fly with him.
 void MissInParty(Request& request, const std::string& playerId);
 /// Tells a player who comes back of his party.

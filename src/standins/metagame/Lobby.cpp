@@ -63,6 +63,18 @@ void Lobby::LeaveParty(const std::string& playerId) {
     }
 }
 
+bool Lobby::IsInBattle(const std::string& playerId) const {
+    return std::ranges::any_of(matches, [&](auto& entry) { return entry.second.pilots.contains(playerId); });
+}
+
+const Lobby::Match* Lobby::MatchThatWaitsFor(const std::string& playerId) const {
+    for (auto& [matchId, players] : expected) {
+        const auto match = matches.find(matchId);
+        if (players.contains(playerId) && match != matches.end() && !match->second.begun) return &match->second;
+    }
+    return nullptr;
+}
+
 void Lobby::StopSearch(const std::string& playerId) {
     std::erase_if(searches, [&](const Search& search) {
         return std::ranges::find(search.pilots, playerId, &Seeker::playerId) != search.pilots.end();
@@ -71,6 +83,7 @@ void Lobby::StopSearch(const std::string& playerId) {
 
 void Lobby::GiveUpMatches(const std::string& playerId) {
     if (leaveRooms) leaveRooms(playerId);
+    for (auto& [matchId, match] : matches) match.pilots.erase(playerId);
     std::vector<std::string> abandoned;
     for (auto& [matchId, players] : expected) {
         if (players.erase(playerId) != 0 && players.empty()) abandoned.push_back(matchId);

@@ -40,6 +40,11 @@ public:
         Invitations invitations;
         /// From where the players came, by player id.
         std::map<std::string, std::string> addresses;
+        int port = 0;
+        /// The room waits for nobody any more.
+        bool begun = false;
+        /// Who is there, or on the way.
+        std::set<std::string> pilots;
     };
     /// Also a team.
     static constexpr int MostPartyMembers = 3;
@@ -78,6 +83,9 @@ public:
     /// The first of those who stay leads it then.
     void LeaveParty(const std::string& playerId);
 
+    bool IsInBattle(const std::string& playerId) const;
+    /// Null unless one that he was given with others still waits for him.
+    const Match* MatchThatWaitsFor(const std::string& playerId) const;
     /// For him and his party.
     void StopSearch(const std::string& playerId);
     /// He looks for another match than those that he was given.

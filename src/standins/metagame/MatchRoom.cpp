@@ -88,6 +88,7 @@ void MatchRoom::Play() {
     });
 
     bool played = false, begun = false;
+    size_t pilots = 0;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
         for (const std::string& playerId : TakeLeaving()) room->SendAway(playerId);
@@ -96,7 +97,10 @@ void MatchRoom::Play() {
         const auto state = room->RoomState();
         const bool begins =
             state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;
+        const bool leave = begun && room->PlayerCount() < pilots;
+        if (leave) ask("pilots", Engine::Join(room->PlayerIds(), " "));
         if (begins && !std::exchange(begun, true)) ask("begin", Engine::Join(room->PlayerIds(), " "));
+        pilots = room->PlayerCount();
         const bool waits = state <= Match::MatchServer::State::Ready;
         if (waits && givenUp && room->PlayerIds().empty()) break;
         const bool idle = state == Match::MatchServer::State::Idle;

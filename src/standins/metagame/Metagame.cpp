@@ -8,8 +8,12 @@ namespace Stratolance::Local {
 void Metagame::Change(const std::function<void(Request& request)>& change) {
     Database::Transaction transaction(database);
     Request request(content, database, lobby, budget, shutOut, std::exchange(lastAccounts, {}));
+    const int64_t changesBefore = database.Changes();
     change(request);
     request.Save();
+    if (database.Changes() != changesBefore) {
+        for (const std::string& playerId : request.AccountsInUse()) TellPartyOfLooks(request, playerId);
+    }
     transaction.Commit();
     request.SendPushes(push);
     request.SendChat(say);
@@ -76,6 +80,7 @@ void Metagame::Return(const std::string& playerId) {
     Change([&](Request& request) {
         ReturnToParty(request, playerId);
         TellLastMatch(request, playerId);
+        CallToMatch(request, playerId);
     });
 }
 

@@ -37,6 +37,12 @@ Account& Request::Add(localserver::AccountRecord record) {
     return *accounts.emplace(id, LoadedAccount{std::move(account), {}}).first->second.account;
 }
 
+std::vector<std::string> Request::AccountsInUse() const {
+    std::vector<std::string> ids;
+    for (auto& [id, loaded] : accounts) ids.push_back(id);
+    return ids;
+}
+
 void Request::Push(const std::string& playerId, std::string route, const Protocol::Message& message) {
     pushes.push_back({playerId, std::move(route), Protocol::Clone(message)});
 }

@@ -62,6 +62,8 @@ public:
     /// Null for nobody, and for one whose record is damaged; it stays as it is.
     Account* Find(const std::string& playerId);
     Account& Add(localserver::AccountRecord record);
+    /// All that were found or added.
+    std::vector<std::string> AccountsInUse() const;
 
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
     /// Before a player changes what others see at once. Refuses one who would keep their games busy without end.

@@ -70,16 +70,17 @@ TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
     EXPECT_TRUE(race.IsAnyMilestoneToClaim());
     race.AddInnerScoreInCache("kill", 20);
 
-    const auto newest = race.GetNextEventScoreLog();
-    ASSERT_TRUE(newest);
-    EXPECT_EQ(newest->action, "spend");
-    EXPECT_THAT(newest->reachedMilestones, ElementsAre(200, 300));
     const auto first = race.GetNextEventScoreLog();
     ASSERT_TRUE(first);
-    EXPECT_EQ(first->amount, 30);
-    EXPECT_EQ(first->current - first->previous, 6 + 13) << "without what the others have brought";
-    EXPECT_EQ(first->current, race.GetActiveInnerEventInfo()->score);
-    EXPECT_EQ(first->max, 300);
+    EXPECT_EQ(first->action, "spend");
+    EXPECT_THAT(first->reachedMilestones, ElementsAre(200, 300));
+    const auto next = race.GetNextEventScoreLog();
+    ASSERT_TRUE(next);
+    EXPECT_GT(next->previous, first->previous) << "the score doesn't seem to fall";
+    EXPECT_EQ(next->amount, 30);
+    EXPECT_EQ(next->current - next->previous, 6 + 13) << "without what the others have brought";
+    EXPECT_EQ(next->current, race.GetActiveInnerEventInfo()->score);
+    EXPECT_EQ(next->max, 300);
     EXPECT_FALSE(race.GetNextEventScoreLog());
 
     SetTime(Now + 500);

@@ -1,3 +1,4 @@
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "metagame/news/MailboxWrapper.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/inbox.pb.h"
@@ -43,6 +44,7 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     EXPECT_TRUE(wireframe.CurrentViewController()->IsPresentingViewController());
     EXPECT_FALSE(Find("claimButton"));
     EXPECT_EQ(caches.player->HardCurrency(), before + 30);
+    EXPECT_GT(EnvPlayerPrefs::InboxLastDateSeen.Get(), 0) << "nothing marks it as new any more";
 }
 
 TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {

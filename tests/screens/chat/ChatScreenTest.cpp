@@ -1,5 +1,8 @@
+#include <set>
+
 #include <gmock/gmock.h>
 
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "metagame/chat/ChatClient.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
@@ -61,6 +64,75 @@ TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
     EXPECT_FALSE(IsShown(view));
 }
 
+TEST_F(ChatScreenTest, TakesWhatOneTypesAtOnce) {
+    EnvPlayerPrefs::ChatDisclaimerSeen = true;
+    Connect();
+    ChatView& view = Open();
+    Engine::Input::Of(world).Queue().Push(Engine::TypedText{"hello"});
+    Run(2);
+    EXPECT_EQ(view.inputField->GetText(), "hello");
+}
+
+/// One of several, each with a screen.
+struct Talker final : ServedScreens {
+    explicit Talker(const LocalServer& server) : ServedScreens(server) {
+        LogIn();
+        factory.InjectChat(&chat);
+        chat.Connect();
+        EnvPlayerPrefs::ChatDisclaimerSeen = true;
+        Support::RunUntil(world, [&] { return !chat.GetMessages(ChatTopic::Global).empty(); });
+        wireframe.PresentChatView();
+        Run(60);
+        view = world.FindFirst<ChatView>();
+    }
+    ~Talker() override {
+        const Engine::World::Use use(world);
+        wireframe.DismissChat();
+    }
+    void TestBody() override {}
+    void Write(const std::string& text) {
+        const Engine::World::Use use(world);
+        view->OnSubmit(text);
+    }
+    void Frame() {
+        const Engine::World::Use use(world);
+        world.RunFrame(0.05);
+    }
+    /// The last lines stand on the screen, whole.
+    bool Reads(const std::set<std::string>& lines) const {
+        const Engine::World::Use use(const_cast<Engine::World&>(world));
+        const auto messages = chat.GetMessages(ChatTopic::Global);
+        const Engine::RecyclingList& list = *view->messageList;
+        std::set<std::string> read;
+        for (size_t i = messages.size() - std::min(messages.size(), lines.size()); i < messages.size(); ++i) {
+            if (list.CellAt(int(i))) read.insert(messages[i].message.value_or(""));
+        }
+        return read == lines && !list.IsScrolling() && list.ScrollSize() - list.ScrollPosition() < 1;
+    }
+
+    ChatClient chat{caches, configs};
+    Engine::Ref<ChatView> view;
+};
+
+TEST(ChatOfFriendsTest, WhoWriteAtTheSameMomentReadEachOther) {
+    ServerLimits limits;
+    limits.chatMessages = limits.chatMessagesOfAddress = {1000, 1000};
+    const LocalServer server({.content = "content", .limits = limits});
+    Talker ann(server), ben(server);
+    for (int i = 0; i < 100; ++i) {
+        const std::string one = "ann " + std::to_string(i), other = "ben " + std::to_string(i);
+        ann.Write(one);
+        ben.Write(other);
+        const auto frames = [&] {
+            ann.Frame();
+            ben.Frame();
+        };
+        ASSERT_TRUE(Support::StepUntil(frames, [&] {
+            return ann.Reads({one, other}) && ben.Reads({one, other});
+        })) << i;
+    }
+}
+
 TEST_F(ChatScreenTest, ALostConnectionLeavesNoMessagesBehind) {
     Connect();
     ChatView& view = Open();
@@ -91,6 +163,15 @@ TEST(ChatWidgetViewTest, FoldsOnce) {
     for (int i = 0; i < 30; ++i) world.RunFrame(0.02);
     EXPECT_NEAR(Engine::RectTransform::Of(*toggle.Owner().Parent()).Width(), 150, 1);
     EXPECT_TRUE(toggle.Owner().ActiveInHierarchy());
+    const auto says = [&](const std::string& text) {
+        return std::ranges::any_of(widget.Owner().GetAllInChildren<Engine::Text>(),
+                                   [&](const Engine::Text* one) { return one->GetText() == text; });
+    };
+    widget.SetPreviewMessage("Ann", "hello", {}, {}, "Global");
+    EXPECT_FALSE(says("hello")) << "there is no room for it";
+    toggle.Click();
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.02);
+    EXPECT_TRUE(says("hello"));
 }
 
 }  // namespace

@@ -180,12 +180,12 @@ TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
     EXPECT_THAT(Read(battle), Not(HasSubstr("2 h")));
 }
 
-TEST_F(HangarTest, UnlocksTheOnlyBoxByItself) {
+TEST_F(HangarTest, UnlocksTheNextBoxWhereThereIsNothingToChoose) {
     protos::GetLootboxesResponse reply;
-    for (const char* id : {"one", "two"}) {
+    for (const auto& [id, quality] : {std::pair("one", "silver"), {"two", "gold"}, {"three", "silver"}}) {
         protos::Lootbox& box = *reply.add_lootboxes();
         box.set_lootbox_id(id);
-        box.set_quality("silver");
+        box.set_quality(quality);
     }
     caches.lootboxes->UpdateCache(reply.lootboxes());
     wireframe.PresentViewController(factory.CreateHangarViewController());

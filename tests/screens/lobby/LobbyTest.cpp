@@ -152,6 +152,19 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, WhoComesBackFollowsHisPartyIntoItsBattle) {
+    protos::MatchFoundPush push;  // that this game can't play, as the screen of the search tells
+    requestors.matchmaking->OnMatchFound(push);
+    Run(5);
+    EXPECT_FALSE(world.FindFirst<MatchmakingView>()) << "alone he has given up";
+    Party party;
+    party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = {}}};
+    caches.party->UpdateParty("ABCD", party);
+    requestors.matchmaking->OnMatchFound(push);
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<MatchmakingView>());
+}
+
 TEST_F(LobbyTest, WhoChatsSeesThatABattleBegins) {
     ChatClient chat(caches, configs);
     factory.InjectChat(&chat);

@@ -128,7 +128,7 @@ TEST_F(ServerBudgetTest, WhoWasSentAwayStaysOut) {
     protos::KickPartyMemberArgs kick;
     kick.set_member_id(eve.playerId);
     ann.Ask<protos::Response>("partyHandler.kickPartyMember", kick);
-    EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::BadRequest);
+    EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::SentAway);
 }
 
 TEST_F(ServerBudgetTest, WaitingGoesOnWhenTheClockIsPutBack) {

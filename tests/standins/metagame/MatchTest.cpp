@@ -1,4 +1,6 @@
 #include "data/events/EventsData.h"
+#include "protocol/account_match/change_flag.pb.h"
+#include "protocol/account_match/change_name.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
@@ -714,6 +716,92 @@ TEST_F(MatchTest, AShortBreakCostsNoParty) {
     metagame->Update();
     EXPECT_EQ(known(party[1]).party().leader_id(), party[1].playerId);
     EXPECT_EQ(known(party[1]).party().members_size(), 1);
+}
+
+struct PartyTest : MatchTest {
+    PartyTest() {
+        metagame->lobby.openRoom = [this](const std::string& id, auto&) { return room = id, 4711; };
+    }
+    protos::PartyMember SeenBy(const Client& one, const Client& member) const {
+        const auto push = LastPush<protos::UpdatePartyPush>(one.playerId, "client.partyHandler.updateParty");
+        for (auto& known : push->party().members()) {
+            if (known.player_id() == member.playerId) return known;
+        }
+        return {};
+    }
+    size_t Updates(const Client& one) const {
+        return size_t(std::ranges::count_if(pushes, [&](const SentPush& push) {
+            return push.player == one.playerId && push.route == "client.partyHandler.updateParty";
+        }));
+    }
+    std::string room;
+};
+
+TEST_F(PartyTest, SeesAtOnceWhatItsMembersChange) {
+    std::vector<Client> party{client, NewPlayer(), NewPlayer()};
+    protos::CreatePartyArgs create;
+    create.set_game_mode("payload");
+    protos::JoinPartyArgs join;
+    join.set_party_id(client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create).party_id());
+    for (int i : {1, 2}) party[size_t(i)].Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join);
+
+    Client& ben = party[1];
+    protos::ChangeNameArgs name;
+    name.set_name("Ben");
+    ben.Ask<protos::ChangeNameResponse>("playerHandler.changeName", name);
+    protos::ChangeFlagArgs flag;
+    flag.set_country_code("de");
+    ben.Ask<protos::Response>("playerHandler.changeFlag", flag);
+    metagame->Change([&](Request& request) { request.Find(ben.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs clan;
+    clan.set_name("Late birds");
+    clan.set_tag("LTE");
+    ben.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    for (int i : {0, 2}) {
+        const protos::PartyProfile seen = SeenBy(party[size_t(i)], ben).profile();
+        EXPECT_EQ(seen.name(), "Ben");
+        EXPECT_EQ(seen.flag(), "de");
+        EXPECT_EQ(seen.clan_tag(), "LTE");
+        EXPECT_GE(seen.xp(), 5000);
+    }
+    const size_t before = Updates(client);
+    ben.Ask("playerHandler.getNewEconomyConfig");
+    EXPECT_EQ(Updates(client), before) << "nothing is new";
+}
+
+TEST_F(PartyTest, SeesWhoIsStillInABattle) {
+    NewPlayer();  // for whom they could wait
+    std::vector<Client> party{client, NewPlayer()};
+    LookTogether(party);
+    now += 8;
+    metagame->Update();
+    EXPECT_TRUE(SeenBy(client, party[1]).in_battle());
+    metagame->AnswerRoom(room, "begin", client.playerId + " " + party[1].playerId);
+    EXPECT_TRUE(SeenBy(client, party[1]).in_battle());
+    metagame->AnswerRoom(room, "pilots", client.playerId);  // he has quit
+    EXPECT_FALSE(SeenBy(client, party[1]).in_battle());
+    EXPECT_TRUE(SeenBy(party[1], client).in_battle());
+    metagame->EndRoom(room);
+    EXPECT_FALSE(SeenBy(party[1], client).in_battle());
+}
+
+TEST_F(PartyTest, WhoComesBackIsCalledToTheMatchThatWaitsForHim) {
+    NewPlayer();
+    std::vector<Client> party{client, NewPlayer()};
+    LookTogether(party);
+    now += 8;
+    metagame->Update();
+    const std::string invitation(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute)->match_id());
+    const auto comeBack = [&] {
+        metagame->Leave(client.playerId);
+        pushes.clear();
+        metagame->Return(client.playerId);
+        const auto call = LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+        return call ? std::string(call->match_id()) : "";
+    };
+    EXPECT_EQ(comeBack(), invitation);
+    metagame->AnswerRoom(room, "begin", party[1].playerId);
+    EXPECT_EQ(comeBack(), "") << "they fly without him";
 }
 
 TEST_F(MatchTest, WhoDropsOutOfAMatchHearsOfItsEnd) {

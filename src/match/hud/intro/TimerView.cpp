@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "data/events/SeasonalEventsData.h"
 #include "engine/base/Format.h"
+#include "engine/base/Text.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/hud/display/CapitalText.h"
 #include "match/jets/scene/MatchContext.h"
@@ -42,7 +43,8 @@ void TimerView::Describe(Engine::Fields& fields) {
     fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformLeft", DialogTransformLeft);
     fields("DialogTransformRight", DialogTransformRight)("DialogTransformTopLeft", DialogTransformTopLeft);
     fields("OnboardingSkirmishAirships", OnboardingSkirmishAirships);
-    fields("OnboardingSkirmishBattleships", OnboardingSkirmishBattleships)("ufoIcon", ufoIcon);
+    fields("OnboardingSkirmishBattleships", OnboardingSkirmishBattleships)("ufoIcon", ufoIcon)("textMissing",
+                                                                                               textMissing);
 }
 
 std::vector<std::string> TimerView::OnboardingSteps() const {
@@ -90,6 +92,7 @@ void TimerView::SetMatchInfo(const std::string& gamemodeKey, const std::string& 
     }
     teams->SetAlpha(0);
     textCountdown->Owner().SetActive(false);
+    textMissing->Owner().SetActive(false);
 }
 
 PlayerTag* TimerView::TakeSlot(Team team) {
@@ -124,8 +127,14 @@ void TimerView::AddPlayer(const ITimerView::PlayerInfo& player) {
     OnPlayerTagCreated();
 }
 
+void TimerView::ShowWhoIsMissing(const std::string& players) {
+    textMissing->Owner().SetActive(!players.empty());
+    textMissing->SetText(LocalizationManager::GetLocalizedString("waitingForPlayers", Engine::WithoutTags(players)));
+}
+
 void TimerView::ShowMatchInfo() {
     constexpr float Seconds = 0.5f, Way = 60;
+    textMissing->Owner().SetActive(false);
     Engine::Fade(*teams, 1, Seconds);
     Engine::Entity& moved = teams->Owner();
     const Engine::Vector3 place = moved.LocalPosition();

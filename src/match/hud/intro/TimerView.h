@@ -44,6 +44,7 @@ public:
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
                       const std::vector<std::string>& liveEvents);
     void AddPlayer(const ITimerView::PlayerInfo& player);
+    void ShowWhoIsMissing(const std::string& players);
     void ShowMatchInfo();
     /// Until that moment in Unix milliseconds, or a later one if the player has to read something first: the result.
     Engine::Task<int64_t> CountDown(int64_t startTime);
@@ -67,7 +68,8 @@ private:
 
     /// Both sides' players.
     Engine::Ref<Engine::CanvasGroup> teams;
-    Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle;
+    Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle,
+        textMissing;
     std::vector<Engine::Ref<PlayerTag>> allyTags, enemyTags;
     Engine::Ref<Engine::Entity> onlineArea, practiceArea;
     Engine::Ref<TimerEnvSceneView> archipelagoScene, desertScene, volcanoScene;
@@ -95,6 +97,7 @@ public:
         view->SetMatchInfo(gamemodeKey, environmentKey, team, isOnline, liveEvents);
     }
     void AddPlayer(const PlayerInfo& player) override { view->AddPlayer(player); }
+    void ShowWhoIsMissing(const std::string& players) override { view->ShowWhoIsMissing(players); }
     void ShowMatchInfo() override { view->ShowMatchInfo(); }
     Engine::Task<int64_t> CountDown(int64_t startTime) override { return view->CountDown(startTime); }
     void Hide() override { view->Owner().SetActive(false); }

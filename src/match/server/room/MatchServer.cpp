@@ -332,6 +332,7 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
              matchPlayersCount);
     state = State::Ready;
     timer = 0;
+    toldPlayers = 0;
 }
 
 /// Whoever asked had no part in it, or there is none, unless nobody could tell. Others who have connected can go on.
@@ -362,7 +363,20 @@ void MatchServer::OnFrame() {
 
 void MatchServer::WaitForPlayers() {
     timer += GetWorld().Time().UnscaledDelta();
-    if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) StartMatch();
+    if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) return StartMatch();
+    if (std::exchange(toldPlayers, players.size()) != players.size()) TellWhoIsMissing();
+}
+
+/// To those who wait for them.
+void MatchServer::TellWhoIsMissing() {
+    const std::vector<std::string> present = PlayerIds();
+    std::vector<std::string> names;
+    for (auto& player : matchInfo.players()) {
+        if (IsHuman(player) && std::ranges::find(present, player.id()) == present.end()) {
+            names.emplace_back(player.name());
+        }
+    }
+    router->SendInOrder("waiting", String(Engine::Join(names, ", ")));
 }
 
 void MatchServer::StartMatch() {

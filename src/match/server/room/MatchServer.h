@@ -41,6 +41,7 @@ public:
     State RoomState() const { return state; }
     /// Who said "ready".
     std::vector<std::string> PlayerIds() const;
+    size_t PlayerCount() const { return players.size(); }
     /// For good.
     void SendAway(const std::string& playerId);
     /// The configuration of the current match.
@@ -101,6 +102,7 @@ private:
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
     void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
+    void TellWhoIsMissing();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
     Engine::Task<> LoadMatchScene();
@@ -129,6 +131,7 @@ private:
     std::string matchId;
     protos::MatchInfo matchInfo;
     int matchPlayersCount = 0;  // without bots
+    size_t toldPlayers = 0;     // who were there when the others last heard who is missing
     std::string environmentScene;
     float timer = 0;  // seconds in Ready
     std::optional<float> matchTimeoutTimer;

@@ -55,6 +55,8 @@ void SecondBattleGameModeSelectionStep::Select() {
 
 void UnlockedPayloadStep::ExecuteStep() {
     if (FirstMode(OnboardingController()) != "skirmish") return Completed();
+    // He has found it already: the lobby suggests modes as well.
+    if (OnboardingController().Caches().matchParams->GameMode().key == "payload") return Completed();
     // Not beside the cards for practice.
     if (!HasBattled() && !HasCompleted("SecondBattleStep")) return;
     const Gamemode* payload = OnboardingController().ConfigCollection().GamemodesData().TryGetGamemode("payload");

@@ -183,6 +183,16 @@ void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::st
     }
 }
 
+/// In a match that has begun: who isn't there by now doesn't come any more.
+void NotePilots(Request& request, Lobby::Match& match, const std::string& present) {
+    match.begun = true;
+    match.pilots.clear();
+    for (auto& [playerId, invitation] : match.invitations) {
+        if (present.find(playerId) != std::string::npos) match.pilots.insert(playerId);
+    }
+    for (auto& [playerId, invitation] : match.invitations) TellPartyOfLooks(request, playerId);
+}
+
 /// Others may fly with him. New accounts don't help who lets them wait, but friends who live with him come.
 bool IsReliable(Request& request, const std::string& playerId) {
     if (!request.budget.IsLeft(&ServerLimits::missedMatches, playerId)) return false;
@@ -219,6 +229,15 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
 /// Two, of whole parties.
 using Teams = std::array<std::vector<Lobby::Seeker>, 2>;
 
+/// Returns who was invited.
+Lobby::Invitations ForgetMatch(Request& request, const std::string& matchId) {
+    const auto match = request.lobby.matches.extract(matchId);
+    if (!match) return {};
+    request.lobby.ForgetMatch(matchId);
+    for (auto& [playerId, invitation] : match.mapped().invitations) TellPartyOfLooks(request, playerId);
+    return std::move(match.mapped().invitations);
+}
+
 /// As many of those who search as fit into one match.
 Teams TakeTeams(std::vector<Lobby::Search>& searches) {
     Teams teams;
@@ -232,6 +251,15 @@ Teams TakeTeams(std::vector<Lobby::Search>& searches) {
         }
     }
     return teams;
+}
+
+void Invite(Request& request, const Lobby::Match& match, const std::string& playerId) {
+    protos::MatchFoundPush push;
+    push.set_host(request.lobby.host);
+    push.set_port(match.port);
+    push.set_match_id(match.invitations.at(playerId));
+    *push.mutable_match_info() = match.info;
+    request.Push(playerId, "client.matchmakingHandler.matchFound", push);
 }
 
 /// On a match server, if there is one more. The teams are those of the result.
@@ -253,17 +281,13 @@ bool StartOnlineMatch(Request& request, const Teams& teams) {
             match.addresses[player->Id()] = lobby.AddressOf(player->Id());
         }
     }
-    const int port = pilots.empty() || !lobby.openRoom ? 0 : lobby.openRoom(matchId, match.invitations);
-    if (port == 0) return false;
+    match.port = pilots.empty() || !lobby.openRoom ? 0 : lobby.openRoom(matchId, match.invitations);
+    if (match.port == 0) return false;
     match.info = DescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots), leastBattles);
-    protos::MatchFoundPush push;
-    push.set_host(lobby.host);
-    push.set_port(port);
-    *push.mutable_match_info() = match.info;
     for (auto& [playerId, invitation] : match.invitations) {
         lobby.expected[matchId].insert(playerId);
-        push.set_match_id(invitation);
-        request.Push(playerId, "client.matchmakingHandler.matchFound", push);
+        match.pilots.insert(playerId);
+        Invite(request, match, playerId);
     }
     lobby.matches[matchId] = std::move(match);
     return true;
@@ -376,15 +400,16 @@ void ReturnEnergy(const Request& request, Account& player) {
 }
 
 void CallOffMatch(Request& request, const std::string& matchId) {
-    const auto match = request.lobby.matches.extract(matchId);
-    if (!match) return;
-    request.lobby.ForgetMatch(matchId);
-    for (auto& [playerId, invitation] : match.mapped().invitations) {
+    for (auto& [playerId, invitation] : ForgetMatch(request, matchId)) {
         Account* player = request.Find(playerId);
         if (!player) continue;
         ReturnEnergy(request, *player);
         if (player->record.last_match().match_id() == matchId) TellLastMatch(request, playerId);
     }
+}
+
+void CallToMatch(Request& request, const std::string& playerId) {
+    if (const Lobby::Match* match = request.lobby.MatchThatWaitsFor(playerId)) Invite(request, *match, playerId);
 }
 
 void TellLastMatch(Request& request, const std::string& playerId) {
@@ -399,7 +424,8 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
                        const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
-    if (method == "begin") return NoteWhoIsMissing(request, match->second, bytes), std::string();
+    if (method == "begin") NoteWhoIsMissing(request, match->second, bytes);
+    if (method == "begin" || method == "pilots") return NotePilots(request, match->second, bytes), std::string();
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {
         const auto args = Protocol::Decode<protos::InstantRespawnArgs>(bytes);
@@ -411,7 +437,7 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
     }
     if (method == "endMatch") {
         std::string reply = EndOnlineMatch(request, match->second, bytes);
-        request.lobby.ForgetMatch(matchId);
+        ForgetMatch(request, matchId);
         return reply;
     }
     protos::GetMatchInfoResponse reply;

@@ -18,6 +18,7 @@ constexpr const char* UpdatePartyRoute = "client.partyHandler.updateParty";
 protos::PartyMember DescribeMember(Request& request, Account& player) {
     protos::PartyMember member;
     member.set_player_id(player.Id());
+    member.set_in_battle(request.lobby.IsInBattle(player.Id()));
     protos::PartyProfile& profile = *member.mutable_profile();
     const protos::Aircraft& aircraft = player.SelectedAircraft();
     profile.set_name(player.player.player_name());
@@ -87,7 +88,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     protos::JoinPartyResponse reply;
     Lobby::Party* party = request.lobby.FindParty(args.party_id());
     if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
-    if (party->sentAway.contains(player.Id())) throw Refusal(Codes::BadRequest, "The leader has sent the player away");
+    if (party->sentAway.contains(player.Id())) throw Refusal(Codes::SentAway, "The leader has sent the player away");
     if (party != request.lobby.PartyOf(player.Id())) {
         if (party->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
@@ -175,8 +176,25 @@ bool HasMissedLongEnough(int64_t since) {
 void ForgetReadiness(Request& request, const std::string& playerId) {
     Lobby::Party* party = request.lobby.PartyOf(playerId);
     if (!party || std::ranges::none_of(party->state.members(), &protos::PartyMember::has_ready_data)) return;
-    for (auto& member : *party->state.mutable_members()) member.clear_ready_data();
+    for (auto& member : *party->state.mutable_members()) {
+        member.clear_ready_data();
+        member.set_in_battle(request.lobby.IsInBattle(std::string(member.player_id())));
+    }
     TellParty(request, *party, {});
+}
+
+void TellPartyOfLooks(Request& request, const std::string& playerId) {
+    Lobby::Party* party = request.lobby.PartyOf(playerId);
+    Account* player = party ? request.Find(playerId) : nullptr;
+    if (!player) return;
+    auto& members = *party->state.mutable_members();
+    auto& known = *std::ranges::find(members, playerId, &protos::PartyMember::player_id);
+    protos::PartyMember member = DescribeMember(request, *player);
+    if (known.has_ready_data()) *member.mutable_ready_data() = known.ready_data();
+    if (Protocol::Encode(member) == Protocol::Encode(known)) return;
+    if (!request.budget.Allows(&ServerLimits::looks, playerId)) return;  // they see it with his next change
+    known = std::move(member);
+    TellParty(request, *party, playerId);
 }
 
 void MissInParty(Request& request, const std::string& playerId) {

@@ -130,20 +130,34 @@ void CrosshairView::JumpTo(Engine::Control& next) {
     virtualMouse.Move(place, place - virtualMouse.State().position);
 }
 
-void CrosshairView::FindFocusAgain() {
-    constexpr float UntilScreensStand = 0.4f;
+bool CrosshairView::IsInMenu() {
     auto manager = ControllerInputManager::Instance();
-    const bool inHangar = manager && manager->CurrentActionMap() == ActionMap::Metagame;
-    if (!jumping || !inHangar || enterHeld || IsWriting()) return;
-    lostFor += GetWorld().Time().UnscaledDelta();
-    if (lostFor < UntilScreensStand) return;
-    lostFor = 0;
+    return manager && manager->CurrentActionMap() == ActionMap::Metagame;
+}
+
+void CrosshairView::FindFocusAgain() {
     if (Engine::Control* next = FindPlace()) JumpTo(*next);
+}
+
+void CrosshairView::FollowHighlight() {
+    Engine::Control* next = KeyNavigation::FindHighlighted(GetWorld());
+    const bool isNew = std::exchange(highlighted, next) != next;
+    if (next && isNew && next != focused) JumpTo(*next);
+}
+
+void CrosshairView::GuideFocus(bool isLost) {
+    constexpr float UntilScreensStand = 0.4f;
+    if (!jumping || !IsInMenu() || enterHeld || IsWriting()) return;
+    sinceGuided += GetWorld().Time().UnscaledDelta();
+    if (sinceGuided < UntilScreensStand) return;
+    sinceGuided = 0;
+    isLost ? FindFocusAgain() : FollowHighlight();
 }
 
 Engine::Control* CrosshairView::FindPlace() {
     Engine::Control* first = KeyNavigation::FindFirst(GetWorld());
-    if (!first || first == KeyNavigation::FindHighlighted(GetWorld())) return first;
+    highlighted = KeyNavigation::FindHighlighted(GetWorld());
+    if (!first || first == highlighted) return first;
     const auto known = FindKnown(KeyNavigation::ScreenOf(*first));
     if (known == places.end()) return first;
     if (known->control && KeyNavigation::CanBePressed(*known->control)) return known->control.Get();
@@ -181,10 +195,11 @@ void CrosshairView::ShowFocus() {
     // A popup may stand on it for a while.
     const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
     focusRing->Owner().SetActive(reachable);
-    // It would hide what the control says.
-    crosshair->Owner().SetLocalScale(reachable ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
-    if (!reachable) return FindFocusAgain();
-    lostFor = 0;
+    // It would hide what the control says. In a battle no stick moves it.
+    crosshair->Owner().SetLocalScale(reachable || !IsInMenu() ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
+    if (std::exchange(wasReachable, reachable) != reachable) sinceGuided = 0;
+    GuideFocus(!reachable);
+    if (!reachable) return;
     RememberPlace();
     const auto corners = focused->GetRect().WorldCorners();
     const Engine::RectTransform& space = *focusRing->ParentRect();

@@ -44,8 +44,13 @@ private:
     /// To the next control in a direction, which becomes the focused one.
     void Jump(Engine::Vector2 direction);
     void JumpTo(Engine::Control& next);
+    /// Not in a battle, where a popup may stand.
+    static bool IsInMenu();
+    /// For who goes by jumps: to where he can go on, and to what a new player is shown.
+    void GuideFocus(bool isLost);
     /// When another screen or popup has come up, or the control is gone.
     void FindFocusAgain();
+    void FollowHighlight();
     /// The main button of a new screen; on one that the player knows, where he stood, or what is nearest to that now.
     Engine::Control* FindPlace();
     void RememberPlace();
@@ -62,9 +67,12 @@ private:
     Engine::Ref<Engine::Control> focused;
     /// On the way from the first screen to this one.
     std::vector<KnownPlace> places;
-    /// The player goes by jumps; for so many seconds there has been nothing to press where he stands.
+    /// The player goes by jumps.
     bool jumping = false;
-    float lostFor = 0;
+    /// What he was last shown, and for how many seconds he has been left to himself.
+    Engine::Ref<Engine::Control> highlighted;
+    float sinceGuided = 0;
+    bool wasReachable = false;
     /// Where the real mouse stood then.
     Engine::Vector2 mouseBefore;
     bool enterHeld = false;

@@ -107,18 +107,21 @@ void GenericPopupView::OnEnable() {
     auto controllerInputManager = ControllerInputManager::Instance();
     if (!controllerInputManager) return;
     auto& actions = controllerInputManager->PlayerInputActions().GameplayUI;
+    // The arrows of a keyboard choose, as everywhere, and are also those by which jets are flown.
+    const auto ofGamepad = [map = controllerInputManager->PlayerInputActions().Asset.FindMap("Gameplay-UI")](
+                               const char* name) -> Engine::InputAction& { return *map->Find(name); };
     auto presses = [this](Engine::InputAction& action, const Engine::Ref<Engine::Button>& button) {
         gameplayUIActions += action.OnPerformed.Subscribe([this, button](const Engine::InputAction&) {
-            // An arrow that was pressed a moment ago was to steer.
+            // What was pressed a moment ago was to steer.
             const bool isMeant = !IsCovered() && !Engine::InterfaceInput::Of(GetWorld()).IsSettling(Owner());
             if (isMeant && button && button->Owner().ActiveInHierarchy()) button->Click();
         });
     };
     presses(actions.TakeUIAction, oneButtonComponent);
     presses(actions.TakeUIAction_Alternative, settingsButton);
-    presses(actions.SelectLeft, leftButtonComponent);
-    presses(actions.SelectRight, rightButtonComponent);
-    presses(*controllerInputManager->PlayerInputActions().Asset.FindMap("Gameplay-UI")->Find("Back"), closeButton);
+    presses(ofGamepad("PressLeft"), leftButtonComponent);
+    presses(ofGamepad("PressRight"), rightButtonComponent);
+    presses(ofGamepad("Back"), closeButton);
 }
 
 void GenericPopupView::OnDisable() {

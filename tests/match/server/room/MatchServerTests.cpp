@@ -93,6 +93,7 @@ struct MatchServerTest : RoomTest {
         for (const char* id : {"Ann", "", "Ben"}) {
             auto& player = *description.mutable_match_info()->add_players();
             player.set_id(id);
+            player.set_name(std::string(id) + " B.");
             player.set_aircraft_id("dart");
         }
         description.mutable_match_info()->mutable_players(2)->set_consume_energy(true);
@@ -174,7 +175,11 @@ TEST_F(MatchServerTest, MakesTheMapBeforeTheMatch) {
 TEST_F(MatchServerTest, StartsWithoutThoseWhoDoNotCome) {
     Start();
     Phone& ann = Join("Ann");
+    std::string missing;
+    const auto waiting = ann.match.OnWaiting.Subscribe([&](const std::string& names) { missing = names; });
     WaitFor(State::Ready);
+    Support::RunUntil(world, [&] { return !missing.empty(); });
+    EXPECT_EQ(missing, "Ben B.");
     world.RunFrame(4.5);
     EXPECT_EQ(room->RoomState(), State::Ready);
     world.RunFrame(0.6);

@@ -12,6 +12,7 @@
 #include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 #include "ui/framework/widgets/Bubbles.h"
 
 using namespace Stratolance;
@@ -292,6 +293,37 @@ TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
     Press(Engine::GamepadButton::South);
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(usual, 1);
+
+    // Also while he stands on another one
+    Engine::Entity::Create("Light", &lit.Owner()).Add<ButtonHighlight>();
+    first.Owner().Find("Light")->DestroyNow();
+    world.RunFor(0.6);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(shown, 2);
+}
+
+/// Arrows also steer: whoever opens a question by mistake steers on.
+TEST_F(CursorTest, InABattleArrowsChooseAndEnterAnswers) {
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::GameplayUI);
+    std::string answers;
+    auto question = std::make_unique<GenericPopupViewController>();
+    question->SetupTwoButtons({"QUIT?", ""}, {GenericPopupButtonColor::White, "NO", [&] { answers += "no "; }},
+                              {GenericPopupButtonColor::Yellow, "YES", [&] { answers += "yes "; }}, nullptr, true);
+    menu->PresentViewController(std::move(question));
+    world.RunFor(0.6);
+    const auto type = [&](Engine::Key key) {
+        Push(Engine::KeyChange{key, true});
+        Push(Engine::KeyChange{key, false});
+        world.RunFor(0.05);
+    };
+    type(Engine::Key::RightArrow);
+    EXPECT_EQ(answers, "");
+    type(Engine::Key::Enter);
+    EXPECT_EQ(answers, "no ");
+    type(Engine::Key::RightArrow);
+    EXPECT_EQ(answers, "no ");
+    type(Engine::Key::Enter);
+    EXPECT_EQ(answers, "no yes ");
 }
 
 TEST_F(CursorTest, PopupsTakeTheFocusAndGiveItBack) {

@@ -127,6 +127,10 @@ private:
         Support::RunUntil(world, [&] { return found || !refusals.empty(); });
         return found;
     }
+    /// As the hangar shows it.
+    const MetagameClanWar* War() const {
+        return caches.clanWars->CurrentWar() ? caches.clanWars->CurrentWar() : caches.clanWars->NextWar();
+    }
     Engine::OrderedMap<std::string, int32_t> Fired() const {
         Engine::OrderedMap<std::string, int32_t> used;
         for (auto& id : caches.consumables->MissileLoadout()) {
@@ -249,7 +253,7 @@ void HangarGame::Compete(int day) {
         if (!clan.empty()) requestors.clan->JoinClan(clan, "", {}, Refused("clan"));
         Settle();
     }
-    const auto* war = caches.clanWars->CurrentWar();
+    const MetagameClanWar* war = War();
     if (war && !war->claimed && war->endDate < Support::MovedClock::Now() && war->rewardLevel) {
         requestors.clanWars->ClaimRewards(war->warId, {}, Refused("war"));
         Settle();
@@ -458,7 +462,7 @@ Picture HangarGame::Look() const {
     all["gifts by letter"] = std::ranges::count_if(
         caches.inbox->InboxMessages(), [](auto& letter) { return letter.HasRewards() && !letter.IsClaimed(); });
     all["calendar"] = caches.dailyLoginRewards->GetClaimableRewardsCount();
-    if (const auto* war = caches.clanWars->CurrentWar()) {
+    if (const MetagameClanWar* war = War()) {
         all["~war"] = war->score / 1000;  // the others go on fighting
         all["war claimed"] = war->claimed;
     }

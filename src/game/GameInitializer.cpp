@@ -10,10 +10,12 @@
 #include "core/performance/Tessal.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/ticks/TickSystem.h"
+#include "core/utilities/ClanUtils.h"
 #include "core/utilities/SceneNames.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/OfferImpressionData.h"
+#include "data/game/DivAduzData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "data/social/ChatPassword.h"
@@ -51,6 +53,7 @@
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -395,6 +398,8 @@ void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     game.factory.InjectChat(chat.get());
     game.factory.InjectNews(mailboxWrapper.get());
+    ClanUtils::InitializeUtils(
+        game.configs.DivAduz().Enabled(caches->player->HasDivAduzPass(), caches->player->Tier()));
     // Also where he waits for the next match, or he would take it for what became of that one.
     const auto hearsOfMatches = [](ViewController* screen) {
         return dynamic_cast<HangarViewController*>(screen) || dynamic_cast<LobbyViewController*>(screen);

@@ -160,7 +160,7 @@ TEST_F(EconomyTest, BuildsRewardsFromMessagesAndDailyLogins) {
     reward = Reward::BuildReward(day);
     EXPECT_THAT(Errors(), ElementsAre("Daily Reward metadata has not parseable value: null"));
     EXPECT_THAT(reward.ToRewardsDictionary(),
-                ElementsAre(Pair("flare", 3), Pair("HardCurrency", 5), Pair("SoftCurrency", 75)));
+                ElementsAre(Pair("flare", 3), Pair("HardCurrency", 5), Pair("SoftCurrency", 75), Pair("gold", 1)));
 }
 
 TEST_F(EconomyTest, FindsCalendarsByTheirEvent) {

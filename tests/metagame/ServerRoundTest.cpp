@@ -239,3 +239,23 @@ TEST(ServerRound, AnEvening) {
     EXPECT_EQ(again.Balance(), balance);
     EXPECT_EQ(again.caches.clan->Tag(), "[OWL]");
 }
+
+/// He was on the way when it ended, and the connection with him.
+TEST(ServerRound, ALoginAfterABreakBringsTheResultOfTheLeagueWeek) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock(&Support::MovedClock::Now);
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    PlayedGame game(world, server);
+    for (int i = 0; i < 10; ++i) WinMatch(game);
+    Support::MovedClock::seconds += 7 * 24 * 3600;
+    const int64_t coins = game.caches.player->SoftCurrency();
+    game.client.ForceDisconnect();
+    Support::RunUntil(world, [&] { return game.client.IsDisconnected(); });
+    game.client.Reconnect();
+    Support::RunUntil(world, [&] { return game.client.IsConnected(); });
+    ASSERT_TRUE(Support::Await(world, game.requestors.authentication->Authenticate()));
+    EXPECT_EQ(game.caches.player->LeagueIndex(), 1);
+    EXPECT_TRUE(game.caches.player->LeagueChanged());
+    EXPECT_EQ(game.caches.player->SoftCurrency(), coins + 500);
+    Support::MovedClock::seconds = 0;
+}

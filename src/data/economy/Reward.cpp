@@ -91,8 +91,10 @@ Reward Reward::BuildReward(const DailyRewardContent& content) {
         reward.consumables.push_back({metadata.itemId, Engine::Saturate<int>(double(metadata.amount))});
     }
     for (auto& [type, amount] : content.currencies) {
-        if (type == "soft") reward.currency.soft = Engine::AddSaturated(reward.currency.soft, amount);
-        if (type == "hard") reward.currency.hard = Engine::AddSaturated(reward.currency.hard, amount);
+        int64_t& sum = type == "soft"   ? reward.currency.soft
+                       : type == "hard" ? reward.currency.hard
+                                        : reward.currency.newCurrencies[type];
+        sum = Engine::AddSaturated(sum, amount);
     }
     return reward;
 }

@@ -9,6 +9,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/NetworkUtils.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/set_league_score.pb.h"
@@ -51,17 +52,28 @@ void MetagameLeagueRequestor::FinishPoll(bool hasResult) {
 
 void MetagameLeagueRequestor::RunGetLeagueInfo(OnSuccess<protos::GetLeagueInfoResponse> success, OnFailure failure) {
     auto received = [=, this](const protos::GetLeagueInfoResponse& reply) {
-        caches.player->UpdateLeagueInfo(reply);
-        if (reply.has_result()) {
-            caches.leaderboards->InvalidateLeaderboard(LeaderboardType::League);
-            lastLeagueUpdatedAt = AppDateTime::UtcNow();
-            if (reply.result().has_rewards()) ApplyLeaguePromotionRewards(reply.result().rewards());
-        }
+        TakeNews(reply);
         if (success) success(reply);
     };
     Request<protos::GetLeagueInfoResponse>("metagame.leaguesHandler.getLeagueInfo", protos::Response(), received,
                                            std::move(failure), {.enqueue = false});
     leagueInfoLastRequestedAt = AppDateTime::UtcNow();
+}
+
+void MetagameLeagueRequestor::TakeNews(const protos::GetLeagueInfoResponse& news) {
+    if (!news.has_result()) return;
+    caches.player->UpdateLeagueInfo(news);
+    caches.leaderboards->InvalidateLeaderboard(LeaderboardType::League);
+    lastLeagueUpdatedAt = AppDateTime::UtcNow();
+    if (news.result().has_rewards()) ApplyLeaguePromotionRewards(news.result().rewards());
+}
+
+void MetagameLeagueRequestor::HookPlayerData(const protos::AuthenticateResponse& login) {
+    const bool isFirst = caches.player->PlayerId().empty();
+    if (isFirst || !login.has_league_progress_result()) return;
+    protos::GetLeagueInfoResponse news;
+    *news.mutable_result() = login.league_progress_result();
+    TakeNews(news);
 }
 
 void MetagameLeagueRequestor::ApplyLeaguePromotionRewards(const protos::Rewards& rewards) {

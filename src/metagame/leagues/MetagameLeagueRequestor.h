@@ -7,6 +7,7 @@
 #include "metagame/requests/MetagameRequestor.h"
 
 namespace protos {
+class AuthenticateResponse;
 class GetLeagueInfoResponse;
 class Rewards;
 }  // namespace protos
@@ -21,6 +22,10 @@ public:
 
     void RunGetLeagueInfo(OnSuccess<protos::GetLeagueInfoResponse> success = {}, OnFailure failure = {});
 
+    /// The first login fills the caches. A later one, after a break of the connection, may bring a result that the
+    /// server tells only once.
+    void HookPlayerData(const protos::AuthenticateResponse& login);
+
     // For tests
 
     void SetLeagueScore(int64_t score, OnSuccess<> success = {}, OnFailure failure = {});
@@ -29,6 +34,7 @@ public:
     void ExecuteOnTick() override;
 
 private:
+    void TakeNews(const protos::GetLeagueInfoResponse& news);
     void ApplyLeaguePromotionRewards(const protos::Rewards& rewards);
     void FinishPoll(bool hasResult);
 

@@ -52,6 +52,8 @@ public:
     /// answered, and is reported again after the next login if this run ends before.
     void EndLocalMatch(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success,
                        OnFailure failure = {});
+    /// Before its end: the player gets nothing for it, and pays for what he has used, by its id.
+    void LeaveLocalMatch(const std::string& gameMode, const Engine::OrderedMap<std::string, int32_t>& used);
     /// Tells the server what an earlier run could not. The callback doesn't run when there is nothing to tell, or when
     /// the server knew it already.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);

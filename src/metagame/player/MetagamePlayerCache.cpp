@@ -270,8 +270,9 @@ bool MetagamePlayerCache::CanActivateDivAduzFreeTrial() const {
 }
 void MetagamePlayerCache::AddDivAduzPassTime(int64_t seconds) {
     bool first = divAduzPassUntil == Engine::DateTime();
-    bool extending = HasDivAduzPass();
+    // What was paid counts, also while the configuration isn't there or the club is closed.
     Engine::DateTime now = AppDateTime::UtcNow();
+    bool extending = divAduzPassUntil > now;
     divAduzPassUntil = (extending ? divAduzPassUntil : now).AddSeconds(double(seconds));
     AnalyticsManager::DivAduzTimeAdded(seconds, int64_t((divAduzPassUntil - now).TotalSeconds()), first, extending);
     NotifyObservers();

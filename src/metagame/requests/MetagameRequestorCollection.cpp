@@ -125,6 +125,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
     authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));
     authentication->createHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerCreated>(caches));
     authentication->createHooks.Add(Hook::To<&RemoteConfigCollection::HookPlayerCreated>(configs));
+    authentication->authenticateHooks.Add(Hook::To<&MetagameLeagueRequestor::HookPlayerData>(*leagues));
     authentication->authenticateHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerData>(caches));
     authentication->authenticateHooks.Add(Hook::To<&RemoteConfigCollection::HookPlayerData>(configs));
     for (auto* hooks : {&authentication->createHooks, &authentication->authenticateHooks}) {

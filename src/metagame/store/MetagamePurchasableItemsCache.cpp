@@ -1,5 +1,7 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 
+#include <algorithm>
+
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "libs/clock/AppDateTime.h"
 #include "store/catalogue/StoreContent.h"
@@ -9,7 +11,18 @@ namespace Stratolance {
 void MetagamePurchasableItemsCache::UpdateCache(std::unique_ptr<const Stratolance::StoreItems> newItems) {
     items = std::move(newItems);
     isInvalidated = !items;
+    firstEnd.reset();
+    if (items) {
+        for (auto& [id, offer] : items->offers) {
+            const bool isAhead = offer->isTimeLimited && offer->availabilityEnd > AppDateTime::UtcNow();
+            if (isAhead) firstEnd = std::min(firstEnd.value_or(offer->availabilityEnd), offer->availabilityEnd);
+        }
+    }
     NotifyObservers();
+}
+
+bool MetagamePurchasableItemsCache::IsInvalidated() const {
+    return isInvalidated || (firstEnd && *firstEnd <= AppDateTime::UtcNow());
 }
 
 void MetagamePurchasableItemsCache::InvalidateAndRemoveItems() {
@@ -41,6 +54,12 @@ MetagamePurchasableItemsCache::StoreProduct MetagamePurchasableItemsCache::GetIa
     std::string_view productId) const {
     const StoreProduct* product = items ? items->iaps.Find(productId) : nullptr;
     return product ? *product : nullptr;
+}
+
+MetagamePurchasableItemsCache::StoreProduct MetagamePurchasableItemsCache::WeeklyMembership() const {
+    if (!items) return nullptr;
+    const auto found = std::ranges::find_if(items->iaps, [](auto& one) { return one.second->type == "subscription"; });
+    return found == items->iaps.end() ? nullptr : found->second;
 }
 
 bool MetagamePurchasableItemsCache::HasSkuWith(std::string_view productId, std::string_view word) const {

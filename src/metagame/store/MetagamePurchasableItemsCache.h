@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "data/economy/StoreItems.h"
+#include "engine/base/Time.h"
 #include "metagame/cache/MetagameCache.h"
 
 namespace Stratolance {
@@ -12,8 +15,9 @@ public:
 
     /// Null until the first has come.
     const Stratolance::StoreItems* StoreItems() const { return items.get(); }
-    /// Whether the next look at the shop fetches them again. The old ones stay until then.
-    bool IsInvalidated() const { return isInvalidated; }
+    /// Whether the next look at the shop fetches them again, also because an offer has ended. The old ones stay until
+    /// then.
+    bool IsInvalidated() const;
     void Invalidate() { isInvalidated = true; }
     void UpdateCache(std::unique_ptr<const Stratolance::StoreItems> newItems);
     /// For tools.
@@ -27,6 +31,8 @@ public:
 
     /// Null for other ids, and for offers.
     StoreProduct GetIapProduct(std::string_view productId) const;
+    /// What the ace club asks newcomers to buy. Null while there is none.
+    StoreProduct WeeklyMembership() const;
     bool IsProductASoftPack(std::string_view productId) const { return HasSkuWith(productId, "softpack"); }
     bool IsProductAHardPack(std::string_view productId) const { return HasSkuWith(productId, "hardpack"); }
     bool IsProductACurrencyPack(std::string_view productId) const {
@@ -38,6 +44,8 @@ private:
 
     std::unique_ptr<const Stratolance::StoreItems> items;
     bool isInvalidated = true;
+    /// Of the offers that had one ahead when they came.
+    std::optional<Engine::DateTime> firstEnd;
 };
 
 }  // namespace Stratolance

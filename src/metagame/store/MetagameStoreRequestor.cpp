@@ -62,8 +62,10 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
     subscriptions += storeProvider.PricesAvailable.Subscribe([this] { pricesLoaded = true; });
     subscriptions += purchaseHandler.PendingPurchaseSucceeded().Subscribe(
         [this](const Harrowen::Store::PendingPurchaseResult& result) {
-            // The store tells also of subscriptions that the login has brought.
-            if (result.isSubscription && caches.player->HasDivAduzPass()) return;
+            // The store tells also of subscriptions that the login has brought. Its clock isn't the server's.
+            constexpr int Tolerance = 1;
+            const Engine::DateTime known = caches.player->DivAduzPassUntil();
+            if (result.isSubscription && result.expiration <= known.AddDays(Tolerance)) return;
             PendingPurchaseSucceeded(HandleSuccessPurchase(result, result.sku, result.isSubscription));
         });
 }

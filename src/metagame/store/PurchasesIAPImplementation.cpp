@@ -42,10 +42,16 @@ TransactionError ConvertError(Platform::PurchaseErrorType error) {
 }
 
 Transaction Failed(const Platform::PurchaseError& error, const std::string& sku, int quantity) {
-    return {{false, error.reason}, sku, {}, quantity, ConvertError(error.error), false};
+    return {{false, error.reason}, sku, {}, quantity, ConvertError(error.error), false, {}};
 }
 Transaction Succeeded(const Platform::Purchase& purchase, bool subscription) {
-    return {{true, {}}, purchase.sku, purchase.orderId, 1, TransactionError::None, subscription};
+    return {{true, {}},
+            purchase.sku,
+            purchase.orderId,
+            1,
+            TransactionError::None,
+            subscription,
+            purchase.expirationDate.value_or(Engine::DateTime())};
 }
 
 }  // namespace

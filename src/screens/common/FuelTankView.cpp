@@ -23,8 +23,8 @@ void FuelTank::ZeroFill() {
 
 void FuelTank::SetRatio(Engine::Image& tank, Engine::Image& extraSlots, float ratio) {
     tank.SetFillAmount(std::min(ratio, 1.0f));
-    // Three slots beside the ten of the tank
-    extraSlots.SetFillAmount(ratio > 1 ? std::min((ratio - 1) * 3.333333f, 1.0f) : 0);
+    // Five slots beside the ten of the tank
+    extraSlots.SetFillAmount(std::clamp((ratio - 1) * 2, 0.0f, 1.0f));
 }
 
 void FuelTank::OnFrame() {

@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 /// A tank that fills to the right. Members of the ace club have extra slots beside it: a ratio of 1 is a full tank
-/// without them, 1.3 one with all of them.
+/// without them, 1.5 one with all of them.
 class FuelTank final : public Engine::Component {
 public:
     void SetHasDivAduz(bool hasDivAduz) { divAduzAssets->SetActive(hasDivAduz); }

@@ -30,7 +30,7 @@ void CustomizationActions::SetupItemsList() {
         card.Setup(item->id, NameOf(*item), LookOf(item->id).picture,
                    CustomizationUtils::BuildDecalBonusLabelWithIcons(item->attributesIncrement, Engine::Color::White));
         if (configs.IsNewEconomyOn()) card.SetStarFragments(item->requiredStarFragmentsToEquip);
-        cardClicks += card.ItemSelected.Subscribe([this](const std::string& id) { ItemClicked(id); });
+        cardClicks += card.ItemSelected.Subscribe([this](const std::string& id) { BringToFront(id); });
         cardClicks += card.LiveOpsExpired.Subscribe([this](const std::string&) { ItemLiveOpsExpired(); });
         cards.push_back(&card);
         places.push_back(&Engine::RectTransform::Of(copy));
@@ -42,7 +42,7 @@ void CustomizationActions::SetupItemsList() {
 void CustomizationActions::HandleTabClick() {
     if (!std::exchange(setup, true)) {
         const auto worn = WornItems();
-        if (!worn.empty()) ItemClicked(worn.front());
+        if (!worn.empty()) BringToFront(worn.front());
     }
     OnCacheUpdated();
 }
@@ -57,7 +57,7 @@ void CustomizationActions::ShowItem() {
     SetupSelectedItems();
 }
 
-void CustomizationActions::ItemClicked(const std::string& id) {
+void CustomizationActions::BringToFront(const std::string& id) {
     const auto found = std::ranges::find(items, id, &CosmeticConfig::id);
     if (found == items.end() || *found == &Current()) return;
     ItemSelected(size_t(found - items.begin()));
@@ -111,7 +111,7 @@ void CustomizationActions::SetupSelectedItems() {
 
 void CustomizationActions::HandleSlotClicked(size_t slot) {
     const auto worn = WornItems();
-    if (slot < worn.size()) ItemClicked(worn[slot]);
+    if (slot < worn.size()) BringToFront(worn[slot]);
 }
 
 // Attributes

@@ -24,6 +24,8 @@ public:
     /// It comes to the front.
     void HandleTabClick();
     void OnCacheUpdated();
+    /// Nothing happens for one that isn't among them.
+    void BringToFront(const std::string& id);
 
     virtual void Purchase() = 0;
     /// Puts it on, or tells why not.
@@ -63,7 +65,6 @@ protected:
     std::vector<const CosmeticConfig*> items;
 
 private:
-    void ItemClicked(const std::string& id);
     void ItemSelected(size_t index);
     void ItemLiveOpsExpired();
     void RefreshCardsState();

@@ -123,6 +123,11 @@ void CustomizationViewController::HandlePaintJobTabClick() {
     OnPaintJobTabPresented();
 }
 
+void CustomizationViewController::ShowPaintJob(const std::string& id) {
+    HandlePaintJobTabClick();
+    if (paintJobActions) paintJobActions->BringToFront(id);
+}
+
 void CustomizationViewController::TryOn(const AircraftPaint& paint) {
     if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(currentAircraft->id, paint);
 }

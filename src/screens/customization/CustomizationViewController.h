@@ -15,6 +15,8 @@ public:
 
     void HandleDecalTabClick();
     void HandlePaintJobTabClick();
+    /// Of the aircraft's paint jobs. An empty id stands for what it wears.
+    void ShowPaintJob(const std::string& id);
 
     // For its two halves
 

@@ -16,15 +16,20 @@ void InventorySlots::Clear() {
     tiles.clear();
 }
 
-LoadoutSlotView* InventorySlots::GetItemView(std::string_view itemId) const {
+const InventorySlots::Entry* InventorySlots::Find(std::string_view itemId, std::string_view aircraftId) const {
     for (const Entry& entry : entries) {
-        if (entry.consumable->id == itemId) return entry.slot.Get();
+        if (entry.consumable->id == itemId && entry.aircraftId == aircraftId) return &entry;
     }
     return nullptr;
 }
+LoadoutSlotView* InventorySlots::GetItemView(std::string_view itemId) const {
+    const Entry* entry = Find(itemId);
+    return entry ? entry->slot.Get() : nullptr;
+}
 
-void InventorySlots::ShowSelected(const Consumable* selected) {
-    for (const Entry& entry : entries) entry.slot->SetActive(selected && entry.consumable->id == selected->id);
+void InventorySlots::ShowSelected(const Consumable* selected, std::string_view aircraftId) {
+    const Entry* shown = selected ? Find(selected->id, aircraftId) : nullptr;
+    for (const Entry& entry : entries) entry.slot->SetActive(&entry == shown);
 }
 
 }  // namespace Stratolance

@@ -14,6 +14,8 @@ public:
     struct Entry {
         const Consumable* consumable;
         Engine::Ref<LoadoutSlotView> slot;
+        /// Of a paint job, which the player may have for several.
+        std::string aircraftId;
     };
 
     const std::vector<Entry>& Entries() const { return entries; }
@@ -32,12 +34,15 @@ public:
         return slot;
     }
     /// It can be selected from now on.
-    void Add(const Consumable& consumable, LoadoutSlotView& slot) { entries.push_back({&consumable, &slot}); }
+    void Add(const Consumable& consumable, LoadoutSlotView& slot, const std::string& aircraftId = {}) {
+        entries.push_back({&consumable, &slot, aircraftId});
+    }
 
     /// Null when there is none.
+    const Entry* Find(std::string_view itemId, std::string_view aircraftId = {}) const;
     LoadoutSlotView* GetItemView(std::string_view itemId) const;
     /// Null for none.
-    void ShowSelected(const Consumable* selected);
+    void ShowSelected(const Consumable* selected, std::string_view aircraftId = {});
 
 private:
     std::vector<Entry> entries;

@@ -12,6 +12,7 @@
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
 #include "libs/logging/Logger.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
@@ -19,6 +20,7 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/purchases/Discounts.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/ItemUtils.h"
 #include "screens/customization/CustomizationUtils.h"
 #include "screens/inventory/UpgradeItemViewController.h"
@@ -103,7 +105,6 @@ std::string InventoryViewController::ShortAircraftName(std::string_view aircraft
 // The grid
 
 void InventoryViewController::UpdateGrid() {
-    const std::string selectedId = currentSelectedItem ? currentSelectedItem->id : "";
     inventorySlots.Clear();
     switch (consumableType) {
         case ConsumableType::PaintJob:
@@ -119,7 +120,7 @@ void InventoryViewController::UpdateGrid() {
             AddItems();
     }
     view->SetEmptyTextVisibility(inventorySlots.IsEmpty());
-    SelectItem(inventorySlots.Entries().empty() ? nullptr : currentSelectedItem);
+    SelectItem(inventorySlots.Entries().empty() ? nullptr : currentSelectedItem, paintedAircraftId);
 }
 
 void InventoryViewController::AddItems() {
@@ -168,14 +169,15 @@ void InventoryViewController::AddPaintJobs() {
             Logger::LogError("Could not find consumable for item {0}", paintJob.id);
             continue;
         }
-        CustomizationSlotView& slot = inventorySlots.Create(*view->customizationSlotPrefab, *view->grid, [this, item] {
-            FeedbackManager::PlayGeneralButton();
-            SelectItem(item);
-        });
+        CustomizationSlotView& slot = inventorySlots.Create(*view->customizationSlotPrefab, *view->grid,
+                                                            [this, item, aircraftId = paintJob.aircraftId] {
+                                                                FeedbackManager::PlayGeneralButton();
+                                                                SelectItem(item, aircraftId);
+                                                            });
         slot.SetItem(*looks, looks->ThumbnailReference(), ShortAircraftName(paintJob.aircraftId));
         slot.SetSelectedIconVisibility(paintJob.selected);
         slot.SetAlpha(paintJob.selected ? LoadoutSlotView::AlphaInactive : LoadoutSlotView::AlphaActive);
-        inventorySlots.Add(*item, slot);
+        inventorySlots.Add(*item, slot, paintJob.aircraftId);
     }
 }
 
@@ -206,13 +208,15 @@ void InventoryViewController::HandleShardCurrencyClicked(ShardCurrencyView& slot
 
 // The selected item
 
-void InventoryViewController::SelectItem(const Consumable* consumable) {
+void InventoryViewController::SelectItem(const Consumable* consumable, std::string aircraftId) {
     const auto& entries = inventorySlots.Entries();
-    if (!entries.empty() && !(consumable && inventorySlots.GetItemView(consumable->id))) {
+    if (!entries.empty() && !(consumable && inventorySlots.Find(consumable->id, aircraftId))) {
         consumable = entries[0].consumable;
+        aircraftId = entries[0].aircraftId;
     }
     currentSelectedItem = consumable;
-    inventorySlots.ShowSelected(consumable);
+    paintedAircraftId = std::move(aircraftId);
+    inventorySlots.ShowSelected(consumable, paintedAircraftId);
     const bool single = consumableType == ConsumableType::PaintJob;
     view->DisplayConsumable(consumable, !consumable ? 0 : single ? 1 : caches.consumables->GetAmount(consumable->id));
     SelectItemInLoadout();
@@ -363,16 +367,30 @@ void InventoryViewController::HandleStoreButtonClicked() {
             return wireframe.PresentViewController(std::move(workshop));
         }
         case ConsumableType::PaintJob:
+            return ShowPaintJobOnJet();
         case ConsumableType::Decal: {
             auto workshop = factory.CreateWorkshopViewController();
             WorkshopViewController& shown = *workshop;
-            const bool decals = consumableType == ConsumableType::Decal;
             wireframe.PresentViewController(std::move(workshop));
-            return decals ? shown.ShowDecals() : shown.ShowPaintJobs();
+            return shown.ShowDecals();
         }
         default:
             return HandleStoreCellClick(*this, *this, StoreCellType::Offers);
     }
+}
+
+/// The workshop paints the jet that he flies. One that he has yet to buy he can look at.
+void InventoryViewController::ShowPaintJobOnJet() {
+    const std::string paintJobId = currentSelectedItem ? currentSelectedItem->id : "";
+    const bool hasJet = paintedAircraftId.empty() || caches.aircrafts->IsOwned(paintedAircraftId);
+    if (hasJet && requestors && !paintedAircraftId.empty() && !caches.aircrafts->IsSelected(paintedAircraftId)) {
+        requestors->aircraft->SelectAircraft(paintedAircraftId);
+    }
+    auto workshop = factory.CreateWorkshopViewController();
+    if (!hasJet) workshop->SetInitialAircraftId(paintedAircraftId);
+    WorkshopViewController& shown = *workshop;
+    wireframe.PresentViewController(std::move(workshop));
+    if (hasJet) shown.ShowPaintJobs(paintJobId);
 }
 
 void InventoryViewController::HandleUpgradeItemClicked() {

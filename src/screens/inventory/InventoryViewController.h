@@ -29,7 +29,7 @@ private:
     void AddPaintJobs();
     void UpdateCurrenciesGrid();
     /// Null for none. One that isn't in the grid gives way to the first that is.
-    void SelectItem(const Consumable* consumable);
+    void SelectItem(const Consumable* consumable, std::string aircraftId = {});
     void HandleShardCurrencyClicked(ShardCurrencyView& slot);
     /// The name of a picture, by its rarity.
     std::string BackgroundOf(const Shard& shard) const;
@@ -43,6 +43,7 @@ private:
     // What leads on
 
     void HandleStoreButtonClicked();
+    void ShowPaintJobOnJet();
     void HandleUpgradeItemClicked();
 
     // What the player does with the selected item
@@ -59,6 +60,8 @@ private:
     InventorySlots inventorySlots;
     ConsumableType consumableType = ConsumableType::None;
     const Consumable* currentSelectedItem = nullptr;
+    /// That the selected paint job is for. Empty for other items.
+    std::string paintedAircraftId;
     Engine::Ref<ShardCurrencyView> currentSelectedShardCurrency;
     bool showUnownedItems = false;
 };

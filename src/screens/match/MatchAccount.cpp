@@ -26,11 +26,6 @@ void MatchAccount::UpdateEnergy(const Match::SetEnergyArgs& energy) {
     caches.energy->UpdateCache(message);
 }
 
-/// MatchCredits counts what the result says, once it counts for the player.
-void MatchAccount::AddInnerScore(const std::string& key, int amount) {
-    (void)key, (void)amount;
-}
-
 std::string MatchAccount::RegionName() const {
     return requestors ? requestors->matchmakingRegion->GetCurrentRegionName() : IPlayerAccount::RegionName();
 }

@@ -17,7 +17,6 @@ public:
     int TotalBattles() const override;
     void ConsumePvPEnergy() override;
     void UpdateEnergy(const Match::SetEnergyArgs& energy) override;
-    void AddInnerScore(const std::string& key, int amount) override;
     std::string RegionName() const override;
     void InstantRespawn() override;
 

@@ -12,6 +12,7 @@
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Text.h"
 #include "match/control/records/GamemodesUtils.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -115,6 +116,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         player.AddXP(gained);
         player.AddBattle(progress.hasWon);
     }
+    caches.aircrafts->AddBattle(progress.hasWon);
     if (!own) return progress;
     caches.consumables->Consume(own->consumablesUsed);
     caches.armsRace->AddInnerScoreInCache("match_win", progress.hasWon);

@@ -449,7 +449,12 @@ void MatchViewController::HandleDisconnected() {
 
 void MatchViewController::ConsumeUsedConsumables() {
     if (match.matchType == MatchType::Offline) return;
-    caches.consumables->Consume(PlayerJet().Get<ConsumableSystem>()->UsedConsumables());
+    const Counts& used = PlayerJet().Get<ConsumableSystem>()->UsedConsumables();
+    caches.consumables->Consume(used);
+    // A match server tells it itself.
+    if (match.matchType == MatchType::OnlineLocal && requestors) {
+        requestors->localMatch->LeaveLocalMatch(match.matchInfo.gamemode_key(), used);
+    }
 }
 
 void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {

@@ -67,11 +67,13 @@ void QuestsView::Describe(Engine::Fields& fields) {
     fields("questBoxTitleText", questBoxTitleText)("questBoxProgressionText", questBoxProgressionText);
     fields("questBoxProgressionBar", questBoxProgressionBar)("questBoxImage", questBoxImage);
     fields("questBoxClaimButton", questBoxClaimButton)("dailyRewardsButton", dailyRewardsButton);
+    fields("loadingText", loadingText);
 }
 
 void QuestsView::Setup(const std::vector<MetagameQuest>& questList, Engine::DateTime refreshTime,
                        const QuestData& questData) {
     refreshAt = refreshTime;
+    loadingText->Owner().SetActive(refreshAt == Engine::DateTime());
     // Rows stay as far as they can, so that a gamepad doesn't lose its place.
     for (; quests.size() > questList.size(); quests.pop_back()) quests.back()->Owner().DestroyNow();
     while (quests.size() < questList.size()) {

@@ -51,7 +51,7 @@ public:
 private:
     Engine::Ref<Engine::RectTransform> itemsContainer;
     Engine::Ref<QuestItem> questItemPrefab;
-    Engine::Ref<Engine::Text> refreshesInText, questBoxTitleText, questBoxProgressionText;
+    Engine::Ref<Engine::Text> loadingText, refreshesInText, questBoxTitleText, questBoxProgressionText;
     Engine::Ref<Engine::Slider> questBoxProgressionBar;
     Engine::Ref<Engine::Image> questBoxImage;
 

@@ -269,7 +269,7 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
                              ShardLook(*shard, collections));
     }
     if (rewards.battlePassPremium) {
-        AddItemToSummary(TextUtils::IconDivAduzGold,
+        AddItemToSummary("icon-crown",
                          LocalizationManager::GetLocalizedStringWithPreprocessing(
                              "battlePass", Dravo::LocalizationPreprocess::AllUpperCase),
                          0, GoldLook);

@@ -8,6 +8,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/RestorePurchasesData.h"
 #include "data/game/ConstantsData.h"
+#include "data/game/UpdateData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "engine/input/Haptics.h"
@@ -127,6 +128,12 @@ SettingsViewController::Rows SettingsViewController::General() {
               Switch("settingsSounds", Settings::SoundsOn, AudioManager::SetSoundsEnabled),
               Switch("settingsVoice", Settings::VoiceOn, AudioManager::SetVoiceOverEnabled)};
     if (Engine::Haptics::Current().Supported()) rows.push_back(Switch("settingsVibration", Settings::VibrationsOn));
+    if (configs.AppUpdate().HasUpdateAvailable() && !duringMatch) {
+        rows.insert(rows.begin(), Action("forceUpdateTitle", SettingText("update"), [this] {
+                        FeedbackManager::PlayGeneralButton();
+                        Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink());
+                    }));
+    }
     return rows;
 }
 

@@ -110,8 +110,7 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
                               : id == "event" ? BadgeType::EventRewardClaimable
                                               : BadgeType::PremiumRewardClaimable;
     for (BadgeView* badge : copy.GetAllInChildren<BadgeView>(true)) {
-        // The copied one hasn't asked for its number yet.
-        badge->Type() == waiting ? badge->Owner().SetActive(true) : badge->Owner().Destroy();
+        if (badge->Type() != waiting) badge->Owner().Destroy();
     }
     tabClicks += tab.OnClick.Subscribe([this](Tab& clicked) { OnTabClick(clicked.TabId()); });
     calendarTabs.push_back(&tab);

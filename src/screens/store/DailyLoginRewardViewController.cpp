@@ -74,15 +74,13 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
 }  // namespace
 
 DailyLoginRewardViewController::DailyLoginRewardViewController(const ScreenServices& services)
-    : ScreenServices(services) {
+    : ScreenServices(services), calendarTypeKey(FirstCalendar()) {}
+
+std::string DailyLoginRewardViewController::FirstCalendar() const {
     const auto premium = caches.dailyLoginRewards->GetPremiumTracks();
-    if (caches.dailyLoginRewards->GetMonthlyTrack()) {
-        calendarTypeKey = "monthly";
-    } else if (caches.dailyLoginRewards->GetEventTrack()) {
-        calendarTypeKey = "event";
-    } else if (!premium.empty()) {
-        calendarTypeKey = premium[0]->trackId;
-    }
+    if (caches.dailyLoginRewards->GetMonthlyTrack()) return "monthly";
+    if (caches.dailyLoginRewards->GetEventTrack()) return "event";
+    return premium.empty() ? "" : premium[0]->trackId;
 }
 
 void DailyLoginRewardViewController::SetTrack(const Track& track) {
@@ -101,7 +99,16 @@ void DailyLoginRewardViewController::Present() {
     subscriptions += view->OnTabClick.Subscribe([this](const std::string& tabId) { HandleTab(tabId); });
     SetupTabs();
     subscriptions += caches.dailyLoginRewards->AddCacheObserverCallback(
-        [this](const MetagameDailyLoginRewardsCache&) { SetupView(); });
+        [this](const MetagameDailyLoginRewardsCache&) { HandleTracks(); });
+}
+
+/// Right after the start they come while the screen is open already.
+void DailyLoginRewardViewController::HandleTracks() {
+    if (calendarTypeKey.empty()) {
+        calendarTypeKey = FirstCalendar();
+        SetupTabs();
+    }
+    SetupView();
 }
 
 void DailyLoginRewardViewController::HandleClose() {
@@ -144,7 +151,7 @@ void DailyLoginRewardViewController::SetupView() {
     view->SetDaysRemaining(
         ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", (*track->expiresAt - now).Days())
              : "");
-    const bool counts = ends && anyLocked && track->nextClaimAfter < *track->expiresAt;
+    const bool counts = anyLocked && (!track->expiresAt || track->nextClaimAfter < *track->expiresAt);
     view->SetupTimeToNextReward(counts ? std::optional(track->nextClaimAfter) : std::nullopt);
 }
 

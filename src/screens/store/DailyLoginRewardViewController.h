@@ -20,6 +20,9 @@ public:
 private:
     void Present() override;
     void Back() override { HandleClose(); }
+    /// Empty for none.
+    std::string FirstCalendar() const;
+    void HandleTracks();
     void HandleClose();
     void HandleClaim();
     void HandleTab(const std::string& tabId);

@@ -160,11 +160,7 @@ Engine::Task<> DivAduzPopupViewController::FetchWeeklyPrice() {
     }
     while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     if (Dismissed()) co_return;
-    for (auto& [id, product] : caches.purchasableItems->StoreItems()->iaps) {
-        if (product->type != "subscription") continue;
-        weeklyPrice = store.PriceOf(*product);
-        break;
-    }
+    if (const auto membership = caches.purchasableItems->WeeklyMembership()) weeklyPrice = store.PriceOf(*membership);
     ShowTier(displayedTier);
 }
 

@@ -245,11 +245,15 @@ void StoreViewController::HandleDivAduzOfferClick(const std::string& productId) 
     }
 }
 
-void StoreViewController::HandleDivAduzInfoClick(const std::string& productId) {
+void StoreViewController::HandleDivAduzInfoClick() {
     if (IsPresentingViewController()) return;
     auto popup = factory.CreateDivAduzPopupViewController();
-    if (configs.DivAduz().UseNewPopup())
-        popup->OnJoinClicked = [this, productId] { HandleDivAduzOfferClick(productId); };
+    if (configs.DivAduz().UseNewPopup()) {
+        // The popup names the price of a week, whichever card it was opened from.
+        popup->OnJoinClicked = [this] {
+            if (const auto weekly = caches.purchasableItems->WeeklyMembership()) HandleDivAduzOfferClick(weekly->id);
+        };
+    }
     PresentViewController(std::move(popup));
 }
 
@@ -262,7 +266,7 @@ std::shared_ptr<const Harrowen::Store::Models::Product> StoreViewController::Fin
 }
 
 void StoreViewController::HandleOfferInfoClick(const StoreOffering& offering) {
-    if (offering.road == StoreRoad::DivAduz) return HandleDivAduzInfoClick(offering.id);
+    if (offering.road == StoreRoad::DivAduz) return HandleDivAduzInfoClick();
     using Dravo::LocalizationManager;
     const auto offer = FindOffer(offering.id);
     if (!offer || IsPresentingViewController()) return;

@@ -35,7 +35,7 @@ private:
     void HandleLootboxClick(const StoreOffering& offering);
     void HandleFreeItemClaim();
     void HandleDivAduzOfferClick(const std::string& productId);
-    void HandleDivAduzInfoClick(const std::string& productId);
+    void HandleDivAduzInfoClick();
     void HandleDivAduzFreeTrialClick();
     void HandleOfferInfoClick(const StoreOffering& offering);
 

@@ -89,8 +89,8 @@ void WorkshopViewController::HandleTabSelected(const std::string& tabId) {
 void WorkshopViewController::ShowDecals() {
     if (auto* customization = OpenCustomization()) customization->HandleDecalTabClick();
 }
-void WorkshopViewController::ShowPaintJobs() {
-    if (auto* customization = OpenCustomization()) customization->HandlePaintJobTabClick();
+void WorkshopViewController::ShowPaintJobs(const std::string& paintJobId) {
+    if (auto* customization = OpenCustomization()) customization->ShowPaintJob(paintJobId);
 }
 
 CustomizationViewController* WorkshopViewController::OpenCustomization() {
@@ -99,7 +99,9 @@ CustomizationViewController* WorkshopViewController::OpenCustomization() {
 }
 
 void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts) {
-    tabPresenter.DismissTab(WorkshopView::TabCustomization);
+    // Nothing would be left of the page that he looks at.
+    const bool isShown = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
+    if (!isShown) tabPresenter.DismissTab(WorkshopView::TabCustomization);
     if (aircrafts.SelectedAircraftId() == currentAircraftId) return;
     currentAircraftId = aircrafts.SelectedAircraftId();
     tabPresenter.DismissTab(WorkshopView::TabUpgrades);

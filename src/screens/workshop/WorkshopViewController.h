@@ -59,7 +59,8 @@ public:
 
     // Once it is presented
     void ShowDecals();
-    void ShowPaintJobs();
+    /// With one of them in front, if it is named.
+    void ShowPaintJobs(const std::string& paintJobId = {});
 
     /// Raised after a tab was selected.
     Engine::Event<> OnTabChanged;

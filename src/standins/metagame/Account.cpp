@@ -214,8 +214,7 @@ void Account::AddPaintJob(std::string_view paintJobId, std::string_view aircraft
 }
 
 void Account::AddPassTime(int64_t seconds) {
-    const int64_t start = HasDivAduzPass() ? player.div_aduz_pass_until() : UnixNow();
-    player.set_div_aduz_pass_until(start + seconds);
+    player.set_div_aduz_pass_until(std::max(player.div_aduz_pass_until(), UnixNow()) + seconds);
 }
 
 void Account::AddExperience(int64_t xp) {

@@ -95,6 +95,9 @@ enum class ArmsRaceStep { InnerEvent, OuterEvent };
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step);
 protos::Rewards RewardOf(const protos::RewardConfig& config);
 
+/// All boxes together, until the count begins again.
+int VideosLeftForLootboxes(const Request& request, const Account& player);
+
 /// From its first day, which can be had now unless the track begins again.
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
 

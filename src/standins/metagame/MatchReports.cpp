@@ -44,6 +44,15 @@ int AmountCarried(const protos::MatchPlayer& pilot, const std::string& id) {
     return 0;
 }
 
+void LimitConsumables(const protos::MatchPlayer& pilot, protos::PlayerEndMatchResult& result) {
+    const auto told = result.consumables_used();
+    result.clear_consumables_used();
+    for (auto& used : told) {
+        const int amount = std::clamp(used.value(), 0, AmountCarried(pilot, std::string(used.key())));
+        if (amount > 0) Protocol::Set(*result.mutable_consumables_used(), used.key(), amount);
+    }
+}
+
 bool Wears(const protos::MatchPlayer& pilot, const std::string& id) {
     return id == pilot.paint_job_id() || std::ranges::find(pilot.decal_ids(), id) != pilot.decal_ids().end();
 }
@@ -111,11 +120,7 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
                                  BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked,
                                            mode.numberOfShips, limits.deeds + limits.targets)));
 
-    checked.clear_consumables_used();
-    for (auto& used : result.consumables_used()) {
-        const int amount = std::clamp(used.value(), 0, AmountCarried(pilot, std::string(used.key())));
-        if (amount > 0) Protocol::Set(*checked.mutable_consumables_used(), used.key(), amount);
-    }
+    LimitConsumables(pilot, checked);
     Limit(pilot, checked.kills(), *checked.mutable_kill_by_missiles());
     Limit(pilot, limits.deeds, *checked.mutable_won_with_condition());
     Limit(pilot, limits.deeds, *checked.mutable_played_match_with_condition());
@@ -181,6 +186,14 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
             report.add_team_result_sorted(team);
     }
     return report;
+}
+
+void TakeWhatHeUsed(Account& player, const protos::PlayerEndMatchResult& told) {
+    const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
+    if (!pilot) return;
+    protos::PlayerEndMatchResult checked = told;
+    LimitConsumables(*pilot, checked);
+    for (auto& used : checked.consumables_used()) player.AddItems(used.key(), -used.value());
 }
 
 }  // namespace Stratolance::Local

@@ -16,6 +16,9 @@ class ServerContent;
 std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, const localserver::AccountRecord& record,
                                                 const protos::EndMatchArgs& told);
 
+/// For a match at home that the player has left: what he has used there is gone.
+void TakeWhatHeUsed(Account& player, const protos::PlayerEndMatchResult& told);
+
 /// Credits a player with his match as its report tells it: experience, rank, money, a box, quests and all else that
 /// matches move. Returns what it brought.
 protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, const protos::EndMatchArgs& report,

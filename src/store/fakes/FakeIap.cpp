@@ -104,6 +104,7 @@ Engine::Task<> FakeIap::ReportSubscription(std::string sku, std::string transact
     Transaction transaction;
     transaction.productSku = sku;
     transaction.isSubscription = true;
+    transaction.expiration = InThirtyDays();
     transaction.success = WasAccepted(response);
     transaction.error = transaction.success ? TransactionError::None : TransactionError::Fail;
     if (transaction.success) transaction.transactionId = transactionId;

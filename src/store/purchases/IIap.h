@@ -32,6 +32,8 @@ struct Transaction : IapEvent {
     /// May be None for a failure of another kind.
     TransactionError error = TransactionError::None;
     bool isSubscription = false;
+    /// Until when a subscription is paid.
+    Engine::DateTime expiration;
 };
 
 struct ProductInfo {

@@ -93,7 +93,8 @@ Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
         const std::string& sku = transaction.productSku;
         const auto& products = storeProvider.GetStore().products;
         const auto product = std::ranges::find_if(products, [&](auto& one) { return one->price.sku == sku; });
-        if (product != products.end()) PendingPurchaseSucceeded({{(*product)->content, {}}, sku, true});
+        if (product != products.end())
+            PendingPurchaseSucceeded({{(*product)->content, {}}, sku, true, transaction.expiration});
         co_return;
     }
     const auto orders = co_await storeProvider.GetPendingOrders();
@@ -121,7 +122,7 @@ Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> order
         deliverer.DeliverProductContent(order.content);
         const auto payload = co_await Claim(order);
         if (payload.error) continue;
-        PendingPurchaseSucceeded({{order.content, *payload}, order.sku, false});
+        PendingPurchaseSucceeded({{order.content, *payload}, order.sku, false, {}});
     }
 }
 

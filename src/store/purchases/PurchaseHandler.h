@@ -47,6 +47,8 @@ using PurchaseReply = MetagameReply<Purchase>;
 struct PendingPurchaseResult : Purchase {
     std::string sku;
     bool isSubscription = false;
+    /// Until when a subscription is paid.
+    Engine::DateTime expiration;
 };
 
 /// Buys products that the player can pay.

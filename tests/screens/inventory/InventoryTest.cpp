@@ -1,15 +1,18 @@
 #include <gmock/gmock.h>
 
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/upgrade_item.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/customization/CustomizationView.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/inventory/LoadoutViewController.h"
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
@@ -142,6 +145,37 @@ TEST_F(InventoryTest, PutsADecalOnTheJetOnceThePlayerAgrees) {
     EXPECT_EQ(client.requests[0].route, "metagame.decalHandler.selectDecal");
     EXPECT_TRUE(caches.decals->GetDecalById("bullseye")->IsApplied("dart"));
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 0);
+}
+
+TEST_F(InventoryTest, ShowsAPaintJobOnTheJetThatItIsFor) {
+    MetagameAircraft titan;
+    titan.id = titan.aircraftId = "titan";
+    titan.upgrades = AircraftData::DefaultAircraftUpgrades();
+    caches.aircrafts->AddOwnedAircraft(titan);
+    const std::string pattern = configs.PaintJobs().PatternIds().front();
+    for (const char* jet : {"dart", "titan"}) {
+        MetagamePaintJob paintJob;
+        paintJob.id = pattern;
+        paintJob.aircraftId = jet;
+        caches.paintJobs->Add(paintJob);
+    }
+    InventoryView& view = Open();
+    screen->ForceTabSelection(ConsumableType::PaintJob);
+    Run(1);
+    Tile(view, 1)->OnSlotClicked();
+    const auto isFramed = [&](size_t index) {
+        const auto parts = Tile(view, index)->Owner().GetAllInChildren<Engine::RectTransform>(true);
+        return std::ranges::any_of(
+            parts, [](auto* part) { return part->Owner().Name() == "active" && part->Owner().ActiveSelf(); });
+    };
+    EXPECT_FALSE(isFramed(0));
+    EXPECT_TRUE(isFramed(1));
+    view.seeInHangarButton->Click();
+    Run(5);
+    EXPECT_TRUE(caches.aircrafts->IsSelected("titan"));
+    const auto* customization = world.FindFirst<CustomizationView>();
+    ASSERT_TRUE(customization && customization->IsActiveAndEnabled());
+    EXPECT_EQ(customization->nameText->GetText(), "paintJobName_" + pattern);
 }
 
 TEST_F(InventoryTest, ImprovesWhatThePlayerChoseForThePriceThatHeSaw) {

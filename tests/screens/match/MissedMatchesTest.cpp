@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "protocol/account_match/authenticate.pb.h"
@@ -17,6 +18,9 @@ struct MissedMatchesTest : ScreenTest {
     MissedMatchesTest() {
         protos::AuthenticateResponse player;
         player.set_player_id("ann");
+        protos::Aircraft& dart = *player.add_aircrafts();
+        dart.set_aircraft_id("dart");
+        dart.set_selected(true);
         *player.mutable_player_energy() = Fuel(5);
         caches.HookPlayerData(player);
         auto screen = factory.CreateGenericPopupViewController();
@@ -69,6 +73,7 @@ TEST_F(MissedMatchesTest, EachPartOfAMatchIsCreditedOnce) {
         if (one.gotPaid) MissedMatches::SetPaid(one.id);
         Hear(Ended(one.id));
         EXPECT_EQ(caches.player->XP() > xp, !one.sawResult);
+        EXPECT_EQ(caches.aircrafts->SelectedAircraft()->losses, caches.player->Losses());
         EXPECT_EQ(caches.player->SoftCurrency() - soft, one.gotPaid ? 0 : 400);
         EXPECT_EQ(caches.lootboxes->Lootboxes().size() - boxes, one.gotPaid ? 0u : 1u);
         EXPECT_EQ(hangar->IsPresentingViewController(), !one.sawResult) << "he is told what he didn't see";

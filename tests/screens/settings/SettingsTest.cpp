@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/preferences/Settings.h"
+#include "data/game/UpdateData.h"
 #include "engine/device/Device.h"
 #include "engine/ui/InputScript.h"
 #include "metagame/requests/AuthFile.h"
@@ -65,6 +66,18 @@ TEST_F(SettingsScreenTest, ShowsWhatIsSetAndStoresEachChange) {
     Settings::Load();
     EXPECT_FALSE(Settings::ControllerSupportOn);
     EXPECT_EQ(restarted.restarts, 0);
+}
+
+TEST_F(SettingsScreenTest, LeadsToTheNewVersion) {
+    EXPECT_FALSE(Find("forceUpdateTitle", "update"));
+    configs.AppUpdate().SetDefault(Engine::ParseJson(
+        R"({"Enabled": true, "LatestVersion": "999.0.0", "PlayStoreLink": "https://example.org/new"})"));
+    std::string opened;
+    Engine::Device::Current().SetBrowser([&](const std::string& address) { return opened = address, true; });
+    Open("Controls");
+    Open("General");
+    Find("forceUpdateTitle", "update")->Click();
+    EXPECT_EQ(opened, "https://example.org/new");
 }
 
 TEST_F(SettingsScreenTest, BeginsTheGameAnewForAnotherQualityOnly) {

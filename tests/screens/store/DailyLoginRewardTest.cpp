@@ -12,13 +12,14 @@ namespace {
 /// A new player with the calendars of a real server.
 class DailyLoginRewardTest : public ServedScreenTest {
 protected:
+    /// The screen is open before the calendars are there.
     DailyLoginRewardTest() {
         LogIn();
-        requestors.dailyLoginReward->GetActiveTracks();
-        Support::RunUntil(world, [&] { return caches.dailyLoginRewards->GetMonthlyTrack() != nullptr; });
         wireframe.PresentViewController(factory.CreateDailyLoginRewardViewController());
         world.RunFrame(0.02);
         view = world.FindFirst<DailyLoginRewardView>();
+        requestors.dailyLoginReward->GetActiveTracks();
+        Support::RunUntil(world, [&] { return !view->Items().empty(); });
     }
 
     DailyLoginRewardView* view = nullptr;
@@ -40,6 +41,9 @@ TEST_F(DailyLoginRewardTest, HandsOutADayOnce) {
 }
 
 TEST_F(DailyLoginRewardTest, EachCalendarHasItsTab) {
+    std::vector<std::string> tabs;
+    for (Tab* tab : view->Owner().GetAllInChildren<Tab>()) tabs.push_back(tab->TabId());
+    EXPECT_EQ(tabs, (std::vector<std::string>{"monthly", "event"}));
     view->OnTabClick("event");
     EXPECT_EQ(view->Items().size(), 7u);
     EXPECT_TRUE(view->ClaimButton().Interactable());

@@ -144,8 +144,8 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     Buy("soft.pack.1", true);
     EXPECT_GE(caches.player->SoftCurrency(), coins + 2 * 5000);
 
-    // The popup about the club leads to the same purchase.
-    Cell("divaduz.weekly").OnInfoClicked();
+    // The popup about the club sells the week whose price it names, whichever card leads there.
+    Cell("divaduz.monthly").OnInfoClicked();
     Run(2);
     Engine::Ref<DivAduzPopupView> club(world.FindFirst<DivAduzPopupView>());
     club->NextTierAction();
@@ -153,6 +153,7 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     Answer(Shop(), true);
     EXPECT_FALSE(club);
     EXPECT_TRUE(caches.player->HasDivAduzPass());
+    EXPECT_EQ((caches.player->DivAduzPassUntil() - Support::MovedClock::Now()).Days(), 6);
     Shop().DismissPresentedViewController();
     Run(2);
     Cell("divaduz.weekly").OnPurchaseClick();  // he is a member already, and pays nothing

@@ -105,6 +105,26 @@ TEST(Buying, RenewsAMembershipByItself) {
     EXPECT_TRUE(isMember);
 }
 
+/// It comes shortly after the login, which knows nothing of it.
+TEST(Buying, ShowsTheRenewalOfTheLastDayAsTheNextStartDoes) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    ASSERT_FALSE(BuyingGame(folder.path, server).Buy("divaduz.weekly").error);
+    Support::MovedClock::seconds += 13 * 12 * 3600;
+    Engine::DateTime shown;
+    {
+        BuyingGame game(folder.path, server);
+        const auto isRenewed = [&] {
+            return game.caches.player->DivAduzPassUntil() > Support::MovedClock::Now().AddDays(1);
+        };
+        Support::RunUntil(game.world, isRenewed);
+        shown = game.caches.player->DivAduzPassUntil();
+    }
+    const Engine::DateTime anew = BuyingGame(folder.path, server).caches.player->DivAduzPassUntil();
+    Support::MovedClock::seconds = 0;
+    EXPECT_LE((anew - shown).Duration(), Engine::TimeSpan::FromSeconds(60));
+}
+
 TEST(Buying, EndsAMembershipOnItsLastDay) {
     constexpr const char* Settings = "SubscriptionSettings";
     TemporaryFolder folder;
@@ -488,7 +508,9 @@ TEST(Buying, BringsAMembershipOnceTheStoreTellsOfThePayment) {
     const auto hangar =
         game.requestors.store->PendingPurchaseSucceeded.Subscribe([&](auto& items) { shown += items.size(); });
     for (const char* order : {"paid", "restored"}) {
-        device.SendMessage("DravoBillingManagerBinding", "onPurchaseSuccess", sku + ";" + order + ";4102444800000");
+        const int64_t expiration = Support::MovedClock::Now().AddDays(7).ToUnixMilliseconds();
+        device.SendMessage("DravoBillingManagerBinding", "onPurchaseSuccess",
+                           sku + ";" + order + ";" + std::to_string(expiration));
         game.RunForAWhile();
         EXPECT_TRUE(game.caches.player->HasDivAduzPass());
         EXPECT_EQ(shown, 1u) << order;

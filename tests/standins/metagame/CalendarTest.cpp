@@ -8,6 +8,7 @@
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "protocol/economy/select_decal.pb.h"
+#include "protocol/economy/use_ads_time_skip.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
@@ -18,6 +19,8 @@
 #include "standins/metagame/Features.h"
 #include "standins/metagame/SaveMaker.h"
 #include "standins/metagame/Support.h"
+#include "store/daily-login-rewards/collect_track_reward_args.pb.h"
+#include "store/daily-login-rewards/collect_track_reward_response.pb.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 
 namespace Stratolance::Local {
@@ -299,6 +302,68 @@ TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {
     const int64_t before = Inbox().hard();
     buy("premiumcalendar.week", "premium_week");
     EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
+}
+
+TEST_F(CalendarTest, TheShopSaysUntilWhen) {
+    const auto offer = [&](const char* id) {
+        const auto store = client.Ask<protos::v1::GetStoreContentResponse>("storeHandler.getStoreContent");
+        const auto& products = store.store_content().products();
+        const auto found = std::ranges::find(products, id, &protos::v1::Product::id);
+        return found == products.end() ? protos::v1::Product() : *found;
+    };
+    EXPECT_TRUE(offer("offer.supply").is_time_limited());
+    EXPECT_EQ(offer("offer.supply").availability_end_time().seconds(), NextMidnight());
+    EXPECT_FALSE(offer("offer.titan").is_time_limited());
+}
+
+TEST_F(CalendarTest, ABoughtCalendarEndsAndLeavesTheRestInTheInbox) {
+    const auto bought = [&] {
+        const auto tracks = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        const auto found =
+            std::ranges::find(tracks.reward_tracks(), "premium_week", &protos::v1::daily::RewardTrack::track_id);
+        return found == tracks.reward_tracks().end() ? protos::v1::daily::RewardTrack() : *found;
+    };
+    Change([](Request& request, Account& player) { StartRewardTrack(request, player, "premium_week"); });
+    EXPECT_EQ(bought().expiration_time().seconds(), now + 14 * Day);
+    EXPECT_NE(bought().metadata().find("premiumCalendarTitle"), std::string::npos);
+    protos::v1::daily::CollectTrackRewardArgs first;
+    first.set_track_id("premium_week");
+    first.set_day(1);
+    client.Ask<protos::v1::daily::CollectTrackRewardResponse>("dailyLoginRewardsHandler.collectTrackReward", first);
+    const int64_t before = Inbox().hard();
+    now += 15 * Day;
+    EXPECT_TRUE(bought().track_id().empty());
+    EXPECT_EQ(Inbox().hard(), before + 30 + 100);
+}
+
+TEST_F(CalendarTest, AllBoxesOfADayShareItsVideos) {
+    Change([](Request&, Account& player) {
+        player.player.clear_lootboxes();
+        for (int i = 0; i < 3; ++i) player.AddLootbox("Diamond");
+    });
+    const auto boxes = client.LogIn().lootboxes();
+    std::vector<int> offered;
+    protos::AdsTimeSkipParams video;
+    for (auto& box : boxes) {
+        protos::StartLootboxDeliveryArgs start;
+        start.set_lootbox_id(box.lootbox_id());
+        offered.push_back(client.Ask<protos::StartLootboxDeliveryResponse>("lootboxHandler.startLootboxDelivery", start)
+                              .amount_of_ads_skip());
+        video.set_item_id(box.lootbox_id());
+        for (int i = 0; i < offered.back(); ++i) {
+            EXPECT_TRUE(client.Ask<protos::AdsTimeSkipResult>("lootboxHandler.skipTimeWithAds", video).success());
+        }
+        now += 3600;  // the box is still closed
+        Change([&](Request&, Account& player) { player.EndDelivery(std::string(box.lootbox_id())); });
+    }
+    EXPECT_THAT(offered, testing::ElementsAre(3, 3, 0));
+    // One that was offered before the others were watched
+    Change([&](Request&, Account& player) {
+        player.StartDelivery(video.item_id(), DeliveryType::Lootbox, 3600).set_amount_of_ads_skip(1);
+    });
+    EXPECT_EQ(client.Ask<protos::AdsTimeSkipResult>("lootboxHandler.skipTimeWithAds", video).error(),
+              "no_skips_available");
 }
 
 TEST_F(CalendarTest, TestersProlongAndEndTheirMemberships) {

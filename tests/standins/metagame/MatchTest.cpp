@@ -136,6 +136,27 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
 }
 
+/// Also at once, when it would bring nothing.
+TEST_F(MatchTest, WhoLeavesABattlePaysForWhatHeFired) {
+    const auto before = client.LogIn();
+    const auto missiles = [&] {
+        const auto items = client.LogIn().consumables();
+        const auto missile = std::ranges::find(items, "missile_fast_1", &protos::Consumable::item_id);
+        return missile == items.end() ? 0 : missile->amount();
+    };
+    const int had = missiles();
+    protos::EndLocalMatchArgs args = Report(FindMatch(), 650);
+    args.set_left(true);
+    for (int i = 0; i < 2; ++i) {
+        now += 10;
+        const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+        EXPECT_TRUE(reply.rewards().reward_list().empty());
+    }
+    EXPECT_EQ(missiles(), had - 5);
+    EXPECT_EQ(client.LogIn().player_xp(), before.player_xp());
+    EXPECT_EQ(client.LogIn().losses(), before.losses());
+}
+
 TEST_F(MatchTest, TheFirstMatchesAreEasierAndBringABoxAlsoWhenLost) {
     float before = 0;
     for (int battle = 0; battle < 12; ++battle) {
@@ -339,6 +360,15 @@ TEST_F(MatchTest, TheBestOfALeagueRise) {
     EXPECT_EQ(info.result().current_league_index(), 1);
     EXPECT_EQ(info.result().rewards().soft(), 500);
     EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
+}
+
+TEST_F(MatchTest, TheFirstBattlesOfAWeekCountInTheNewLeague) {
+    for (int i = 0; i < 10; ++i) Fly(900);
+    now += 7 * 24 * 3600;
+    Fly(700);
+    EXPECT_EQ(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").result().current_league_index(),
+              1);
+    EXPECT_EQ(client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard").player().score(), 700);
 }
 
 TEST_F(MatchTest, WhoStaysInHisLeagueHearsOfIt) {

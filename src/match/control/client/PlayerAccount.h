@@ -20,8 +20,6 @@ public:
     virtual void ConsumePvPEnergy() {}
     /// What the match server says is left.
     virtual void UpdateEnergy(const SetEnergyArgs& energy) { (void)energy; }
-    /// For the arms race.
-    virtual void AddInnerScore(const std::string& key, int amount) { (void)key, (void)amount; }
     /// Where the match servers stand that are nearest to him.
     virtual std::string RegionName() const { return "default"; }
     /// Tells the metagame server of one in a match that it has assigned.

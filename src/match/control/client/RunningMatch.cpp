@@ -134,10 +134,6 @@ void MatchControllerClient::GiveUp() {
 }
 
 void MatchControllerClient::HandleMissileConsumed(const std::string& id, TargetableComponent* target) {
-    const Consumable* missile = match->collections->consumables.GetById(id);
-    if (missile && missile->tier > 0) {
-        services->account.AddInnerScore("match_missile_" + std::to_string(missile->tier), 1);
-    }
     services->analytics.MissileUsed(id, target);
 }
 
@@ -235,8 +231,6 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result, Engine::TimeS
     }
     clock->SetEnabled(false);
     OnMatchEnded(GameModeKey(), result, dogTags);
-    if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);
-    if (result.IsPlayerWinner(match->playerId)) services->account.AddInnerScore("match_win", 1);
     auto showing = PlayVictory(result);
     co_await showing;
     OnMatchVictoryCutsceneEnded(result.GetWinnerTeams(), result);

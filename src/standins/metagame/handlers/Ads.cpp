@@ -30,16 +30,20 @@ protos::AdsWatchedResponse GetWatchedAds(Request& request, const protos::Respons
     return reply;
 }
 
+int VideosLeftAt(const Request& request, const Account& player, const std::string& placement) {
+    const AdsLimit limit = request.content.configs.AdsData().GetAdsLimitByPlacement(placement);
+    return limit.enabled ? std::max(limit.watchedAdsLimit - WatchedAt(request, player, placement).ads_count(), 0) : 0;
+}
+
 /// Nobody gets more than the placement allows, whatever his game says. The answer is what a video brings.
 int CountVideo(Request& request, const std::string& placement) {
-    const AdsLimit limit = request.content.configs.AdsData().GetAdsLimitByPlacement(placement);
-    protos::AdsLimitInfo info = WatchedAt(request, request.Player(), placement);
-    if (!limit.enabled || info.ads_count() >= limit.watchedAdsLimit) {
+    if (VideosLeftAt(request, request.Player(), placement) == 0) {
         throw Refusal(Codes::BadRequest, "No more videos for " + placement);
     }
+    protos::AdsLimitInfo info = WatchedAt(request, request.Player(), placement);
     info.set_ads_count(info.ads_count() + 1);
     Protocol::Set(*request.Player().record.mutable_watched_ads(), placement, info);
-    return limit.rewardCount;
+    return request.content.configs.AdsData().GetAdsLimitByPlacement(placement).rewardCount;
 }
 
 protos::Response IncreaseHardCurrency(Request& request, const protos::AdsPlacementArgs& args) {
@@ -63,7 +67,8 @@ protos::AdsTimeSkipResult SkipTime(Request& request, const protos::AdsTimeSkipPa
     protos::PendingDelivery* delivery = player.FindDelivery(args.item_id());
     const auto& boxes = player.player.lootboxes();
     const auto box = std::ranges::find_if(boxes, [&](auto& one) { return one.lootbox_id() == args.item_id(); });
-    if (!delivery || box == boxes.end() || delivery->amount_of_ads_skip() <= 0) {
+    if (!delivery || box == boxes.end() || delivery->amount_of_ads_skip() <= 0 ||
+        VideosLeftForLootboxes(request, player) == 0) {
         result.set_error("no_skips_available");
         return result;
     }
@@ -76,6 +81,10 @@ protos::AdsTimeSkipResult SkipTime(Request& request, const protos::AdsTimeSkipPa
 }
 
 }  // namespace
+
+int VideosLeftForLootboxes(const Request& request, const Account& player) {
+    return VideosLeftAt(request, player, LootboxPlacement);
+}
 
 void AddAdsRoutes(Routes& routes) {
     routes.Add("adsHandler.getWatchedAdsData", GetWatchedAds);

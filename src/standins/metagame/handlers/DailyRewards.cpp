@@ -1,3 +1,4 @@
+#include "data/economy/RewardsCalendarData.h"
 #include "engine/base/Uuid.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Routes.h"
@@ -92,7 +93,7 @@ protos::Rewards ContentsOf(const Daily::Content& content) {
     return rewards;
 }
 
-/// Of a track that begins again before its end: the player may have paid for it.
+/// Of a track that ends, or begins again, before he has all: the player may have paid for it.
 void SendRest(Account& player, const Daily::RewardTrack& track) {
     protos::Rewards rest;
     for (auto& day : track.daily_rewards()) {
@@ -145,6 +146,11 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
         configured->value("AllowClaimPendingRewardsAfterExpiration", false));
     track.set_next_track_id(configured->value("NextTrackId", ""));
     track.mutable_next_claim_available_after()->set_seconds(first);
+    if (configured->contains("Metadata")) track.set_metadata(Engine::JsonText((*configured)["Metadata"]));
+    const RewardsCalendarTrack* sold = request.content.configs.RewardsCalendar().GetPremiumCalendarByID(trackId);
+    if (sold && sold->activeDurationInSeconds > 0) {
+        track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
+    }
     for (auto& [number, content] : (*configured)["rewardsPerDay"].items()) {
         Daily::DailyReward& day = *track.add_daily_rewards();
         day.set_day(uint32_t(std::stoul(number)));
@@ -153,11 +159,20 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     }
 }
 
-void KeepRewardTracks(const ServerContent&, Account& player, const PlayersClock&) {
-    for (auto& track : *player.record.mutable_reward_tracks()) {
+void KeepRewardTracks(const ServerContent&, Account& player, const PlayersClock& clock) {
+    auto& tracks = *player.record.mutable_reward_tracks();
+    for (auto& track : tracks) {
         auto& next = *track.mutable_next_claim_available_after();
         next.set_seconds(std::min(next.seconds(), NextMidnight()));
+        if (!track.has_expiration_time()) continue;
+        track.mutable_expiration_time()->set_seconds(clock.LaterEnd(track.expiration_time().seconds()));
     }
+    EraseIf(tracks, [&](const Daily::RewardTrack& track) {
+        constexpr int64_t Tolerance = 60;  // his game may just be collecting
+        if (!track.has_expiration_time() || track.expiration_time().seconds() + Tolerance > UnixNow()) return false;
+        SendRest(player, track);
+        return true;
+    });
 }
 
 void AddDailyRewardRoutes(Routes& routes) {

@@ -31,6 +31,11 @@ protos::PlayerEntry DescribePlace(Request& request, const BoardPlace& place) {
     return entry;
 }
 
+/// By the week's beginning, in Unix seconds.
+std::string LeagueBoardName(int64_t week, int64_t leagueIndex) {
+    return "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
+}
+
 /// The week's points in the player's league.
 struct LeagueBoard {
     LeagueBoard(Request& request, const Account& player, Engine::DateTime time) {
@@ -38,13 +43,21 @@ struct LeagueBoard {
         const auto [first, last] = leagues.GetPeriodForTimestamp(time);
         start = first.ToUnixSeconds();
         end = last.ToUnixSeconds();
-        name = "league/" + std::to_string(start) + "/" + std::to_string(player.player.league_index());
+        name = LeagueBoardName(start, player.player.league_index());
         Neighbours::Compete(request, name, leagues.MaxBracketSize() - 1, start, end, 6000);
         Boards::AddScore(request, name, player.Id(), 0);
     }
     std::string name;
     int64_t start = 0, end = 0;
 };
+
+/// What he has won this week before he was told that he moved.
+void TakePointsAlong(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
+    const std::string former = LeagueBoardName(week, formerLeague);
+    const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
+    request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
+    Boards::AddScore(request, LeagueBoardName(week, player.player.league_index()), player.Id(), points);
+}
 
 protos::PlayerLeaderboard GetGlobal(Request& request, const protos::Response&) {
     return DescribeBoard(request, Boards::Experience);
@@ -123,6 +136,7 @@ void SettleLeague(Request& request, Account& player) {
         place.score > 0 && place.position <= league.promotedCount && index + 1 < DivisionCount(leagues);
     const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
     player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);
+    if (promoted || demoted) TakePointsAlong(request, player, current, index);
     protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
     result.Clear();  // it may hold one that nobody has asked for
     result.set_previous_league_index(index);

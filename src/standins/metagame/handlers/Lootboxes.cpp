@@ -57,7 +57,7 @@ protos::StartLootboxDeliveryResponse StartDelivery(Request& request, const proto
             : 0;
     const float seconds = std::ceil((1 - discount) * float(config.GetQualityConfig(quality).deliveryDurationSeconds));
     auto& delivery = player.StartDelivery(args.lootbox_id(), DeliveryType::Lootbox, int64_t(seconds));
-    delivery.set_amount_of_ads_skip(3);
+    delivery.set_amount_of_ads_skip(std::min(3, VideosLeftForLootboxes(request, player)));
 
     protos::StartLootboxDeliveryResponse reply;
     reply.set_ready_at(delivery.created_at_unix() + delivery.deliver_time());

@@ -135,6 +135,11 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
                     "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
+    if (args.left()) {
+        TakeWhatHeUsed(player, *FindResult(args.result(), player.Id()));
+        player.record.clear_match();
+        return reply;
+    }
     const auto report = CheckReport(request.content, player.record, args.result());
     const protos::PlayerEndMatchResult* result = report ? FindResult(*report, player.Id()) : nullptr;
     if (!result) {
@@ -211,9 +216,12 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
         protos::MatchEndedPush ended;
         ended.set_match_id(match.invitations.at(player->Id()));
         *ended.mutable_result() = *report;
-        if (result->valid_match()) {  // others hear only that it didn't count
+        if (result->valid_match()) {
             *ended.mutable_earned() = SettleMatch(request, *player, *report, *result);
             *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
+        } else {
+            // He hears only that it didn't count, but what he used is gone.
+            for (auto& used : result->consumables_used()) player->AddItems(used.key(), -used.value());
         }
         // Who is still there hears it from the match server; the others are in the hangar, or come back later.
         request.Push(player->Id(), MatchEndedRoute, ended);

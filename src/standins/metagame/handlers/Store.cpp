@@ -1,3 +1,5 @@
+#include <cstdint>
+
 #include "data/economy/PurchasableData.h"
 #include "data/economy/Reward.h"
 #include "protocol/account_match/base.pb.h"
@@ -30,10 +32,24 @@ const protos::v1::Product& StoreProductOf(const Request& request, const std::str
     throw Refusal(Codes::InvalidProduct, "There is no product " + id);
 }
 
-/// Daily offers are counted anew each day.
+/// Such offers are there for a day, and can be bought anew on the next.
+bool IsDaily(const protos::v1::Product& product) {
+    return product.type() == "daily";
+}
+
+bool IsOnSale(const protos::v1::Product& product) {
+    const bool hasBegun = product.availability_start_time().seconds() <= UnixNow();
+    return hasBegun && (!product.has_availability_end_time() || product.availability_end_time().seconds() > UnixNow());
+}
+
+void EndWithTheDay(protos::v1::Product& offer) {
+    const int64_t end = offer.has_availability_end_time() ? offer.availability_end_time().seconds() : INT64_MAX;
+    offer.set_is_time_limited(true);
+    offer.mutable_availability_end_time()->set_seconds(std::min(end, NextMidnight()));
+}
+
 std::string BoughtKey(const protos::v1::Product& product) {
-    const bool daily = product.type() == "daily";
-    return std::string(product.id()) + (daily ? "/" + std::to_string(Today()) : "");
+    return std::string(product.id()) + (IsDaily(product) ? "/" + std::to_string(Today()) : "");
 }
 
 int CountBought(const Account& player, const protos::v1::Product& product) {
@@ -106,6 +122,7 @@ protos::v1::GetPendingOrdersResponse GetPendingOrders(Request& request, const Em
 Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
     const protos::v1::Product& product = StoreProductOf(request, args.product_id());
     if (product.price().sku() != args.sku()) throw Refusal(Codes::InvalidProduct, "The product has another SKU");
+    if (!IsOnSale(product)) throw Refusal(Codes::InvalidProduct, "Nobody can buy " + args.product_id() + " now");
     // His shop may show it still.
     Account& player = request.Player();
     const auto unclaimed =
@@ -258,8 +275,10 @@ protos::Response RestorePurchases(Request& request, const protos::Response&) {
 
 protos::v1::StoreContent DescribeStore(const Request& request, const Account& player) {
     protos::v1::StoreContent store = request.content.store;
-    EraseIf(*store.mutable_products(), [&](auto& product) { return HasAlready(player, product); });
+    EraseIf(*store.mutable_products(),
+            [&](auto& product) { return !IsOnSale(product) || HasAlready(player, product); });
     for (auto& product : *store.mutable_products()) {
+        if (IsDaily(product)) EndWithTheDay(product);
         if (!product.is_supply_limited()) continue;
         product.set_supply(std::max(product.initial_supply() - CountBought(player, product), 0));
     }

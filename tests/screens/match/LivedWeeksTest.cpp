@@ -1,0 +1,535 @@
+#include <cstdlib>
+#include <map>
+
+#include <gmock/gmock.h>
+
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "data/game/IAPPiggyBankData.h"
+#include "data/items/MetaItemsData.h"
+#include "match/control/records/MatchResult.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
+#include "metagame/armsrace/MetagameArmsRaceRequestor.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/consumables/MetagameMetaItemRequestor.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
+#include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/decals/MetagameDecalRequestor.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/deliveries/MetagameDeliveryRequestor.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/paintjobs/MetagamePaintJobRequestor.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "metagame/purchases/Discounts.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/quests/MetagameQuestsCache.h"
+#include "metagame/quests/MetagameQuestsRequestor.h"
+#include "metagame/store/MetagameFreeItemRequestor.h"
+#include "metagame/store/MetagameStoreCache.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "screens/common/ItemUtils.h"
+#include "screens/match/MatchCredits.h"
+#include "standins/billing/BuyingGame.h"
+
+using namespace Stratolance;
+
+namespace {
+
+constexpr int64_t Hour = 3600;
+
+/// What a run of the game shows of the account. Moments are in minutes, so that both sides may differ a little.
+using Picture = std::map<std::string, int64_t>;
+
+/// A run of the game in the hangar, without its screens: it asks for what they ask.
+class HangarGame : public BuyingGame {
+public:
+    HangarGame(const std::filesystem::path& data, const LocalServer& server) : BuyingGame(data, server) {
+        ticks.Initialize();
+        LookAround();
+    }
+
+    /// As when the hangar is presented, or an hour begins.
+    void LookAround() {
+        requestors.quests->Get();
+        requestors.lootbox->GetLootboxes();
+        requestors.militaryContracts->GetSummary();
+        if (caches.inbox->Dirty()) requestors.inbox->GetAll();
+        if (caches.player->HasClan()) requestors.clanWars->GetInfo();
+        requestors.stratoCup->GetPlayerPerformance();
+        requestors.stratoConquest->GetSummary();
+        requestors.arena->GetArena();
+        requestors.store->GetStoreContent();
+        requestors.battlePass->RefreshBattlePasses(false);
+        requestors.armsRace->GetArmsRaceEvents();
+        Settle();
+    }
+    /// For what is asked after a random delay, and all answers.
+    void Settle() {
+        world.RunFor(12);
+        bool isLast = false;
+        requestors.lootbox->GetLootboxes([&] { isLast = true; });
+        Support::RunUntil(world, [&] { return isLast; });
+        world.RunFor(0.1);
+    }
+    void Pass(int64_t seconds) {
+        Support::MovedClock::seconds += seconds;
+        Settle();
+    }
+
+    void Fly(bool wins);
+    /// Fires, and leaves before the end.
+    void GiveUp();
+    void ClaimAll();
+    void OpenBox();
+    void Compete(int day);
+    void Shop(int day);
+    void ImproveJet();
+    void Dress();
+    void UseItems();
+    Picture Look() const;
+
+    std::vector<std::string> refusals;
+
+private:
+    OnFailure Refused(const char* what) {
+        return [this, what](const MetagameError& error) { refusals.push_back(what + (": " + error.ToString())); };
+    }
+    std::optional<protos::MatchInfo> FindMatch(const char* mode) {
+        std::optional<protos::MatchInfo> found;
+        const auto local = requestors.matchmaking->OnMatchLocal.Subscribe(
+            [&](const protos::MatchLocalPush& push) { found = push.match_info(); });
+        requestors.matchmaking->FindMatch("", mode, {}, {}, Refused("findMatch"));
+        Support::RunUntil(world, [&] { return found || !refusals.empty(); });
+        return found;
+    }
+    /// As the hangar shows it.
+    const MetagameClanWar* War() const {
+        return caches.clanWars->CurrentWar() ? caches.clanWars->CurrentWar() : caches.clanWars->NextWar();
+    }
+    Engine::OrderedMap<std::string, int32_t> Fired() const {
+        Engine::OrderedMap<std::string, int32_t> used;
+        for (auto& id : caches.consumables->MissileLoadout()) {
+            if (caches.consumables->GetAmount(id) > 1) used[id] = 2;
+        }
+        return used;
+    }
+};
+
+void HangarGame::Fly(bool wins) {
+    const auto match = FindMatch("deathmatch");
+    if (!match) return;
+    const auto pilot = std::ranges::find(match->players(), caches.player->PlayerId(), &protos::MatchPlayer::id);
+    if (pilot->consume_energy()) caches.energy->ConsumePvPEnergy();
+    Pass(30);  // the server takes the fuel once he must be in the air
+    Support::MovedClock::seconds += 210;
+
+    Match::MatchResult result;
+    result.gameMode = match->gamemode_key();
+    result.map = match->environment_key();
+    result.duration = 240;
+    result.winners = {wins ? 0 : 1};
+    result.teams.resize(2);
+    Match::PlayerEndMatchResult& own = result.teams[0].players.emplace_back();
+    own.playerId = caches.player->PlayerId();
+    own.kills = 8;
+    own.assists = own.totalEvades = own.evadesWithCountermeasure = 4;
+    own.score = wins ? 650 : 300;
+    own.validMatch = true;
+    own.consumedEnergy = pilot->consume_energy();
+    own.consumablesUsed = Fired();
+
+    bool credited = false;
+    MatchCredits credits(caches, configs, collections);
+    const int dogTags = int(float(own.score) / configs.IAPPiggyBanks().XpToPointsRate());
+    const auto credit = [&](const protos::EndLocalMatchResponse& reply) {
+        credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
+        credits.CreditResult(result, dogTags);
+        requestors.lootbox->GetLootboxes();
+        requestors.consumable->GetConsumables();
+        requestors.battlePass->RefreshBattlePasses(true);
+        credited = true;
+    };
+    requestors.localMatch->EndLocalMatch(result.ToProto(), credit, Refused("endLocalMatch"));
+    Support::RunUntil(world, [&] { return credited || !refusals.empty(); });
+    caches.clanWars->Invalidate();
+    caches.purchasableItems->Invalidate();
+    Settle();
+}
+
+void HangarGame::GiveUp() {
+    const auto match = FindMatch("deathmatch");
+    if (!match) return;
+    caches.energy->ConsumePvPEnergy();
+    Pass(60);
+    const auto used = Fired();
+    caches.consumables->Consume(used);
+    requestors.localMatch->LeaveLocalMatch(std::string(match->gamemode_key()), used);
+    Settle();
+}
+
+void HangarGame::ClaimAll() {
+    const auto& freeItem = caches.store->FreeItem();
+    if (freeItem && !freeItem->claimed) requestors.freeItem->Claim({}, Refused("free item"));
+    std::vector<std::string> ids;
+    for (auto& quest : caches.quests->Quests()) {
+        if (quest.IsComplete() && !quest.isClaimed) ids.push_back(quest.id);
+    }
+    for (auto& id : ids) requestors.quests->Claim(id, {}, Refused("quest"));
+    Settle();
+    if (caches.quests->CanOpenQuestChest()) requestors.quests->ClaimQuestChest({}, Refused("quest chest"));
+    for (const char* track : {"monthly_pilot", "event_week", "premium_week"}) {
+        if (caches.dailyLoginRewards->GetClaimableRewardDayFromTrack(track) < 0) continue;
+        requestors.dailyLoginReward->CollectRewardFromTrack(track, {}, Refused("calendar"));
+        Settle();
+    }
+    for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
+        const auto milestones = pass->GetClaimableMilestones(false);
+        if (milestones.empty()) continue;
+        requestors.battlePass->ClaimBattlePassMultipleMilestones(pass->id, milestones, {}, Refused("battle pass"));
+    }
+    Settle();
+    if (caches.inbox->Dirty()) requestors.inbox->GetAll();
+    Settle();
+    ids.clear();
+    for (auto& letter : caches.inbox->InboxMessages()) {
+        if (letter.HasRewards() && !letter.IsClaimed()) ids.push_back(letter.inboxId);
+    }
+    for (auto& id : ids) requestors.inbox->Claim(id, {}, Refused("letter"));
+    const MetagameStratoCupCache& cup = *caches.stratoCup;
+    if (cup.State() == StratoCupState::Claim && cup.HasClaimableRewards() && !cup.ClaimedRewards())
+        requestors.stratoCup->ClaimRewards({}, Refused("cup"));
+    for (auto& [id, contract] : caches.militaryContracts->Contracts()) {
+        if (contract.IsPurchased() && contract.CanCollect()) {
+            requestors.militaryContracts->ClaimContract(id, {}, Refused("contract"));
+            break;
+        }
+    }
+    Settle();
+}
+
+void HangarGame::OpenBox() {
+    if (const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetLootboxPendingDelivery()) {
+        if (delivery->TimeRemaining() <= Engine::TimeSpan()) {
+            requestors.lootbox->ClaimLootboxReward(std::string(delivery->itemId), {}, Refused("box"));
+        }
+    } else if (!caches.lootboxes->Lootboxes().empty()) {
+        requestors.lootbox->UnlockLootbox(std::string(caches.lootboxes->Lootboxes()[0].id), {}, Refused("unlock"));
+    }
+    Settle();
+}
+
+void HangarGame::Compete(int day) {
+    if (!caches.player->HasClan() && day > 3) {
+        std::string clan;
+        requestors.clan->GetClanSuggestions([&](const MetagameClanRequestor::Clans& clans) {
+            if (!clans.empty()) clan = clans[0].id;
+        });
+        Settle();
+        if (!clan.empty()) requestors.clan->JoinClan(clan, "", {}, Refused("clan"));
+        Settle();
+    }
+    const MetagameClanWar* war = War();
+    if (war && !war->claimed && war->endDate < Support::MovedClock::Now() && war->rewardLevel) {
+        requestors.clanWars->ClaimRewards(war->warId, {}, Refused("war"));
+        Settle();
+    }
+    const ArenaInfo* arena = caches.arena->ArenaInfo();
+    if (arena && !arena->challengeLineup.empty() && arena->GetDailyMatchCountData().freeMatchCount > 0) {
+        requestors.arena->SimulateMatch(std::string(arena->challengeLineup[0].id), {}, Refused("arena"));
+        Settle();
+    }
+    if (!caches.stratoConquest->Towers().empty() && caches.stratoConquest->HasFreeRunAvailable()) {
+        const std::string tower = caches.stratoConquest->Towers().begin()->first;
+        requestors.stratoConquest->StartRun(tower, {}, Refused("conquest"));
+        Settle();
+        requestors.stratoConquest->WithdrawnCard(tower, {}, Refused("card"));
+        Settle();
+        requestors.stratoConquest->EndRun(tower, {}, Refused("end of conquest"));
+        Settle();
+    }
+    if (const InnerEventInfo* event = caches.armsRace->GetActiveInnerEventInfo()) {
+        const std::string race = caches.armsRace->CurrentOuterEventInfo()->outerEventUniqueId;
+        const std::string id = event->innerEventUniqueId;
+        const MilestoneStatus milestones = event->milestonesClaimStatus;
+        for (auto& [score, claimed] : milestones) {
+            if (!claimed) requestors.armsRace->ClaimMilestone(race, id, score, {}, Refused("race"));
+        }
+        Settle();
+    }
+}
+
+void HangarGame::Shop(int day) {
+    const auto buy = [&](const char* product) {
+        const StorePurchase bought = Buy(product);
+        if (bought.error) refusals.push_back(product + (": " + bought.error->ToString()));
+        Settle();
+    };
+    if (day == 2) buy("divaduz.weekly");
+    if (day % 28 == 5) buy("battlepass.premium");
+    if (day % 28 == 5) requestors.battlePass->RefreshBattlePasses(true);
+    if (day % 9 == 6) buy("offer.supply");
+    if (day == 12) buy("premium_week");
+    if (day == 12) requestors.dailyLoginReward->GetActiveTracks();
+    if (day == 7 && !caches.aircrafts->IsOwned("titan")) buy("offer.titan");
+    if (day % 20 == 15) buy("hard.pack.3");
+    const MetagamePlayerCache& player = *caches.player;
+    if (day % 4 == 1 && player.HardCurrency() > 500) {
+        requestors.purchase->PurchaseLootbox("Gold", {}, Refused("box for diamonds"));
+        Settle();
+    }
+    if (day % 7 == 3 && !caches.energy->IsFull()) {
+        requestors.energy->BuyRefill({}, Refused("fuel"));
+        Settle();
+    }
+    for (const Aircraft* jet : configs.Aircrafts().GetAllAircraftsUntilTier(player.Tier() + 1)) {
+        if (caches.aircrafts->IsOwned(jet->id) || !player.CanPurchase(jet->purchaseInfo)) continue;
+        if (jet->IsLocked(configs.Ranks(), *caches.playerState)) continue;
+        requestors.purchase->PurchaseAircraft(*jet, {}, Refused("aircraft"));
+        Settle();
+        requestors.aircraft->SelectAircraft(jet->id, {}, Refused("choice"));
+        break;
+    }
+    std::string contract;
+    for (auto& [id, one] : caches.militaryContracts->Contracts()) {
+        if (one.IsPurchased() || !one.nextLevel || !caches.militaryContracts->CanUpgrade(one)) continue;
+        if (one.nextLevel->price.Value(player.Tier()) <= player.SoftCurrency()) contract = id;
+    }
+    if (!contract.empty()) requestors.militaryContracts->PurchaseContract(contract, {}, Refused("new contract"));
+    Settle();
+}
+
+void HangarGame::ImproveJet() {
+    const MetagameAircraft* jet = caches.aircrafts->SelectedAircraft();
+    const Aircraft* model = configs.Aircrafts().GetAircraftById(jet->aircraftId);
+    if (const auto* delivery = caches.pendingDeliveries->GetAircraftPendingDelivery(jet->aircraftId)) {
+        if (delivery->TimeRemaining() > Engine::TimeSpan()) return;
+        requestors.delivery->ClaimAircraftUpgrade(std::string(delivery->itemId), {}, Refused("part"));
+        return Settle();
+    }
+    for (auto& [part, level] : jet->upgrades) {
+        const auto* next = model->GetUpgrade(part, level + 1);
+        if (!next || !caches.player->CanPurchase(next->purchaseInfo)) continue;
+        const std::string id = AircraftPartUpgrade::BuildUpgradeConfigName(jet->aircraftId, part, level + 1);
+        const PurchaseInfo price = ApplyDiscounts(configs, *caches.player, next->purchaseInfo);
+        const std::string improved = jet->aircraftId, improvedPart = part;
+        const int newLevel = level + 1;
+        requestors.purchase->PurchaseAircraftUpgrade(id, {}, Refused("upgrade"));
+        if (configs.IsNewEconomyOn()) {
+            caches.aircrafts->UpdateAircraftUpgradePart(improved, improvedPart, newLevel);
+        } else {
+            caches.pendingDeliveries->CreateDelivery(id, ItemType::AircraftUpgrade, price.deliverTime);
+        }
+        break;
+    }
+    Settle();
+}
+
+void HangarGame::Dress() {
+    const std::string jet = caches.aircrafts->SelectedAircraftId();
+    if (caches.decals->AircraftHaveEmptyDecalSlot(jet) && !caches.decals->HasDecal("bullseye")) {
+        if (caches.consumables->GetAmount("bullseye") == 0) {
+            requestors.purchase->PurchaseDecal("bullseye", {}, Refused("decal"));
+            Settle();
+        }
+        requestors.decal->SelectDecal("bullseye", {}, Refused("wearing a decal"));
+        Settle();
+    }
+    for (const std::string& id : configs.PaintJobs().PatternIds()) {
+        const PatternConfig* pattern = configs.PaintJobs().GetPatternById(id);
+        if (pattern->availableOnlyInBattlePass || pattern->IsLiveOps()) continue;
+        if (caches.paintJobs->HasPaintJobByIdAndAircraftId(id, jet)) continue;
+        if (!caches.player->CanPurchase(pattern->purchaseInfo)) continue;
+        requestors.purchase->PurchasePaintJob(id, {}, Refused("paint job"));
+        break;
+    }
+    Settle();
+}
+
+void HangarGame::UseItems() {
+    std::vector<std::string> items;
+    for (auto& [id, amount] : caches.consumables->Inventory()) {
+        if (amount > 0 && configs.MetaItems().GetById(id)) items.push_back(id);
+    }
+    for (auto& id : items) {
+        const MetaItemConfig* item = configs.MetaItems().GetById(id);
+        if (!item->CanBeActivated(*caches.playerState)) continue;
+        requestors.metaItems->ActivateItem(id, "Inventory", ItemUtils::BuildMetadataArgs(*item, caches), {},
+                                           Refused("item"));
+        Settle();
+    }
+}
+
+Picture HangarGame::Look() const {
+    Picture all;
+    const auto minutes = [](Engine::DateTime time) { return time.ToUnixSeconds() / 60; };
+    const MetagamePlayerCache& player = *caches.player;
+    all["soft"] = player.SoftCurrency();
+    all["hard"] = player.HardCurrency();
+    for (auto& [id, amount] : player.PlayerCurrencies()) {
+        if (amount != 0) all["currency " + id] = amount;
+    }
+    all["xp"] = player.XP();
+    all["tier"] = player.Tier();
+    all["wins"] = player.Wins();
+    all["losses"] = player.Losses();
+    all["league"] = player.LeagueIndex();
+    all["member"] = player.HasDivAduzPass();
+    for (auto& jet : caches.aircrafts->OwnedAircrafts()) {
+        all["jet " + jet.aircraftId + " " + jet.UpgradesToString()] = jet.selected;
+        all["jet " + jet.aircraftId + " wins"] = jet.wins;
+        all["jet " + jet.aircraftId + " losses"] = jet.losses;
+    }
+    for (auto& [id, amount] : caches.consumables->Inventory()) {
+        if (amount != 0) all["item " + id] = amount;
+    }
+    for (auto& box : caches.lootboxes->Lootboxes()) all["box " + box.id] = 1;
+    for (auto& [id, delivery] : caches.pendingDeliveries->PendingDeliveries()) {
+        all["~delivery " + id] = minutes(delivery.readyAt);
+    }
+    for (auto& decal : caches.decals->OwnedDecals()) {
+        if (!decal.IsExpired()) all["decal " + decal.id] = decal.selected;
+    }
+    for (auto& paintJob : caches.paintJobs->OwnedPaintJobs()) {
+        all["paint " + paintJob.id + " " + paintJob.aircraftId] = paintJob.selected;
+    }
+    all["fuel"] = caches.energy->Charges();
+    all["most fuel"] = caches.energy->MaxCharges();
+    if (auto& item = caches.store->FreeItem()) all["free item claimed"] = item->claimed;
+    all["clan"] = player.HasClan();
+    for (auto& quest : caches.quests->Quests()) {
+        all["quest " + quest.id] = quest.score;
+        all["quest claimed " + quest.id] = quest.isClaimed;
+    }
+    all["quest points"] = caches.quests->QuestPoints();
+    for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
+        all["pass " + pass->type + " xp"] = pass->currentExperience;
+        all["pass " + pass->type + " premium"] = pass->paidForPremium;
+        all["pass " + pass->type + " to claim"] = pass->GetAvailableClaimsCount(true);
+        for (auto& mission : pass->missions) {
+            all["pass " + pass->type + " mission " + std::to_string(mission.slot)] = mission.score;
+        }
+    }
+    if (const auto* race = caches.armsRace->CurrentOuterEventInfo()) {
+        all["race"] = race->score;
+        for (auto& event : race->innerEvents) all["race " + event.innerEventUniqueId] = event.score;
+    }
+    all["cup"] = caches.stratoCup->Score();
+    all["cup claimed"] = caches.stratoCup->ClaimedRewards();
+    for (auto& [id, tower] : caches.stratoConquest->Towers()) {
+        all["tower " + id + " free runs"] = tower.freeRunsAvailable;
+        all["tower " + id + " runs"] = tower.IsOngoing();
+    }
+    for (auto& [id, contract] : caches.militaryContracts->Contracts()) {
+        all["contract " + id] = contract.currentLevelNumber;
+        if (contract.IsPurchased()) all["~contract " + id] = minutes(contract.lastTimeCollected);
+    }
+    if (const ArenaInfo* arena = caches.arena->ArenaInfo()) {
+        all["arena free"] = arena->GetDailyMatchCountData().freeMatchCount;
+        all["arena paid"] = arena->GetDailyMatchCountData().paidMatchCount;
+        all["arena place"] = caches.arena->LocalPosition();
+    }
+    if (auto& bank = caches.iapPiggyBank->Bank()) {
+        all["bank"] = bank->level;
+        all["bank points"] = bank->points;
+    }
+    all["boost"] = player.HasRewardMultiplier();
+    all["free fuel"] = caches.energy->HasUnlimitedEnergy();
+    all["gifts by letter"] = std::ranges::count_if(
+        caches.inbox->InboxMessages(), [](auto& letter) { return letter.HasRewards() && !letter.IsClaimed(); });
+    all["calendar"] = caches.dailyLoginRewards->GetClaimableRewardsCount();
+    if (const MetagameClanWar* war = War()) {
+        all["~war"] = war->score / 1000;  // the others go on fighting
+        all["war claimed"] = war->claimed;
+    }
+    return all;
+}
+
+std::string Differences(const Picture& shown, const Picture& anew) {
+    std::string text;
+    const auto tell = [&](const std::string& key, const std::string& before, const std::string& after) {
+        text += "  " + key + ": " + before + ", after a new start " + after + "\n";
+    };
+    for (auto& [key, value] : shown) {
+        const auto other = anew.find(key);
+        if (other == anew.end()) {
+            tell(key, std::to_string(value), "gone");
+        } else if (std::abs(value - other->second) > (key[0] == '~' ? 2 : 0)) {
+            tell(key, std::to_string(value), std::to_string(other->second));
+        }
+    }
+    for (auto& [key, value] : anew) {
+        if (!shown.contains(key)) tell(key, "nothing", std::to_string(value));
+    }
+    return text;
+}
+
+/// Each run of the game begins in the evening, stays open overnight and ends on the next one.
+void Live(const std::string& economy) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .profile = economy, .clock = &Support::MovedClock::Now});
+    const char* wished = std::getenv("DAYS");
+    const int days = wished ? std::atoi(wished) : 5;
+    auto game = std::make_unique<HangarGame>(folder.path, server);
+    for (int day = 1; day <= days; ++day) {
+        SCOPED_TRACE("day " + std::to_string(day));
+        game->Pass(14 * Hour);
+        game->LookAround();
+        game->ClaimAll();
+        game->Compete(day);
+        for (int i = 0; i < 4; ++i) game->Fly((day + i) % 3 != 0);
+        if (day % 5 == 0) game->GiveUp();
+        game->OpenBox();
+        game->Shop(day);
+        game->ImproveJet();
+        if (day % 3 == 0) game->Dress();
+        if (day % 2 == 0) game->UseItems();
+        game->Pass(5 * Hour);
+        game->OpenBox();
+        game->ClaimAll();
+        game->LookAround();
+        EXPECT_THAT(game->refusals, testing::IsEmpty());
+        const Picture shown = game->Look();
+        game.reset();
+        game = std::make_unique<HangarGame>(folder.path, server);
+        EXPECT_EQ(Differences(shown, game->Look()), "");
+        game->Pass(4 * Hour + 40 * 60);
+    }
+    Support::MovedClock::seconds = 0;
+}
+
+}  // namespace
+
+// What the game shows each evening is what a new start shows. With DAYS=70 in the environment they live ten weeks,
+// which takes two minutes.
+
+TEST(LivedWeeks, InTheUsualEconomy) {
+    Live("");
+}
+TEST(LivedWeeks, InTheNewEconomy) {
+    Live("new-economy");
+}

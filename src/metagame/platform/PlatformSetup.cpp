@@ -175,7 +175,7 @@ void PlatformSetup::LinkIdentity() {
     constexpr ProviderType identity = ProviderType::Facebook;
     if (!isHis || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
     if (accounts.Status() == AuthenticationStatus::Authenticated) {
-        accounts.AssociateAccountWithProvider(identity);
+        accounts.KeepAssociatedWithProvider(identity);
     } else if (accounts.Status() == AuthenticationStatus::Unauthenticated) {
         accounts.CreateOrAuthenticate();  // which may find the account by the identity
     }

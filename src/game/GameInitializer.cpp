@@ -536,8 +536,10 @@ void GameInitializer::OnFocus(bool focus) {
 }
 
 void GameInitializer::ShowDebugConsole() {
+    ShowInterface(true);
     ViewController* screen = wireframe ? wireframe->TopMostViewController() : nullptr;
-    if (!screen || dynamic_cast<DebugConsoleViewController*>(screen)) return;
+    if (!screen) return;
+    if (auto* console = dynamic_cast<DebugConsoleViewController*>(screen)) return console->Refresh();
     const ScreenServices services{.wireframe = *wireframe,
                                   .factory = game.factory,
                                   .caches = *caches,

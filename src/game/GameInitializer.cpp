@@ -181,6 +181,7 @@ void GameInitializer::FindNewsAndHelp() {
 }
 
 void GameInitializer::PresentWireframe() {
+    reports = std::make_unique<GameReports>();
     Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
     wireframe = std::make_unique<SceneWireframe>(game.factory);
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
@@ -419,8 +420,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
-    AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
-    reports = std::make_unique<GameReports>(*caches, game.configs);
+    reports->ReportStart(*caches, game.configs);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper, *chat);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
@@ -550,8 +550,10 @@ void GameInitializer::OnFocus(bool focus) {
 }
 
 void GameInitializer::ShowDebugConsole() {
+    ShowInterface(true);
     ViewController* screen = wireframe ? wireframe->TopMostViewController() : nullptr;
-    if (!screen || dynamic_cast<DebugConsoleViewController*>(screen)) return;
+    if (!screen) return;
+    if (auto* console = dynamic_cast<DebugConsoleViewController*>(screen)) return console->Refresh();
     const ScreenServices services{.wireframe = *wireframe,
                                   .factory = game.factory,
                                   .caches = *caches,

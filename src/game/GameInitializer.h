@@ -73,7 +73,7 @@ public:
     void ForceDisconnect();
     ConnectionLoss& Connection() { return *connection; }
 
-    /// Once: for developers.
+    /// Once: for developers. The interface comes back if they have hidden it.
     void ShowDebugConsole();
 
     void OnPause(bool paused);

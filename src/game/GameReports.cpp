@@ -9,6 +9,7 @@
 #include "data/game/OnboardingConfigData.h"
 #include "engine/world/World.h"
 #include "libs/analytics/Analytics.h"
+#include "libs/installation/DeviceInfo.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/PlayerStatus.h"
 #include "metagame/platform/PlatformSetup.h"
@@ -30,28 +31,31 @@ static void ReportControllers(const char* id, const ControllerInputManager::Devi
     }
 }
 
-GameReports::GameReports(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
+GameReports::GameReports() {
+    subscriptions += Framework::Current().OnScreenDisplayed.Subscribe(
+        [](const std::string& view) { AnalyticsEvent("ScreenDisplayed")("ScreenName", view).Send(); });
+    ControllerInputManager& controllers = *ControllerInputManager::Instance();
+    subscriptions += controllers.OnDevicesConnected.Subscribe(
+        [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerConnected", devices); });
+    subscriptions += controllers.OnDevicesDisconnected.Subscribe(
+        [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerDisconnected", devices); });
+}
+
+void GameReports::ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
     MMPAttributionManager::OnAuthenticate(caches.player->CreatedAt());
     ReportDevice(caches.player->PlayerId());
     ReportPlayerStatus(caches, configs);
+    AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
     const bool beginsWithSkirmish = configs.OnboardingConfigData().FirstPracticeMatchMode() == "skirmish";
     AnalyticsEvent("GameInitializedABTestAttributions")("OnboardingABTest",
                                                         beginsWithSkirmish ? "SkirmishGroup" : "PayloadGroup")
         .Send();
-
-    subscriptions += Framework::Current().OnScreenDisplayed.Subscribe(
-        [](const std::string& view) { AnalyticsEvent("ScreenDisplayed")("ScreenName", view).Send(); });
     if (const auto* platform = PlatformSetup::Instance()) {
         subscriptions += platform->TrackingTransparency().OnStatusResolved([](auto status) {
             const bool granted = status == Harrowen::Platform::TrackingTransparencyStatus::Granted;
             AnalyticsEvent("IDFAConsent")("IDFAConsent", granted).Send();
         });
     }
-    ControllerInputManager& controllers = *ControllerInputManager::Instance();
-    subscriptions += controllers.OnDevicesConnected.Subscribe(
-        [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerConnected", devices); });
-    subscriptions += controllers.OnDevicesDisconnected.Subscribe(
-        [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerDisconnected", devices); });
 }
 
 GameReports::Login::Login(bool isFirst) : isFirst(isFirst), begun(Engine::World::Current().Time().RealSinceStart()) {}

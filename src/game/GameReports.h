@@ -10,11 +10,12 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// Reports the life of the game outside its matches: with what it began, and then every screen and every gamepad.
+/// Reports the life of the game outside its matches: every screen and every gamepad, from the loading screen on.
 class GameReports {
 public:
-    /// The player is logged in and the analytics are set up.
-    GameReports(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
+    GameReports();
+    /// With whom and what the game begins. The player is logged in and the analytics are set up.
+    void ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
 
     /// How long the server takes to let the player in. It is reported whatever the configuration, which isn't there
     /// yet, switches off.

@@ -1,4 +1,4 @@
-#include "analytics/AnalyticsManager.h"
+#include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "data/ContentConfiguration.h"
@@ -8,6 +8,7 @@
 #include "game/GameInitializer.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
+#include "libs/installation/DeviceInfo.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
@@ -26,6 +27,7 @@ namespace Stratolance {
 
 Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     constexpr const char* Requester = "tutorial";
+    reports = std::make_unique<GameReports>();
     Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
     wireframe = std::make_unique<SceneWireframe>(game.factory);
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
@@ -49,7 +51,7 @@ Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     wireframe->PresentToastView();
     wireframe->DismissLoading(Requester);
     GameReports::ReportDevice(caches->player->PlayerId());
-    AnalyticsManager::LogEvent("GameInitializedOfflineOnboarding");
+    AnalyticsEvent("GameInitializedOfflineOnboarding")("CountryCode", Dravo::Region::Id()).Send();
     PlatformSetup::RequestAgeAssurance();
 }
 

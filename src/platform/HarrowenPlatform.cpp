@@ -1,5 +1,7 @@
 #include "platform/HarrowenPlatform.h"
 
+#include <algorithm>
+
 #include "engine/base/EnumNames.h"
 #include "engine/base/ExceptionHook.h"
 #include "engine/base/Text.h"
@@ -133,7 +135,9 @@ void HarrowenPlatform::LogInAgainAfterFailures() {
     };
     subscriptions += application.ApplicationEnteredForeground.Subscribe(logIn);
     subscriptions += account.OnFailedToAuthenticate().Subscribe([this, logIn](const PlatformAccountError& error) {
-        if (error.Code >= 400 && error.Code < 500) return;  // it would say the same again
+        constexpr int Later[] = {408, 425, 429};
+        const bool isRefused = error.Code >= 400 && error.Code < 500 && std::ranges::count(Later, error.Code) == 0;
+        if (isRefused) return;  // it would say the same again
         constexpr int Longest = 15 * 60;
         const int seconds = std::exchange(secondsToNextLogin, std::min(secondsToNextLogin * 2, Longest));
         threading.DispatchAfter(*this, seconds * 1000, logIn);

@@ -37,7 +37,13 @@ bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
 }
 
 bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
-    if (!DeepLinkConfig::Data().IsConfigValid()) return false;
+    if (!DeepLinkConfig::Data().IsConfigValid()) {
+        if (!platform.NetworkClient().Hosts().DeepLinkHost.empty()) {
+            platform.Logger().LogError(
+                "[DeepLink] Deeplink Universal Domain is empty, please provide it in the DeepLinkConfig asset.");
+        }
+        return false;
+    }
     services.DeepLink = std::make_shared<DeepLinkService>(
         DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
                                   platform.DeviceInfo(), platform.TrackingTransparency(), &platform.Account()});

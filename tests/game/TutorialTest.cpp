@@ -8,6 +8,7 @@
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"
+#include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientData.h"
 #include "match/hud/controls/LeverSystem.h"
 #include "match/hud/intro/TimerView.h"
@@ -189,11 +190,22 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
 }
 
 TEST_F(TutorialTest, NeedsNothingButAGamepad) {
+    const Support::SentEvents sent;
     Engine::Input::Of(*world).Queue().Push(Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Xbox}});
     auto fly = [this] { FlyByGamepad(Goal()); };
     auto over = [this] { return Lesson() && Lesson()->State() == TutorialStates::EndTutorial; };
     ASSERT_TRUE(RunUntil(over, 300, fly)) << StepName();
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, fly));
+
+    // The makers learn how far he came.
+    std::set<std::string> known;
+    for (const auto& event : sent.all) {
+        const std::string* screen = event.parameters.Find("ScreenName");
+        known.insert(screen ? *screen : event.id);
+        if (event.id == "GameInitializedOfflineOnboarding") EXPECT_TRUE(event.parameters.contains("CountryCode"));
+    }
+    EXPECT_THAT(known, testing::IsSupersetOf({"LoadingView", "GameplayView", "DialogView", "ControllerConnected",
+                                              "GameInitializedOfflineOnboarding"}));
 }
 
 TEST_F(TutorialTest, StandsStillWhileThePlayerIsAway) {

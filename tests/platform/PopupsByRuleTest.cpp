@@ -1,6 +1,7 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "platform/HarrowenPlatformBuilder.h"
@@ -10,6 +11,7 @@
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
+using testing::ElementsAre;
 
 namespace {
 
@@ -28,6 +30,8 @@ struct PopupsByRuleTest : testing::Test {
     std::shared_ptr<Support::HeardAnalytics> analytics = std::make_shared<Support::HeardAnalytics>();
     std::shared_ptr<HangarOnly> game = std::make_shared<HangarOnly>();
     std::unique_ptr<HarrowenPlatform> platform;
+    std::vector<std::string> shown;
+    Engine::Subscription shows;
 
     PopupsByRuleTest() {
         Engine::Screen::Of(world).SetSize({1280, 720});
@@ -47,6 +51,7 @@ struct PopupsByRuleTest : testing::Test {
         platform = HarrowenPlatformBuilder(HarrowenPlatformOptions())
                        .WithServiceHosts(hosts)
                        .WithAnalytics(analytics)
+                       .WithPurchases({{{"hardpack1"}}})
                        .WithLiveOps({42, ""})
                        .WithPopupOffers({{{"default", ""}}, game, ""})
                        .Build();
@@ -55,6 +60,41 @@ struct PopupsByRuleTest : testing::Test {
     void Enter(const std::string& screen) {
         analytics->SendEvent("ScreenDisplayed", {{"ScreenName", screen}}, false);
         world.RunFor(5);
+    }
+    /// Sells diamonds, and another popup is there for whoever has seen the first.
+    void AddOffer() {
+        Engine::Device::Current().SetClass("BillingManager", [](std::string_view method, const auto&, const auto&) {
+            return method == "getProductsList" ? Engine::Json("Diamonds;hardpack1;$1.99;USD;1.99") : Engine::Json();
+        });
+        Engine::ReplaceFile(folder / "popups/summer/popup.json", R"({"category": "CATEGORY_PERSONAL_OFFER",
+            "offerId": "diamonds", "offers": [{"id": "pack", "price": {"sku": "hardpack1"}}]})");
+        Engine::ReplaceFile(folder / "offers.json", R"([{"id": "diamonds", "products": [{"id": "pack"}]}])");
+        std::filesystem::copy(folder / "popups/summer/page.html", folder / "popups/summer.html");
+        std::filesystem::create_directories(folder / "popups/winter");
+        std::filesystem::rename(folder / "popups/summer.html", folder / "popups/winter/page.html");
+        Engine::Json rules = Engine::ParseJson(*Engine::ReadFile(folder / "rules.json"));
+        rules["triggers"][0]["rules"].push_back({{"id", 2}, {"criteria", {{{"id", 3}}}}, {"action", {{"id", 13}}}});
+        rules["criteria"].push_back({{"id", 3}, {"operation", {"!counter.days.0.actions.13", "$LT", "1"}}});
+        rules["actions"].push_back({{"id", 13}, {"type", "liveops-popup"}, {"payload", R"({"popupId": "winter"})"}});
+        Engine::ReplaceFile(folder / "rules.json", Engine::JsonText(rules));
+    }
+    /// As at a start of the game.
+    void BuildWithOffer() {
+        Build(services.Url());
+        Engine::Device::Current().SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
+        shows = Tool().OnShowSuccess.Subscribe([this](const auto& popup) { shown.push_back(popup.PopupId); });
+        Support::RunUntil(world, [&] {
+            return Tool().IsPopupDownloaded("summer") && Tool().IsPopupDownloaded("winter") &&
+                   !Tool().GetLocalizedPriceFromSku("hardpack1").empty() && !Tool().Offers().GetCachedOffers().empty();
+        });
+        world.RunFor(5);
+    }
+    void EnterAndClose() {
+        Enter("HangarView");
+        for (int i = 0; i < 3; ++i) {
+            Tool().HidePopup();
+            world.RunFor(5);
+        }
     }
     int Canvases() {
         return int(std::ranges::count_if(world.GetScenes().Kept().Roots(),
@@ -94,6 +134,19 @@ TEST_F(PopupsByRuleTest, ShowOnceADayInTheHangar) {
     Enter("HangarView");
     EXPECT_FALSE(Tool().PopupVisible());
     EXPECT_EQ(Canvases(), 0);
+}
+
+TEST_F(PopupsByRuleTest, ShowOffersOnceADayAndOnePopupAtATime) {
+    AddOffer();
+    BuildWithOffer();
+    EnterAndClose();
+    EXPECT_THAT(shown, ElementsAre("summer"));
+    EnterAndClose();
+    EXPECT_THAT(shown, ElementsAre("summer", "winter"));
+    EnterAndClose();
+    BuildWithOffer();
+    EnterAndClose();
+    EXPECT_THAT(shown, ElementsAre("summer", "winter")) << "he has seen both today";
 }
 
 TEST_F(PopupsByRuleTest, LeaveTheHangarUsable) {

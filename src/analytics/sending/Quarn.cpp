@@ -7,11 +7,26 @@
 #include "engine/net/TcpConnection.h"
 #include "engine/world/World.h"
 #include "platform/core/networking/PlatformServices.h"
+#include "platform/services/remoteactions/CounterManager.h"
 
 namespace Dravo {
 namespace {
 
 constexpr const char* debugFiuKey = "Dravo.Analytics.DebugFIU";
+constexpr const char* ActivationDateKey = "Dravo.Analytics.ActivationDate";
+constexpr const char* FirstRunKey = "Dravo.Analytics.FirstRun";
+
+/// The facts of this installation. They begin with the first question.
+const Engine::Preferences& Installation() {
+    Engine::World& world = Engine::World::Current();
+    Engine::Preferences& store = world.GetPreferences();
+    if (store.Has(debugFiuKey)) return store;
+    store.SetString(debugFiuKey, Engine::NewUuid());
+    store.SetString(ActivationDateKey, world.Time().UtcNow().ToString("yyyy-MM-dd"));
+    store.SetString(FirstRunKey, Harrowen::Platform::RemoteActions::CounterManager::ThisRun());
+    store.Save();
+    return store;
+}
 
 class QuarnAndroidLogger final : public IQuarnBinding {
 public:
@@ -79,13 +94,14 @@ void QuarnConsoleLogger::AddTrackingConsentListener(const std::function<void(boo
     Engine::World::Current().Post([listener] { listener(true); });
 }
 
+bool QuarnConsoleLogger::IsFirstSession() const {
+    return Installation().GetString(FirstRunKey) == Harrowen::Platform::RemoteActions::CounterManager::ThisRun();
+}
+std::string QuarnConsoleLogger::ActivationDate() const {
+    return Installation().GetString(ActivationDateKey);
+}
 std::string QuarnConsoleLogger::FirstInstallId() const {
-    Engine::Preferences& store = Engine::World::Current().GetPreferences();
-    if (!store.Has(debugFiuKey)) {
-        store.SetString(debugFiuKey, Engine::NewUuid());
-        store.Save();
-    }
-    return store.GetString(debugFiuKey);
+    return Installation().GetString(debugFiuKey);
 }
 void QuarnConsoleLogger::ClearFiu() {
     Engine::World::Current().GetPreferences().Delete(debugFiuKey);

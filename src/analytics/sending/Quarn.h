@@ -56,8 +56,8 @@ public:
     void TriggerAllEventsUpload() override {}
     void AddTrackingConsentListener(const std::function<void(bool granted)>& listener) override;
     std::string AdId() const override { return {}; }
-    bool IsFirstSession() const override { return false; }
-    std::string ActivationDate() const override { return {}; }
+    bool IsFirstSession() const override;
+    std::string ActivationDate() const override;
     bool IsReinstall() const override { return false; }
     int SessionCount() const override { return 0; }
     std::string FirstInstallId() const override;
@@ -65,7 +65,7 @@ public:
     void QuarnEventThreshold(int64_t threshold) override { EventCountThreshold = threshold; }
     void QuarnPeriodicUploadInterval(int64_t interval) override { PeriodicUploadInterval = interval; }
 
-    /// The next FirstInstallId is a new one.
+    /// As if the game had just been installed.
     static void ClearFiu();
 };
 

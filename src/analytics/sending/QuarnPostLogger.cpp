@@ -80,19 +80,29 @@ void QuarnPostLogger::TriggerAllEventsUpload() {
 
 Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
     const int usual = std::max(int(PeriodicUploadInterval), 1);
-    for (int pause = usual;;) {
-        const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
-        co_await waited;
-        const auto posted = Post();
+    for (int pause = usual;; pause = std::min(pause * 2, LongestPause)) {
+        const auto posted = Post();  // at once: a session may be short
         const bool isTaken = co_await posted;
         Keep();
-        pause = isTaken ? usual : std::min(pause * 2, LongestPause);
+        if (isTaken) pause = usual;
+        const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
+        co_await waited;
     }
 }
 
 Engine::Task<bool> QuarnPostLogger::Post() {
     if (!MayCollect()) Drop(waiting.size());
     if (waiting.empty() || !MaySend() || std::exchange(isPosting, true)) co_return true;
+    bool isTaken = true;
+    do {
+        const auto posted = PostBundle();
+        isTaken = co_await posted;
+    } while (isTaken && IsFull() && MaySend());
+    isPosting = false;
+    co_return isTaken;
+}
+
+Engine::Task<bool> QuarnPostLogger::PostBundle() {
     const size_t count = std::min(waiting.size(), LongestBundle);
     const std::string last = waiting[count - 1];
     std::string events;
@@ -103,7 +113,6 @@ Engine::Task<bool> QuarnPostLogger::Post() {
     request.timeout = Engine::TimeSpan::FromSeconds(30);
     const auto sent = request.Send();
     const Engine::WebResponse response = co_await sent;
-    isPosting = false;
     constexpr int BadRequest = 400, TooLarge = 413;
     const bool isRefused = response.status == BadRequest || response.status == TooLarge;
     if (isRefused)

@@ -26,8 +26,10 @@ public:
 
 private:
     Engine::Task<> PostAgainAndAgain();
-    /// False when the service should be left alone for a while.
+    /// Until few wait. False when the service should be left alone for a while.
     Engine::Task<bool> Post();
+    Engine::Task<bool> PostBundle();
+    bool IsFull() const { return EventCountThreshold > 0 && int64_t(waiting.size()) >= EventCountThreshold; }
     void Keep() const;
     void Drop(size_t count);
 

@@ -10,6 +10,7 @@
 #include "data/game/TessalConfigData.h"
 #include "engine/base/Format.h"
 #include "engine/device/MachineInfo.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/Quality.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/World.h"
@@ -20,8 +21,6 @@ using Engine::Format;
 
 struct TessalUpdater {};
 
-/// Linux doesn't tell; the usual density of a desktop screen.
-constexpr float ScreenDotsPerInch = 96;
 constexpr float BytesPerMegabyte = 1048576;
 
 /// The figures of one marker, in the order in which its readings first came.
@@ -198,7 +197,7 @@ Tessal::Map TessalMain::Metadata(bool usingNonStandardQuality, const std::string
     data["QualityLevel"] = quality.empty() ? Format("{0}", Engine::Quality::Current().LevelIndex()) : quality;
     data["ScreenWidth"] = Format("{0}", int(screen.x));
     data["ScreenHeight"] = Format("{0}", int(screen.y));
-    data["DPI"] = Format("{0:F2}", ScreenDotsPerInch);
+    data["DPI"] = Format("{0:F2}", Engine::GraphicsDevice::Current().Display().dotsPerInch);
     data["TargetFPS"] = frameRate.empty() ? Format("{0}", world.Time().TargetFrameRate()) : frameRate;
     data["NonStandardSettings"] = usingNonStandardQuality ? "True" : "False";
     data["SessionTime"] = Format("{0}", world.Time().RealSinceStart());

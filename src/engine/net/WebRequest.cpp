@@ -54,7 +54,6 @@ constexpr const char* AddressHeader = ":address";
 /// Answers may be compressed, so that few bytes on the way become many here.
 constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
 
-/// One request under way. Belongs to the network thread.
 /// By what stands before the path in their addresses.
 const WorldLocal<std::map<std::string, std::filesystem::path>> trustedServers;
 
@@ -65,6 +64,7 @@ std::filesystem::path CertificatesOf(const std::string& url) {
     return found == trustedServers->end() ? std::filesystem::path() : found->second;
 }
 
+/// One request under way. Belongs to the network thread.
 class Transfer : public std::enable_shared_from_this<Transfer> {
 public:
     explicit Transfer(WebRequest sent) : source(sent.cancel), request(std::move(sent)) {}

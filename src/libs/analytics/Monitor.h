@@ -4,8 +4,8 @@
 
 namespace Dravo {
 
-/// A module's reports of its own failures, for those who run the game. The device's class "MonitoringWrapper" takes
-/// them.
+/// A module's reports of its own work and failures, for those who run the game. The device's class "MonitoringWrapper"
+/// takes them; where there is none, the game's log does.
 class Monitor {
 public:
     explicit Monitor(std::string id, AnalyticsParameters defaultParameters = {})

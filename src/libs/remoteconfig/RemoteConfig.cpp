@@ -204,8 +204,9 @@ bool RemoteConfig::Read(const std::string& rootElement, const std::function<void
         if (section == document.end() || section->is_null()) return false;
         read(*section);
         return true;
-    } catch (const Engine::JsonError&) {
-        module->monitor.LogEvent("failToDeserializeResponse", {{"response", Document()}});
+    } catch (const Engine::JsonError& error) {
+        module->monitor.LogEvent("failToDeserializeResponse",
+                                 {{"error", rootElement + ": " + error.what()}, {"response", Document()}});
         return false;
     }
 }

@@ -9,6 +9,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Uuid.h"
+#include "libs/installation/GDPRHelper.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
 #include "platform/core/networking/PlatformServices.h"
@@ -30,7 +31,7 @@ struct PlatformOfThisRun {
     std::unique_ptr<Harrowen::Platform::HarrowenPlatform> instance;
     Engine::Event<> built;
     Engine::Event<Harrowen::Platform::PurchaseErrorType> popupPurchaseFailed;
-    Engine::Subscription popupPurchases;
+    Engine::Subscription popupPurchases, consents;
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
 
@@ -60,6 +61,14 @@ void HearLogin(Harrowen::Platform::HarrowenPlatform& platform,
     } else if (!platform.NetworkClient().Hosts().AuthenticationHost.empty()) {
         Warn(Engine::Format("The platform's account is not logged in: {0}", result.Error->Message));
     }
+}
+
+/// The player tells the game, which keeps his decision; the platform has a copy.
+void HearConsent(Dravo::ConsentStatus decision) {
+    Harrowen::Platform::HarrowenPlatform* platform = PlatformSetup::Instance();
+    if (!platform) return;
+    if (decision == Dravo::ConsentStatus::ConsentGranted) platform->PlayerConsent().ConsentToDataCollection();
+    if (decision == Dravo::ConsentStatus::ConsentNotGranted) platform->PlayerConsent().ForbidDataCollection();
 }
 
 /// Popups of the platform cover only the hangar.
@@ -98,6 +107,7 @@ void PlatformSetup::InitializePlatform() {
     using namespace Harrowen::Platform;
     PlatformOfThisRun& run = *platformOfThisRun;
     run.instance.reset();
+    run.consents = Dravo::GDPRHelper::OnConsentResolvedAction().Subscribe(HearConsent);
     try {
         const auto& services = Harrowen::Platform::Settings::PlatformServices::Data();
         TelemetryOptions telemetry;
@@ -175,7 +185,7 @@ void PlatformSetup::LinkIdentity() {
     constexpr ProviderType identity = ProviderType::Facebook;
     if (!isHis || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
     if (accounts.Status() == AuthenticationStatus::Authenticated) {
-        accounts.AssociateAccountWithProvider(identity);
+        accounts.KeepAssociatedWithProvider(identity);
     } else if (accounts.Status() == AuthenticationStatus::Unauthenticated) {
         accounts.CreateOrAuthenticate();  // which may find the account by the identity
     }

@@ -1,6 +1,6 @@
 #include "screens/account/InboxViewController.h"
 
-#include "analytics/AnalyticsEvent.h"
+#include "analytics/AnalyticsManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/FormatUtils.h"
@@ -127,7 +127,7 @@ void InboxViewController::ShowNews() {
         if (loaded) newsMailbox->ReadAll();
     });
     subscriptions += view->news->OnOpenNews.Subscribe([this](const std::string& path) {
-        AnalyticsEvent("MailboxMessageClicked")("MessagePath", path).Send();
+        AnalyticsManager::MailboxMessageClicked(path);
         view->news->Load(path);
     });
 }
@@ -182,7 +182,7 @@ void InboxViewController::ShowCommunity() {
         network.button.Owner().SetActive(!network.address.empty());
         any = any || !network.address.empty();
         subscriptions += network.button.OnClick.Subscribe([name = network.name, address = network.address] {
-            AnalyticsEvent("SocialMediaAccess")("SocialMedia", name).Send();
+            AnalyticsManager::SocialMediaAccess(name);
             Engine::Device::Current().OpenUrl(address);
         });
     }

@@ -39,11 +39,15 @@ void DebugConsoleView::ShowOptions(std::vector<SettingRowData> rows) {
         row.Owner().SetActive(true);
         data.choose = [this, choose = std::move(data.choose)](int option) {
             choose(option);
-            for (auto& each : options) each->Refresh();
+            RefreshOptions();
         };
         row.Setup(std::move(data));
         options.emplace_back(&row);
     }
+}
+
+void DebugConsoleView::RefreshOptions() {
+    for (auto& row : options) row->Refresh();
 }
 
 Tab& DebugConsoleView::AddTab(const std::string& text) {

@@ -27,6 +27,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void ShowOptions(std::vector<SettingRowData> options);
+    void RefreshOptions();
     Tab& AddTab(const std::string& text);
     void ShowSerialized(const std::string& text) { serializedText->SetText(text); }
 
@@ -47,6 +48,8 @@ public:
         : ScreenServices(services), app(app) {}
 
     void Back() override { SelfDismiss(); }
+    /// Something was switched elsewhere.
+    void Refresh() { view->RefreshOptions(); }
 
 private:
     void Present() override;

@@ -59,18 +59,6 @@ struct DebugState {
 };
 const Engine::WorldLocal<DebugState> debugState;
 
-void ShowInterface(bool visible) {
-    for (auto& canvas : std::exchange(debugState->hidden, {})) {
-        if (canvas) canvas->SetEnabled(true);
-    }
-    if (visible) return;
-    for (Engine::Canvas* canvas : Engine::World::Current().FindAll<Engine::Canvas>()) {
-        if (!canvas->Enabled()) continue;
-        canvas->SetEnabled(false);
-        debugState->hidden.emplace_back(canvas);
-    }
-}
-
 constexpr const char* CountryCodes[] = {
     "EN", "RU", "DK", "SG", "CZ", "SI", "US", "KR", "LY", "JP", "NZ", "BS", "AU", "CL", "CF", "IN", "CN",
     "EE", "BM", "GE", "GQ", "AT", "TD", "BN", "AR", "CD", "SD", "BR", "PL", "BZ", "MT", "NP", "BY", "us",
@@ -112,6 +100,18 @@ void AddLeaderboardOptions(std::vector<SettingRowData>& rows, const ScreenServic
 }
 
 }  // namespace
+
+void ShowInterface(bool visible) {
+    for (auto& canvas : std::exchange(debugState->hidden, {})) {
+        if (canvas) canvas->SetEnabled(true);
+    }
+    if (visible) return;
+    for (Engine::Canvas* canvas : Engine::World::Current().FindAll<Engine::Canvas>()) {
+        if (!canvas->Enabled()) continue;
+        canvas->SetEnabled(false);
+        debugState->hidden.emplace_back(canvas);
+    }
+}
 
 SettingRowData DebugActions(std::string name, std::vector<std::pair<std::string, std::function<void()>>> actions) {
     SettingRowData row{std::move(name), {}, [] { return -1; }, {}};

@@ -12,6 +12,9 @@ std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, 
 /// next start.
 std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDelegate& app);
 
+/// All of it. What was hidden with "UI Enabled" comes back.
+void ShowInterface(bool visible);
+
 /// A row of buttons; each does something.
 SettingRowData DebugActions(std::string name, std::vector<std::pair<std::string, std::function<void()>>> actions);
 

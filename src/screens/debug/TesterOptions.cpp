@@ -22,6 +22,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "platform/HarrowenPlatform.h"
 #include "screens/debug/DebugOptions.h"
+#include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
 namespace {
@@ -112,16 +113,20 @@ void AddClanOptions(Rows& rows, const ScreenServices& services) {
                                              {"End", [&all] { all.clanWars->FinishClanWar(); }}}));
 }
 
+template <class Request>
+Engine::Task<> AskPlatform(SceneWireframe& wireframe, Request request) {
+    auto* platform = PlatformSetup::Instance();
+    if (!platform) co_return wireframe.DisplayToast("There is no platform");
+    const auto asked = (platform->Account().*request)(Harrowen::Platform::ProviderType::Dummy);
+    const auto error = co_await asked;
+    if (error) Engine::Log(Engine::LogLevel::Warning, "[TesterOptions] " + error->Message);
+    wireframe.DisplayToast(error ? error->Message : "Done");
+}
+
 /// By an e-mail address that the tester types.
-void AddPlatformOptions(Rows& rows) {
+void AddPlatformOptions(Rows& rows, SceneWireframe& wireframe) {
     using Harrowen::Platform::PlatformAccountManager;
-    const auto ask = [](auto request) {
-        return [request] {
-            if (auto* platform = PlatformSetup::Instance()) {
-                (platform->Account().*request)(Harrowen::Platform::ProviderType::Dummy);
-            }
-        };
-    };
+    const auto ask = [&wireframe](auto request) { return [&wireframe, request] { AskPlatform(wireframe, request); }; };
     rows.push_back(
         DebugActions("Platform account", {{"Link e-mail", ask(&PlatformAccountManager::AssociateAccountWithProvider)},
                                           {"Find by it", ask(&PlatformAccountManager::RecoverAccountFromProvider)}}));
@@ -142,7 +147,7 @@ std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDe
                                                 (*all->armsRace.*request)([&app] { app.RestartGame(); }, {});
                                             }}}));
     };
-    AddPlatformOptions(rows);
+    AddPlatformOptions(rows, services.wireframe);
     migrate("Migrate From Event", &MetagameArmsRaceRequestor::MigrateFromEvent);
     migrate("Migrate To Next Inner Event", &MetagameArmsRaceRequestor::MigrateToNextInnerEvent);
     migrate("Migrate To Next Outer Event", &MetagameArmsRaceRequestor::MigrateToNextOuterEvent);

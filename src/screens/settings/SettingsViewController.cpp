@@ -13,6 +13,7 @@
 #include "engine/device/Device.h"
 #include "engine/input/Haptics.h"
 #include "libs/installation/BuildInfo.h"
+#include "libs/installation/GDPRHelper.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -257,6 +258,13 @@ SettingsViewController::Rows SettingsViewController::Account() {
                                   std::pair("accountBannedPrivacy", constants.PrivacyPolicy())}) {
         if (address.empty()) continue;
         rows.push_back(Action(name, SettingText("settingsOpen"), [this, address = address] { OpenPage(address); }));
+    }
+    using Dravo::ConsentStatus, Dravo::GDPRHelper;
+    if (GDPRHelper::GetCurrentConsentStatus() != ConsentStatus::ConsentNotApplicable) {
+        rows.push_back({"settingsDataCollection",
+                        {SettingText("settingsOff"), SettingText("settingsOn")},
+                        [] { return int(GDPRHelper::GetCurrentConsentStatus() == ConsentStatus::ConsentGranted); },
+                        [](int option) { option == 1 ? GDPRHelper::GrantConsent() : GDPRHelper::RevokeConsent(); }});
     }
     return rows;
 }

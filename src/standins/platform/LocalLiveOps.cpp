@@ -21,14 +21,9 @@ fs::path EntryOf(const fs::path& folder, const std::string& name) {
     return {};
 }
 
-Json ReadJsonFile(const fs::path& file, Json otherwise) {
-    const auto text = Engine::ReadFile(file);
-    return text ? Engine::ParseJson(*text, file.string()) : std::move(otherwise);
-}
-
 /// Every file beside the page is a picture, for the place that is named like it.
 Json PopupIn(const fs::path& folder, const std::string& pictures) {
-    Json popup = ReadJsonFile(folder / "popup.json", Json::object());
+    Json popup = ReadOwnFile(folder / "popup.json").value_or(Json::object());
     const std::string page = Engine::ReadFile(folder / "page.html").value_or("");
     std::set<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path().filename());
@@ -57,9 +52,10 @@ std::optional<HttpAnswer> LocalLiveOps::Answer(const ServiceCall& call) {
     const std::string& what = path.back();
     if (path[2] == "games" && what == "popups") return Popups(call.http);
     if (path[2] == "games" && what == "offers") {
-        return Reply({{"traceId", "local"}, {"offers", ReadJsonFile(folder / "offers.json", Json::array())}});
+        return Reply({{"traceId", "local"}, {"offers", ReadOwnFile(folder / "offers.json").value_or(Json::array())}});
     }
-    if (path[2] == "tenants" && what == "rules") return Reply(ReadJsonFile(folder / "rules.json", Json::object()));
+    if (path[2] == "tenants" && what == "rules")
+        return Reply(ReadOwnFile(folder / "rules.json").value_or(Json::object()));
     return std::nullopt;
 }
 

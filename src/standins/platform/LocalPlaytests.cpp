@@ -48,9 +48,8 @@ std::optional<HttpAnswer> LocalPlaytests::Answer(const ServiceCall& call) {
 }
 
 HttpAnswer LocalPlaytests::Experiments() const {
-    const fs::path file = folder / "experiments.json";
-    return Reply(
-        {{"experiments", Engine::ParseJson(Engine::ReadFile(file).value_or(UsualExperiments), file.string())}});
+    const std::optional<Json> own = ReadOwnFile(folder / "experiments.json");
+    return Reply({{"experiments", own ? *own : Engine::ParseJson(UsualExperiments)}});
 }
 
 HttpAnswer LocalPlaytests::Recording(const ServiceCall& call) const {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/HttpListener.h"
 
@@ -23,6 +24,19 @@ std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_v
 int64_t QueryNumber(const Engine::HttpCall& call, std::string_view name, int64_t fallback);
 /// Since 1970.
 int64_t SecondsNow();
+
+/// What whoever runs the stand-in has written into a file; none when there is no file. A mistake in it is not the
+/// caller's: it throws std::runtime_error with file and line, which goes into the log, and he may ask again later.
+template <class T = Engine::Json>
+std::optional<T> ReadOwnFile(const std::filesystem::path& file) {
+    const auto text = Engine::ReadFile(file);
+    if (!text) return std::nullopt;
+    try {
+        return Engine::FromJson<T>(Engine::ParseJson(*text, file.string()));
+    } catch (const Engine::JsonError& error) {
+        throw std::runtime_error(error.what());
+    }
+}
 
 /// A request to the stand-in, once its sender is known.
 struct ServiceCall {

@@ -143,6 +143,10 @@ TEST(AnalyticsImpl, KnowsAnInstallationWithoutBackEndAgain) {
     const std::string id = Analytics::FirstInstallId();
     EXPECT_TRUE(Engine::IsUuid(id));
     EXPECT_EQ(Analytics::FirstInstallId(), id);
+    EXPECT_TRUE(Analytics::IsFirstSession());
+    EXPECT_EQ(Analytics::ActivationDate(), world.Time().UtcNow().ToString("yyyy-MM-dd"));
+    world.GetPreferences().SetString("Dravo.Analytics.FirstRun", "an earlier one");
+    EXPECT_FALSE(Analytics::IsFirstSession());
     QuarnConsoleLogger::ClearFiu();
     EXPECT_NE(Analytics::FirstInstallId(), id);
 }

@@ -64,6 +64,18 @@ TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceHasThem) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
+/// Sessions may be short.
+TEST_F(QuarnPostLoggerTest, SendsAtOnceWhatWasLeftOver) {
+    GDPRHelper::GrantConsent();
+    status = 503;
+    Start();
+    for (int i = 0; i < 40; ++i) logger->LogEvent("Event", {}, false);
+    status = 200;
+    Start();
+    Support::RunUntil(world, [&] { return taken.size() == 40 || world.Time().UnscaledNow() > 20; });
+    EXPECT_EQ(taken.size(), 40u);
+}
+
 TEST_F(QuarnPostLoggerTest, ForgetsEventsOfAPlayerWhoDoesNotAgree) {
     Start();
     logger->LogEvent("Early", {}, false);

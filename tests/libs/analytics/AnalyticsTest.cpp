@@ -7,6 +7,7 @@
 #include "engine/world/World.h"
 #include "libs/analytics/Monitor.h"
 #include "libs/analytics/SentEvents.h"
+#include "support/LogLines.h"
 
 using namespace Dravo;
 using testing::ElementsAre;
@@ -23,6 +24,18 @@ TEST(Analytics, DropsEventsUntilSomebodyTakesThem) {
         EXPECT_EQ(events.all[0].id + Engine::ToJsonText(events.all[0].parameters), R"(late{"a":"1"})");
     }
     EXPECT_FALSE(Analytics::IsEnabled());
+}
+
+TEST(Monitor, WritesToTheLogWhereTheDeviceTakesNothing) {
+    Engine::World world;
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    Monitor("Remote").LogEvent("failed", {{"why", std::string(1000, 'x')}});
+    Monitor("Remote").LogEvent("download", {{"success", "True"}});
+    const std::vector<std::string> told = lines.Take();
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_TRUE(told[0].starts_with("warning: Remote.failed why=xxx")) << told[0];
+    EXPECT_LT(told[0].size(), 400u);
+    EXPECT_EQ(told[1], "info: Remote.download success=True");
 }
 
 TEST(Monitor, MergesParameters) {

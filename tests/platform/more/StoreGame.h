@@ -14,6 +14,7 @@
 #include "platform/more/MoreServices.h"
 #include "platform/more/store/IStore.h"
 #include "platform/more/wallet/Wallet.h"
+#include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
 namespace Support {

@@ -1,12 +1,13 @@
 #include "standins/platform/LocalLiveOps.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
 #include "platform/services/popups/OffersAPI.h"
 #include "platform/services/remoteactions/Api.h"
 #include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 
 using namespace Harrowen::Platform;
 
@@ -56,6 +57,15 @@ TEST_F(LocalLiveOpsTest, GivesNothingFromElsewhere) {
     Engine::ReplaceFile(data / "liveops" / "secret", "secret");
     EXPECT_TRUE(GetPopup("..").empty());
     EXPECT_EQ(Get(services.Url() + "/liveops-pictures/%2E%2E/secret").find("\"error\""), 1u);
+}
+
+/// Games ask again then; what their own fault is they don't.
+TEST_F(LocalLiveOpsTest, TakesAMistakeInAFileForItsOwnFault) {
+    Engine::ReplaceFile(data / "liveops" / "rules.json", "{\n\"triggers\": [,]}");
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    const auto sent = Engine::WebRequest{.url = services.Url() + "/api/v1/tenants/game/rules"}.Send();
+    EXPECT_EQ(Support::Await(world, sent).status, 500);
+    EXPECT_THAT(lines.Take(), testing::Contains(testing::HasSubstr("rules.json:2")));
 }
 
 TEST_F(LocalLiveOpsTest, GivesOffersAndRules) {

@@ -278,6 +278,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     Engine::DatagramKey() = invitation.key;
     // Both lists of priorities are the same.
     matchClient->Initialize(0, Engine::ThreadPriority(match->configs->Constants().NetManagerThreadPriority()));
+    MeasureConnection();  // one that fails is the worst of all
     auto connecting = matchClient->Connect(data.host, data.port);
     try {
         co_await connecting;
@@ -291,7 +292,6 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
         co_return 0;
     }
     services->analytics.MatchConnectionSuccess();
-    MeasureConnection();
 
     constexpr int Samples = 4;
     pingController->SetEnabled(true);

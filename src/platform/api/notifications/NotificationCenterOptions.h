@@ -47,7 +47,7 @@ struct NotificationCenterOptions {
     bool SendNotificationAnalytics = true;
     NotificationCenterAnalyticsOptions AnalyticsOptions;
 
-    /// Whether the player allows notifications at all is reported in any case.
+    /// When it isn't sent, that goes for the permission too, whatever its own option says.
     static NotificationCenterOptions WithAnalytics(bool isSent, std::vector<NotificationChannel> channels) {
         return {std::move(channels), false, isSent, {true, isSent, isSent, isSent, isSent, isSent}};
     }

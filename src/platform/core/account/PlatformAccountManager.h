@@ -87,6 +87,8 @@ public:
     Engine::Task<AccountReply<PlayerInfoFromProvider>> LoginWithProvider(ProviderType type);
     /// Signs him in and links the current account to that identity. None after success, as in the next two.
     Engine::Task<std::optional<AccountAssociationError>> AssociateAccountWithProvider(ProviderType type);
+    /// The same without the player's doing, perhaps at each start: a link that is there already is no news.
+    Engine::Task<std::optional<AccountAssociationError>> KeepAssociatedWithProvider(ProviderType type);
     Engine::Task<std::optional<AccountDisassociationError>> DisassociateAccountFromProvider(ProviderType type);
     /// Signs him in and goes over to the account that this identity is linked to.
     Engine::Task<std::optional<AccountRecoveryError>> RecoverAccountFromProvider(ProviderType type);

@@ -45,12 +45,16 @@ Engine::Json PointForCollector(const Metric& metric, const MetricPoint& point) {
     return json;
 }
 
+Engine::Json TextOrNull(const std::string& text) {
+    return text.empty() ? Engine::Json() : Engine::Json(text);
+}
+
 Engine::Json MetricForCollector(const Metric& metric) {
     static constexpr const char* Kinds[] = {"sum", "gauge", "histogram"};
     Engine::Json json;
-    json["description"] = metric.Description;
+    json["description"] = TextOrNull(metric.Description);
     json["name"] = metric.Name;
-    json["unit"] = metric.Unit;
+    json["unit"] = TextOrNull(metric.Unit);
     Engine::Json& data = json[Kinds[int(metric.Kind)]];
     data["aggregationTemporality"] = DeltaTemporality;
     data["dataPoints"] = Engine::Json::array();

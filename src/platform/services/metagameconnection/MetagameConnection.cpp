@@ -81,6 +81,7 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
     token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
     staysAway = false;
+    reconnections.reset();  // one that is planned would cut this off
     client.Connect();
     const auto task = outcome.GetTask();
     co_return co_await task;

@@ -17,7 +17,7 @@ struct MetagameConnectionOptions {
     std::filesystem::path certificate;
     int connectionRetries = 0;
     int connectionTimeoutInSeconds = 4;
-    /// After a connection that broke, until there is another one or the application disconnects.
+    /// After a connection that broke, until there is another one or the application itself connects or disconnects.
     bool isAutomaticReconnectionEnabled = true;
     /// A cancelled request leaves the queue; otherwise it is still sent when its turn comes.
     bool removeCancelledQueuedRequests = false;

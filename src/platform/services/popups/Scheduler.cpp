@@ -61,29 +61,27 @@ bool Scheduler::IsBusy() const {
 }
 
 bool Scheduler::IsWaiting(const std::string& popupId) const {
-    return std::ranges::find(waitingPopupIds, popupId, &WaitingPopup::Id) != waitingPopupIds.end();
+    return nextPopupIds.contains(popupId) ||
+           std::ranges::find(waitingPopupIds, popupId, &WaitingPopup::Id) != waitingPopupIds.end();
 }
 
 bool Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
-    Show(popupId, impression);
-    return (current && current->Id == popupId) || IsWaiting(popupId);
-}
-
-void Scheduler::Show(const std::string& popupId, const std::string& impression) {
-    if (!CheckRequirementsToShowPopup(popupId, impression)) return;
+    if (const auto decision = CheckRequirementsToShowPopup(popupId, impression)) return *decision;
     if (current && current->Id == popupId) {
-        if (current->Controller()->IsLoaded() && !wasCurrentShown) return ShowLoadedPopup(impression);
+        if (current->Controller()->IsLoaded() && !wasCurrentShown) {
+            ShowLoadedPopup(impression);
+            return wasCurrentShown;
+        }
         SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId,
                   {{EventParamKey::Reason, ShowPopupErrors::AlreadyVisible}, {EventParamKey::Impression, impression}});
         if (wasCurrentShown) RaiseError(popupId, ShowPopupErrors::AlreadyVisible);
-    } else if (IsBusy()) {
-        EnqueueRequestToShowPopup(popupId, impression);
-    } else if (HasPendingPopups()) {
-        EnqueueRequestToShowPopup(popupId, impression);
-        RetryPopups();
-    } else {
-        ScheduleRequestToShowPopup(popupId);
+        return true;
     }
+    if (IsBusy()) return EnqueueRequestToShowPopup(popupId, impression);
+    if (!HasPendingPopups() && !IsWaiting(popupId)) return ScheduleRequestToShowPopup(popupId);
+    const bool waits = EnqueueRequestToShowPopup(popupId, impression);
+    RetryPopups();
+    return waits;
 }
 
 void Scheduler::ShowLoadedPopup(const std::string& impression) {
@@ -94,12 +92,11 @@ void Scheduler::ShowLoadedPopup(const std::string& impression) {
     if (wasCurrentShown) SendEvent(AnalyticsEvents::ShowPopupsSuccess, id, {{EventParamKey::Impression, impression}});
 }
 
-bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
+std::optional<bool> Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
     if (!isNetworkEnabled) {
         logger.LogError("Popup won't load, there is no network available!");
         ReportFailure(popupId, ShowPopupErrors::NetworkDisabled, true, {{EventParamKey::Impression, impression}});
-        EnqueueRequestToShowPopup(popupId, impression);
-        return false;
+        return EnqueueRequestToShowPopup(popupId, impression);
     }
     const auto popup = resources.GetPopupDataById(popupId);
     IOffersManager* offers = services.Controllers.Offers;
@@ -115,11 +112,13 @@ bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const s
                    {EventParamKey::AddedToWaitingQueue, "true"},
                    {EventParamKey::Impression, impression}});
         ClearScreen();
-        if (!IsWaiting(popupId)) EnqueueRequestToShowPopup(popupId, impression);
+        const bool waits = IsWaiting(popupId) || EnqueueRequestToShowPopup(popupId, impression);
         RaiseError(popupId, ShowPopupErrors::DisabledByGame);
-        return false;
+        return waits;
     }
-    return IsValidRequestToShowPopup(popupId);
+    if (!IsKnown(popupId)) return false;
+    if (!CheckPopupDownload(popupId)) return EnqueueRequestToShowPopup(popupId);
+    return std::nullopt;
 }
 
 bool Scheduler::VerifyPermissionToShowPopups() {
@@ -128,18 +127,13 @@ bool Scheduler::VerifyPermissionToShowPopups() {
     return mayShow;
 }
 
-bool Scheduler::IsValidRequestToShowPopup(const std::string& popupId) {
-    if (popupId.empty() || !resources.IsPopupIdOnList(popupId)) {
-        const char* reason = popupId.empty() ? ShowPopupErrors::IdNull : ShowPopupErrors::UnknownPopupId;
-        logger.LogError(popupId.empty()
-                            ? "Invalid popupId: " + popupId
-                            : "Incorrect popupId: " + popupId + ", it should be requested in UpdatePopupList.");
-        ReportFailure(popupId, reason, false);
-        RaiseError(popupId, reason);
-        return false;
-    }
-    if (CheckPopupDownload(popupId)) return true;
-    EnqueueRequestToShowPopup(popupId);
+bool Scheduler::IsKnown(const std::string& popupId) {
+    if (!popupId.empty() && resources.IsPopupIdOnList(popupId)) return true;
+    const char* reason = popupId.empty() ? ShowPopupErrors::IdNull : ShowPopupErrors::UnknownPopupId;
+    logger.LogError(popupId.empty() ? "Invalid popupId: " + popupId
+                                    : "Incorrect popupId: " + popupId + ", it should be requested in UpdatePopupList.");
+    ReportFailure(popupId, reason, false);
+    RaiseError(popupId, reason);
     return false;
 }
 
@@ -150,7 +144,7 @@ bool Scheduler::CheckPopupDownload(const std::string& popupId) {
     return false;
 }
 
-void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
+bool Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
     const bool isDuplicate = IsWaiting(popupId);
     if (isDuplicate || waitingPopupIds.size() >= MaxWaitingPopups) {
         const char* reason = isDuplicate ? ShowPopupErrors::AlreadyVisibleAndDuplicatedIdInQueue
@@ -159,10 +153,12 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
                                        : "reached max number of waiting popups! Popup will not be displayed: ") +
                           popupId);
         ReportFailure(popupId, reason, false, {{EventParamKey::Impression, impression}});
-        return RaiseError(popupId, reason);
+        RaiseError(popupId, reason);
+        return isDuplicate;
     }
     waitingPopupIds.push_back({popupId, Engine::World::Current().Time().UnscaledNow()});
     SendEvent(AnalyticsEvents::ShowPopupsEnqueued, popupId, {{EventParamKey::Impression, impression}});
+    return true;
 }
 
 void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
@@ -187,46 +183,52 @@ void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
     const double waited = Engine::World::Current().Time().UnscaledNow() - next.Since;
     SendEvent(AnalyticsEvents::ShowPopupsDequeued, next.Id,
               {{EventParamKey::QueueTime, Engine::Format("{0:0.00000}", waited)}});
-    After(PauseBetweenPopups, [this, next] { ScheduleRequestToShowPopup(next.Id); });
+    ScheduleAfterPause(next.Id);
 }
 
-void Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {
+void Scheduler::ScheduleAfterPause(const std::string& popupId) {
+    nextPopupIds.insert(popupId);
+    After(PauseBetweenPopups, [this, popupId] {
+        nextPopupIds.erase(popupId);
+        ScheduleRequestToShowPopup(popupId);
+    });
+}
+
+bool Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {
     if (popupId == lastPopupIdToBeShown) {
         logger.LogWarning("Same popup requested!");
         ReportFailure(popupId, ShowPopupErrors::SamePopupRequested, false);
-        return RaiseError(popupId, ShowPopupErrors::SamePopupRequested);
+        RaiseError(popupId, ShowPopupErrors::SamePopupRequested);
+        return false;
     }
-    if (IsBusy()) return EnqueueRequestToShowPopup(popupId);
-    LoadPopup(popupId);
+    return IsBusy() ? EnqueueRequestToShowPopup(popupId) : LoadPopup(popupId);
 }
 
-void Scheduler::LoadPopup(const std::string& popupId) {
+bool Scheduler::LoadPopup(const std::string& popupId) {
     if (!isNetworkEnabled) {
         logger.LogError("PopupScheduler:LoadPopup - popup blocked to be shown to netword disabled: " + popupId + " !");
         SendEvent(
             AnalyticsEvents::LoadPopupFailed, popupId,
             {{EventParamKey::Reason, ShowPopupErrors::NetworkDisabled}, {EventParamKey::AddedToWaitingQueue, "true"}});
-        EnqueueRequestToShowPopup(popupId);
     } else if (!VerifyPermissionToShowPopups()) {
         logger.LogError("Popup not loaded: disabled by the game!");
         SendEvent(AnalyticsEvents::LoadPopupDisabledByGame, popupId, {{EventParamKey::AddedToWaitingQueue, "true"}});
-        EnqueueRequestToShowPopup(popupId);
-    } else if (!CheckPopupDownload(popupId)) {
-        EnqueueRequestToShowPopup(popupId);
-    } else {
-        LoadPopupController(popupId);
+    } else if (CheckPopupDownload(popupId)) {
+        return LoadPopupController(popupId);
     }
+    return EnqueueRequestToShowPopup(popupId);
 }
 
-void Scheduler::LoadPopupController(const std::string& popupId) {
+bool Scheduler::LoadPopupController(const std::string& popupId) {
     const auto popup = resources.GetPopupDataById(popupId);
     if (popup->Category() != Popup::PopupCategoryAnnouncements && !services.Game) {
         logger.LogError(
             "configuration error: you should pass a popup game handler to PTConfig if the popup is an "
             "offer and not a simple announcement.");
-        return SendEvent(AnalyticsEvents::LoadPopupFailed, popupId,
-                         {{EventParamKey::Reason, ShowPopupErrors::NullPopupGameHandler},
-                          {EventParamKey::AddedToWaitingQueue, "false"}});
+        SendEvent(AnalyticsEvents::LoadPopupFailed, popupId,
+                  {{EventParamKey::Reason, ShowPopupErrors::NullPopupGameHandler},
+                   {EventParamKey::AddedToWaitingQueue, "false"}});
+        return false;
     }
     const auto controller = popup->CreateController(services.Controllers);
     if (!controller->IsAlreadyInitialized()) BindEvents(*popup, *controller);
@@ -234,7 +236,10 @@ void Scheduler::LoadPopupController(const std::string& popupId) {
     wasCurrentShown = false;
     lastPopupIdToBeShown = popupId;
     services.Events.OnPopupLoadStarted(popupId);
+    bool hasFailed = false;
+    const auto failure = controller->OnError.Subscribe([&](const std::string&) { hasFailed = true; });
     controller->Load();
+    return !hasFailed;
 }
 
 void Scheduler::BindEvents(IPopupData& popup, IPopupController& controller) {
@@ -248,12 +253,7 @@ void Scheduler::BindEvents(IPopupData& popup, IPopupController& controller) {
     bound += controller.OnHide.Subscribe([this, &popup] { OnPopupWasClosed(popup); });
     bound += controller.OnError.Subscribe([this, &popup](const std::string& error) { OnPopupFailed(popup, error); });
     bound += controller.OnProcessHalted.Subscribe([this, &popup] { OnPopupHalted(popup); });
-    bound += controller.OnRequestedToBeProcessed.Subscribe([this, &popup] {
-        After(PauseBetweenPopups, [this, &popup] {
-            if (lastPopupIdToBeShown == popup.Id) lastPopupIdToBeShown.clear();
-            ScheduleRequestToShowPopup(popup.Id);
-        });
-    });
+    bound += controller.OnRequestedToBeProcessed.Subscribe([this, &popup] { ScheduleAfterPause(popup.Id); });
     bound += controller.OnExecuteAction.Subscribe([this, &popup](const PopupAction& action) {
         if (services.Game) services.Game->ExecutePopupClickAction(action);
         services.OnExecuteAction(popup.Id);

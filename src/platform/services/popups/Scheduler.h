@@ -1,7 +1,9 @@
 #pragma once
 
 #include <deque>
+#include <set>
 
+#include "platform/services/popups/AnalyticsEvents.h"
 #include "platform/services/popups/IPopupController.h"
 #include "platform/services/popups/IPopupTool.h"
 
@@ -37,17 +39,21 @@ private:
         double Since;
     };
 
-    void Show(const std::string& popupId, const std::string& impression);
-    bool CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression);
+    /// Whether the popup waits or is refused; empty when it can be shown now.
+    std::optional<bool> CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression);
     bool VerifyPermissionToShowPopups();
-    bool IsValidRequestToShowPopup(const std::string& popupId);
+    bool IsKnown(const std::string& popupId);
     bool CheckPopupDownload(const std::string& popupId);
-    void EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
+
+    // These tell whether the popup comes, now or later.
+    bool EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
+    bool ScheduleRequestToShowPopup(const std::string& popupId);
+    bool LoadPopup(const std::string& popupId);
+    bool LoadPopupController(const std::string& popupId);
+
     /// The first that is downloaded, but not the last one again.
     void DequeueNextPopup(const std::string& lastPopupId);
-    void ScheduleRequestToShowPopup(const std::string& popupId);
-    void LoadPopup(const std::string& popupId);
-    void LoadPopupController(const std::string& popupId);
+    void ScheduleAfterPause(const std::string& popupId);
     void BindEvents(IPopupData& popup, IPopupController& controller);
     void ShowLoadedPopup(const std::string& impression);
     void OnPopupLoaded(IPopupData& popup);
@@ -59,6 +65,7 @@ private:
     void ClearScreen();
 
     bool IsBusy() const;
+    /// Nobody has to ask again for it.
     bool IsWaiting(const std::string& popupId) const;
     void SendEvent(const char* name, const std::string& popupId, AnalyticsParameters parameters = {}) const;
     void ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting,
@@ -71,6 +78,8 @@ private:
     IResourcesManager& resources;
     const PlatformLogger logger;
     std::deque<WaitingPopup> waitingPopupIds;
+    /// Their turn comes after the pause between popups.
+    std::set<std::string> nextPopupIds;
     /// Loading or shown; null for none. The resources keep it for the whole run.
     IPopupData* current = nullptr;
     bool wasCurrentShown = false;

@@ -6,7 +6,7 @@ namespace {
 constexpr int LongestRetryTimeout = 30;  // milliseconds; the network client has waited before
 
 bool MaySucceedLater(int status) {
-    return status < 200 || status >= 500;
+    return status != PlatformResponse::Refused && (status < 200 || status >= 500);
 }
 
 }  // namespace
@@ -57,9 +57,11 @@ Engine::Task<> Api::Fetch() {
 }
 
 void Api::Receive(const PlatformNetworkResponse<ApiConfig>& response) {
-    if (response.StatusCode >= 300) {
-        const std::string problem =
-            "failed to get liveops remote action rules; status code: " + std::to_string(response.StatusCode);
+    const bool isSent = response.StatusCode != PlatformResponse::Refused;
+    if (!isSent || response.StatusCode >= 300) {
+        const std::string problem = "failed to get liveops remote action rules; " +
+                                    (isSent ? "status code: " + std::to_string(response.StatusCode)
+                                            : "RemoteActionsHost: " + response.Error.value_or(""));
         logger.LogWarning(problem);
         return onFailure({response.StatusCode, problem, {}});
     }

@@ -229,11 +229,13 @@ bool RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
 }
 
 void RemoteActions::OnPopupShown(const std::string& popupId) {
-    std::erase_if(waitingActions, [&](const auto& waiting) {
+    const size_t counted = std::erase_if(waitingActions, [&](const auto& waiting) {
         if (waiting.second != popupId) return false;
         counters.Actions.Store(std::to_string(waiting.first));
         return true;
     });
+    // At once: a popup that is meant once a day shall not come again after a crash.
+    if (counted > 0) counters.Save();
 }
 
 }  // namespace Harrowen::Platform::RemoteActions

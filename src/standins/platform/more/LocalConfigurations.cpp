@@ -1,7 +1,5 @@
 #include "standins/platform/more/LocalConfigurations.h"
 
-#include "engine/base/Files.h"
-
 namespace Stratolance {
 
 using Engine::HttpAnswer;
@@ -37,9 +35,7 @@ HttpAnswer LocalConfigurations::Scopes(const Engine::HttpCall& call) const {
 }
 
 Json LocalConfigurations::ReadObject(const std::string& name) const {
-    const auto file = folder / (name + ".json");
-    const auto text = Engine::ReadFile(file);
-    return text ? Engine::ParseJson(*text, file.string()) : Json::object();
+    return ReadOwnFile(folder / (name + ".json")).value_or(Json::object());
 }
 
 }  // namespace Stratolance

@@ -61,8 +61,7 @@ std::optional<HttpAnswer> LocalPlayerJourneys::Answer(const ServiceCall& call) {
 }
 
 LocalPlayerJourneys::Journeys LocalPlayerJourneys::ReadJourneys() const {
-    const auto text = Engine::ReadFile(file);
-    return text ? Engine::FromJson<JourneyConfigs>(*text).List : Journeys();
+    return ReadOwnFile<JourneyConfigs>(file).value_or(JourneyConfigs()).List;
 }
 
 HttpAnswer LocalPlayerJourneys::Configurations(const Engine::HttpCall& call) const {

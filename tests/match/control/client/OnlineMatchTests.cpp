@@ -22,6 +22,22 @@ TEST_F(OnlineMatchTest, EndsAlikeOnBothSides) {
     EXPECT_GT(std::stod(sent.all.front().parameters.at("ping_mean")), 0) << "also after a short one";
 }
 
+TEST_F(OnlineMatchTest, ReportsAServerThatNobodyReaches) {
+    players.push_back(std::make_unique<ClientMatch>(1, "Ann"));
+    const protos::MatchInfo info = DescribeMatch(room->Configs(), "deathmatch", "desert", {"Ann"});
+    ClientMatch& ann = *players.front();
+    Engine::World::Use use(ann.world);
+    const Support::SentEvents sent;
+    ClientData::Current().matchData = {
+        .matchType = MatchType::OnlineRemote, .matchInfo = info, .matchId = "m1", .host = "127.0.0.1", .port = 1};
+    ann.Load();
+    ASSERT_TRUE(
+        Support::StepUntil([&] { ann.Step(); }, [&] { return std::ranges::count(ann.events, "not connected") > 0; }));
+    ann.match->Owner().SetActive(false);
+    ASSERT_EQ(sent.all.size(), 1u);
+    EXPECT_EQ(sent.all.front().parameters.at("disconnection_rate"), "1");
+}
+
 /// However long the result takes to arrive.
 TEST_F(OnlineMatchTest, PayloadHasNoOvertime) {
     struct : IShipProgression {

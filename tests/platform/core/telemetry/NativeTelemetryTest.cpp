@@ -21,7 +21,7 @@ TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
     {
         NativeTelemetry native(metrics, {PlatformThreading(), {PlatformLogLevel::Warn}, [] { return LogIdentity(); }});
         EXPECT_EQ(device("createHistogram", {"Start Up", "", "ms", R"({"a": "b"})", "[1, 2]"}), "start_up_ms");
-        EXPECT_EQ(device("createCounter", {"falls", "", "", "no json"}), "falls");
+        EXPECT_EQ(device("createCounter", {"falls", nullptr, nullptr, "no json"}), "falls");
         device("observeHistogram", {"start_up_ms", 1.5, ""});
         device("addCounter", {"falls", 2, "no json"});
         device("setGauge", {"falls", 7, ""});  // a counter

@@ -80,6 +80,18 @@ TEST_F(PlatformConnectionTest, ComesBackAfterABreakAndStaysAwayWhenAskedTo) {
     EXPECT_EQ(back, 1);
 }
 
+TEST_F(PlatformConnectionTest, ConnectsWhileItWouldComeBackByItself) {
+    EXPECT_FALSE(Await(world, connection.Connect()));
+    bool isLost = false;
+    connection.OnDisconnected.Add([&](auto*) { isLost = true; });
+    server.sessions.at(0)->Close();
+    RunUntil(world, [&] { return isLost; });
+    const auto connecting = connection.Connect();
+    for (double time : {0.001, 0.001, 0.6}) world.RunFrame(time);  // it would have tried again
+    EXPECT_FALSE(Await(world, connecting));
+    EXPECT_EQ(server.handshakes.size(), 2u);
+}
+
 TEST_F(PlatformConnectionTest, GoesOnBehindARequestThatWasRefused) {
     server.Answer("journey.get", [](auto& request) {
         if (request.body.find("j-1") != std::string::npos) throw Quenza::QuenzaError{"QV-JRNY-000", "", {}};

@@ -9,6 +9,7 @@
 using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::Popups;
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -52,7 +53,10 @@ struct FakeResources final : IResourcesManager {
     bool TransformPopup(const IPopupData&, const Texts&, size_t) override { return true; }
     bool IsResourcesAvailable(const std::string& id) const override { return popups.contains(id); }
     bool IsPopupIdOnList(const std::string& id) const override { return popups.contains(id); }
-    std::shared_ptr<IPopupData> GetPopupDataById(const std::string& id) const override { return popups.at(id); }
+    std::shared_ptr<IPopupData> GetPopupDataById(const std::string& id) const override {
+        const auto found = popups.find(id);
+        return found == popups.end() ? nullptr : found->second;
+    }
     std::filesystem::path GetPopupHtmlPath(const std::string&) const override { return page; }
     void ResumeDownload() override {}
     void PauseDownload() override {}
@@ -102,6 +106,27 @@ TEST_F(SchedulerTest, GoesOnAfterAPopupThatCouldNotPrepareItself) {
     scheduler.ShowPopup("second", "");
     world.RunFor(2);
     EXPECT_THAT(shown, ElementsAre("second"));
+}
+
+TEST_F(SchedulerTest, TellsPopupsThatComeFromThoseThatAreRefused) {
+    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "it prepares itself";
+    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "it still does";
+    game.allowsPopups = false;
+    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "it waits for the hangar";
+    game.allowsPopups = true;
+    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "its turn has come";
+    for (int i = 0; i < 5; ++i) {
+        world.RunFor(2);
+        if (view.isVisible) view.Touch("popuptool://close");
+        world.RunFor(0.1);
+        scheduler.RetryPopups();
+    }
+    EXPECT_THAT(shown, UnorderedElementsAre("first", "second")) << "each once";
+
+    EXPECT_FALSE(scheduler.ShowPopup("unknown", ""));
+    resources.popups["third"] = std::make_shared<PreparingPopup>(Popup{.Identifier = "third"});
+    resources.popups["third"]->fails = true;
+    EXPECT_FALSE(scheduler.ShowPopup("third", ""));
 }
 
 TEST_F(SchedulerTest, LetsOnlyAHundredPopupsWait) {

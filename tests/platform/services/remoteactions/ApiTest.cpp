@@ -4,6 +4,7 @@
 
 #include "engine/net/HttpListener.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 
 using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::RemoteActions;
@@ -67,6 +68,17 @@ TEST_F(RulesApiTest, AsksNoMoreOnceItIsRefused) {
     api->GetRules();
     world.RunFor(1);
     EXPECT_EQ(calls.size(), 1u);
+}
+
+TEST_F(RulesApiTest, GivesUpOnAnAddressThatCannotBeOne) {
+    api = ApiAt("127.0.0.1:" + std::to_string(service.Port()));
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    api->GetRules();
+    WaitForEvents(1);
+    api->GetRules();
+    world.RunFor(5);
+    EXPECT_EQ(events.size(), 1u);
+    EXPECT_THAT(lines.Take(), testing::ElementsAre(testing::HasSubstr("RemoteActionsHost")));
 }
 
 TEST_F(RulesApiTest, DoesNothingWithoutTheService) {

@@ -129,11 +129,10 @@ TEST_F(RemoteActionsTest, GoesOnToTheNextRuleWhenAPopupIsRefused) {
                 testing::Not(testing::HasSubstr(R"("ActionId":12)")));
 }
 
-TEST_F(RemoteActionsTest, ForgetsNoPopupWhenTheProgramEnds) {
+TEST_F(RemoteActionsTest, ForgetsNoPopupWhenTheProgramCrashes) {
     Start();
     Enter("HangarView");
     tool.OnShowSuccess({"summer", {}});
-    world.OnQuit();
     const Actions::CounterManager next(world.Options().data, logger, "next run");
     EXPECT_EQ(next.Actions.CountOverSessions("12", 2), 1);
 }

@@ -72,6 +72,8 @@ TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
     EXPECT_FALSE(Link(*platform));
     EXPECT_FALSE(Link(*platform));  // again changes nothing
     EXPECT_TRUE(platform->Account().IsAssociated(ProviderType::Facebook));
+    const auto kept = platform->Account().KeepAssociatedWithProvider(ProviderType::Facebook);
+    EXPECT_FALSE(Support::Await(world, kept));  // no news at all
     auto& changes = analytics->events["ChangeAccountId"];
     ASSERT_EQ(changes.size(), 2u);
     EXPECT_EQ(changes[0]["isNewAccountCreation"], "true");

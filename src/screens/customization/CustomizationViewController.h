@@ -15,6 +15,7 @@ public:
 
     void HandleDecalTabClick();
     void HandlePaintJobTabClick();
+    bool ShowsPaintJobs() const { return currentAircraft && currentCustomizationActions == paintJobActions.get(); }
 
     // For its two halves
 

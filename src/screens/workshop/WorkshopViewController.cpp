@@ -6,6 +6,8 @@
 #include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationViewController.h"
+#include "screens/customization/WornPaint.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/stars/StarUpViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -99,11 +101,26 @@ CustomizationViewController* WorkshopViewController::OpenCustomization() {
 }
 
 void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts) {
-    tabPresenter.DismissTab(WorkshopView::TabCustomization);
+    RemakeTab(WorkshopView::TabCustomization);
     if (aircrafts.SelectedAircraftId() == currentAircraftId) return;
     currentAircraftId = aircrafts.SelectedAircraftId();
-    tabPresenter.DismissTab(WorkshopView::TabUpgrades);
-    tabPresenter.DismissTab(WorkshopView::TabStarUp);
+    RemakeTab(WorkshopView::TabUpgrades);
+    RemakeTab(WorkshopView::TabStarUp);
+}
+
+void WorkshopViewController::RemakeTab(const std::string& tabId) {
+    if (!tabPresenter.IsSelected(tabId)) return tabPresenter.DismissTab(tabId);
+    // He may be in the shop, which can stand on the tab.
+    remaking.Stop();
+    remaking = view->StartRoutine(WaitUntilNoViewIsPresented([this, tabId] {
+        const auto* before = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
+        const bool showedPaintJobs = before && before->ShowsPaintJobs();
+        if (HangarController* hangar = HangarController::Find()) {
+            hangar->HangarJet->ChangeJet(currentAircraftId, WornPaint(caches, collections, currentAircraftId));
+        }
+        tabPresenter.RemakeTab(tabId);
+        if (showedPaintJobs) ShowPaintJobs();
+    }));
 }
 
 }  // namespace Stratolance

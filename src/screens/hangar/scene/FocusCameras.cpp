@@ -75,9 +75,8 @@ void OrbitableCamera::CopyOrbitableParams(const OrbitableCamera& other) {
     currentYaw = targetYaw = other.currentYaw;
 }
 
-void OrbitableCamera::SetOrbit(float yaw, float& pitch) {
-    pitch = ClampPitch(pitch);
-    targetPitch = pitch;
+void OrbitableCamera::SetOrbit(float yaw, float pitch) {
+    targetPitch = ClampPitch(pitch);
     targetYaw = yaw;
 }
 
@@ -109,11 +108,9 @@ void HangarCamera::Describe(Engine::Fields& fields) {
 
 void HangarCamera::OnStart() {
     SetTarget(*cameraTarget);
-    camYaw = initialCamRotation;
-    camPitch = initialCamHeight;
-    SetOrbit(camYaw, camPitch);
-    currentYaw = camYaw;
-    currentPitch = camPitch;
+    SetOrbit(initialCamRotation, initialCamHeight);
+    currentYaw = targetYaw;
+    currentPitch = targetPitch;
     fov = cameraObject->fieldOfView;
 }
 
@@ -136,8 +133,7 @@ void HangarCamera::OnLateFrame() {
     if (mouse.scroll.y != 0 && !TouchDrag::UIClick(mouse.position)) Zoom(mouse.scroll.y);
     idleTimer += seconds;
     if (!allowAutoOrbit || idleTimer <= autoOrbitDelay) return;
-    camYaw += seconds;
-    SetOrbit(camYaw, camPitch);
+    SetOrbit(targetYaw + seconds, targetPitch);
 }
 
 void HangarCamera::StayInTheHall() {
@@ -152,9 +148,8 @@ void HangarCamera::StayInTheHall() {
 }
 
 void HangarCamera::Turn(Engine::Vector2 delta) {
-    camYaw += std::clamp(delta.x, -FastestTurn, FastestTurn);
-    camPitch -= std::clamp(delta.y, -FastestTurn, FastestTurn);
-    SetOrbit(camYaw, camPitch);
+    SetOrbit(targetYaw + std::clamp(delta.x, -FastestTurn, FastestTurn),
+             targetPitch - std::clamp(delta.y, -FastestTurn, FastestTurn));
     idleTimer = 0;
 }
 
@@ -199,6 +194,13 @@ Routine HangarCamera::EaseOffset(Vector3 to) {
         co_await Engine::NextFrame();
     }
     visualOffset = to;
+}
+
+// ScreenshotCamera
+
+void ScreenshotCamera::GoOnFrom(const HangarCamera& other) {
+    CopyOrbitableParams(other);
+    fov = other.Fov();
 }
 
 // UpgradeCamera

@@ -103,7 +103,6 @@ std::string InventoryViewController::ShortAircraftName(std::string_view aircraft
 // The grid
 
 void InventoryViewController::UpdateGrid() {
-    const std::string selectedId = currentSelectedItem ? currentSelectedItem->id : "";
     inventorySlots.Clear();
     switch (consumableType) {
         case ConsumableType::PaintJob:

@@ -108,7 +108,8 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
         Engine::Log(Engine::LogLevel::Warning, "PurchasesOptions will be ignored because StoreOptions are set.");
     } else if (services.Analytics) {
         PlatformIdentification& who = platform.Identification();
-        services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.NetworkClient());
+        services.Purchases =
+            std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.Logger(), platform.NetworkClient());
         services.Logins += who.PlayerUpdated.Subscribe(
             [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
         InitializePurchases(*services.Purchases, build.purchasesOptions);

@@ -15,6 +15,12 @@
 namespace Engine {
 namespace {
 
+/// From the start: once the program is built anew, the system says of the running one that its file is deleted.
+const std::filesystem::path program = [] {
+    std::error_code unknown;
+    return std::filesystem::read_symlink("/proc/self/exe", unknown);
+}();
+
 /// Where systemd looks for what a user has planned; empty when nobody knows whose session this is.
 std::filesystem::path UnitFolder() {
     const char* configuration = std::getenv("XDG_CONFIG_HOME");
@@ -70,7 +76,7 @@ void UserTimer::Set(const std::string& name, const std::vector<DateTime>& times,
     std::string plan = "[Unit]\nDescription=Reminders of a game\n\n[Timer]\nPersistent=true\n";
     for (const DateTime time : times) plan += "OnCalendar=" + time.ToString("yyyy-MM-dd HH:mm:ss") + " UTC\n";
     plan += "\n[Install]\nWantedBy=timers.target\n";
-    std::string command = Quoted(std::filesystem::read_symlink("/proc/self/exe", ignored).string());
+    std::string command = Quoted(program.string());
     for (const std::string& argument : arguments) command += " " + Quoted(argument);
     try {
         std::filesystem::create_directories(folder);

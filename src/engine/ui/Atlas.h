@@ -26,7 +26,6 @@ public:
     int Size() const { return size; }
     /// Of the current size, with all that was added.
     const Texture* GetTexture();
-    const Picture& GetPixels() const { return pixels; }
     /// The middle of an opaque white area.
     Vector2 White() const { return {2, 2}; }
 

@@ -47,11 +47,6 @@ void Canvas::SetOverridesSorting(bool value) {
     InterfaceTree::Of(GetWorld()).OrderChanged();
 }
 
-void Canvas::SetCamera(Entity* value) {
-    camera = value;
-    InterfaceTree::Of(GetWorld()).OrderChanged();
-}
-
 void Canvas::SetReferenceSize(Vector2 value) {
     referenceSize = value;
     FitScreen();

@@ -26,10 +26,7 @@ public:
     bool OverridesSorting() const { return overridesSorting; }
     void SetOverridesSorting(bool value);
 
-    /// The entity of the camera that shows it, for the other two modes; none means the main camera.
-    Entity* GetCamera() const { return camera.Get(); }
-    void SetCamera(Entity* value);
-    /// That camera while it is on; null when there is none.
+    /// The camera that shows it, for the other two modes, while it is on; null when there is none.
     const Camera* ShownBy() const;
 
     /// Pixels of the screen per unit, so that at least the reference size fits on the screen.
@@ -61,7 +58,7 @@ private:
     int sortingOrder = 0;
     bool overridesSorting = false;
     bool receivesPointers = true;
-    Ref<Entity> camera;
+    Ref<Entity> camera;  // none means the main one
     Vector2 referenceSize{1920, 1080};
     float scaleFactor = 1;
     Subscription screenChanged;

@@ -224,7 +224,6 @@ public:
     const std::vector<Option>& Options() const { return options; }
     void SetOptions(std::vector<Option> value);
     void SetOptions(const std::vector<std::string>& texts);
-    void AddOption(Option option);
     /// Index of the chosen one.
     int Value() const { return value; }
     void SetValue(int value);
@@ -266,7 +265,6 @@ public:
     void SetText(std::string value);
     void SetTextWithoutNotice(std::string value);
     /// In characters; 0 means none.
-    int CharacterLimit() const { return characterLimit; }
     void SetCharacterLimit(int value);
     void SetContent(Content value);
     void SetMultiline(bool value);

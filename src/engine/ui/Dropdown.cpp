@@ -49,10 +49,6 @@ void Dropdown::SetOptions(const std::vector<std::string>& texts) {
     for (const std::string& text : texts) all.push_back({text, {}});
     SetOptions(std::move(all));
 }
-void Dropdown::AddOption(Option option) {
-    options.push_back(std::move(option));
-    Show();
-}
 
 void Dropdown::SetValue(int chosen) {
     int before = value;

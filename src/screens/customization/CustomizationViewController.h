@@ -17,6 +17,7 @@ public:
     void HandlePaintJobTabClick();
     /// Of the aircraft's paint jobs. An empty id stands for what it wears.
     void ShowPaintJob(const std::string& id);
+    bool ShowsPaintJobs() const { return currentAircraft && currentCustomizationActions == paintJobActions.get(); }
 
     // For its two halves
 

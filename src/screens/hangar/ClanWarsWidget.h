@@ -16,9 +16,11 @@ public:
     /// With the war's id.
     Engine::Event<const std::string&> OnClick;
 
-    /// What it is given must outlive it. It keeps itself up to date.
+    /// What it is given must outlive it. It follows every change of it.
     void Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs,
                const ClanBadgeCollection& newBadges);
+    /// Time alone can bring it up, and it doesn't run while it is hidden.
+    void Redraw();
 
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
@@ -26,7 +28,6 @@ public:
 private:
     /// The one that goes on, else the next one. Null without one.
     const MetagameClanWar* War() const;
-    void Redraw();
     bool IsShown(const MetagameClanWar& war) const;
     std::string StateOf(const MetagameClanWar& war) const;
 

@@ -299,6 +299,7 @@ Engine::Routine HangarViewController::FollowClock() {
         ShowArmsRace();
         FollowSeasons();
         view->militaryContractsWidget->ShowMilitaryContracts(*caches.militaryContracts);
+        view->clanWarsWidget->Redraw();
         if (AppDateTime::UtcNow() < news) continue;
         news = nextNews();
         ShowEvents();

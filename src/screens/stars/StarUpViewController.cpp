@@ -10,6 +10,7 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/hangar/scene/HangarController.h"
 
 namespace Stratolance {
 
@@ -53,6 +54,15 @@ void StarUpViewController::Present() {
     subscriptions += view->genericShardButton->OnClick.Subscribe([this] { HandlePurchaseClick(true); });
     subscriptions += view->infoButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateShardInfoPopupViewController()); });
+    subscriptions += view->OnShown.Subscribe([this] {
+        HangarController* hangar = HangarController::Find();
+        if (!hangar) return;
+        hangar->CameraFocusManager->ChangeFocusToAircrafts();
+        hangar->MakeRoomForPanel(currentAircraft->id);
+    });
+    subscriptions += view->OnHidden.Subscribe([] {
+        if (HangarController* hangar = HangarController::Find()) hangar->TakeRoomBack();
+    });
     SetupStarCardsList();
     const auto refresh = [this](const auto&) { SetupAttributesPanel(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback(refresh);

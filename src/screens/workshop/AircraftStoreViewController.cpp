@@ -1,6 +1,5 @@
 #include "screens/workshop/AircraftStoreViewController.h"
 
-#include "art/JetModel.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
@@ -10,7 +9,6 @@
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
-#include "engine/ui/text/ContentText.h"
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
@@ -29,9 +27,6 @@ const Engine::RegisterComponents<AircraftStoreView> registered;
 
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
-/// Metres that an aircraft of the shortest kind stands to the side and farther away, so that the panel hides no part of
-/// it. Longer ones stand farther away, as far as the hall's wall lets the camera go.
-static constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 14.5f;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
@@ -103,12 +98,7 @@ void AircraftStoreViewController::HandleShown() {
 }
 
 void AircraftStoreViewController::MakeRoomForPanel() {
-    HangarController* hangar = HangarController::Find();
-    if (!hangar) return;
-    const float longer = std::max(Art::JetRecipe::For(Current().id).length / ShortLength, 1.0f);
-    const float side = Engine::ReadsFromRight(view->GetWorld()) ? -1 : 1;
-    hangar->CameraFocusManager->hangarCamera->ChangeVisualState(
-        {side * BesideThePanel, 0, FurtherAway + ForTwiceTheLength * (longer - 1)});
+    if (HangarController* hangar = HangarController::Find()) hangar->MakeRoomForPanel(Current().id);
 }
 
 void AircraftStoreViewController::Dismiss() {
@@ -118,9 +108,7 @@ void AircraftStoreViewController::Dismiss() {
 
 void AircraftStoreViewController::HandleHidden() {
     whileShown.End();
-    if (HangarController* hangar = HangarController::Find()) {
-        hangar->CameraFocusManager->hangarCamera->ChangeVisualState({});
-    }
+    if (HangarController* hangar = HangarController::Find()) hangar->TakeRoomBack();
     // He may have looked at another one last.
     UpdateJetPrefab(caches.aircrafts->SelectedAircraftId());
 }

@@ -6,6 +6,8 @@
 #include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationViewController.h"
+#include "screens/customization/WornPaint.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/stars/StarUpViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -99,13 +101,30 @@ CustomizationViewController* WorkshopViewController::OpenCustomization() {
 }
 
 void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts) {
-    // Nothing would be left of the page that he looks at.
-    const bool isShown = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
-    if (!isShown) tabPresenter.DismissTab(WorkshopView::TabCustomization);
-    if (aircrafts.SelectedAircraftId() == currentAircraftId) return;
+    const bool isOther = aircrafts.SelectedAircraftId() != currentAircraftId;
     currentAircraftId = aircrafts.SelectedAircraftId();
-    tabPresenter.DismissTab(WorkshopView::TabUpgrades);
-    tabPresenter.DismissTab(WorkshopView::TabStarUp);
+    // While the player looks at it, the tab follows what his aircraft wears by itself.
+    if (isOther || !tabPresenter.IsSelected(WorkshopView::TabCustomization)) {
+        RemakeTab(WorkshopView::TabCustomization);
+    }
+    if (!isOther) return;
+    RemakeTab(WorkshopView::TabUpgrades);
+    RemakeTab(WorkshopView::TabStarUp);
+}
+
+void WorkshopViewController::RemakeTab(const std::string& tabId) {
+    if (!tabPresenter.IsSelected(tabId)) return tabPresenter.DismissTab(tabId);
+    // He may be in the shop, which can stand on the tab.
+    remaking.Stop();
+    remaking = view->StartRoutine(WaitUntilNoViewIsPresented([this, tabId] {
+        const auto* before = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
+        const bool showedPaintJobs = before && before->ShowsPaintJobs();
+        if (HangarController* hangar = HangarController::Find()) {
+            hangar->HangarJet->ChangeJet(currentAircraftId, WornPaint(caches, collections, currentAircraftId));
+        }
+        tabPresenter.RemakeTab(tabId);
+        if (showedPaintJobs) ShowPaintJobs();
+    }));
 }
 
 }  // namespace Stratolance

@@ -72,9 +72,12 @@ private:
     void HandleTabSelected(const std::string& tabId);
     /// Tabs that show another aircraft's state are made anew.
     void HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts);
+    /// The shown one as soon as the player is back at it, others when he comes to them.
+    void RemakeTab(const std::string& tabId);
 
     AttachableViewTabPresenter tabPresenter;
     std::string currentAircraftId;
+    Engine::RoutineHandle remaking;
 };
 
 }  // namespace Stratolance

@@ -4,6 +4,7 @@
 #include "engine/audio/AudioRecording.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -115,6 +116,26 @@ TEST_F(HangarTest, AnArmsRaceEndsWhileItStaysOpen) {
     now += 3700;
     Run(60);
     EXPECT_FALSE(widget.ActiveSelf());
+}
+
+TEST_F(HangarTest, AClanWarComesCloserWhileItStaysOpen) {
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    clan.set_id("aces");
+    clan.set_eligible_until(now + 48 * 3600);
+    caches.clan->UpdateCache(clan);
+    protos::ClanWarInfo war;
+    war.set_war_id("war");
+    war.set_status("none");
+    war.set_start_date(now + 12 * 3600 + 30);
+    caches.clanWars->UpdateCache(war);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    const Engine::Entity& widget = world.FindFirst<HangarView>()->clanWarsWidget->Owner();
+    EXPECT_FALSE(widget.ActiveSelf());
+    now += 60;
+    Run(60);
+    EXPECT_TRUE(widget.ActiveSelf());
 }
 
 TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
@@ -304,6 +325,55 @@ TEST_F(HangarTest, LongAircraftAreSeenFromFartherAway) {
     const float toDart = distanceOf("dart"), toTitan = distanceOf("titan");
     EXPECT_GT(toTitan, toDart + 4);
     EXPECT_NEAR(distanceOf("dart"), toDart, 0.3f);
+}
+
+/// The player has turned his aircraft until he likes what he sees.
+TEST_F(HangarTest, APhotoBeginsWithTheViewOfTheHangar) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
+    const auto& eye = *views.Get<Engine::Camera>();
+    const auto place = [&] { return Inverse(eye.View()).Position(); };
+    const auto turn = [&](const char* stick, int frames) {
+        Engine::InputScript script;
+        script.Tilt(stick);
+        for (int frame = 1; frame < frames; ++frame) {
+            script.Play(world, frame);
+            world.RunFrame(0.02);
+        }
+    };
+    for (int photo = 1; photo <= 2; ++photo) {
+        SCOPED_TRACE(photo);
+        turn("RightStick/1,-0.6@1-50", 150);
+        const Engine::Vector3 chosen = place();
+        const float fieldOfView = eye.fieldOfView;
+        views.ChangeFocusToScreenshotView();
+        Run(5);
+        EXPECT_LT(Length(place() - chosen), 0.05f);
+        EXPECT_NEAR(eye.fieldOfView, fieldOfView, 0.1f);
+        turn("RightStick/0.5,0@1-3", 100);
+        EXPECT_GT(Length(place() - chosen), 0.2f);
+        EXPECT_LT(Length(place() - chosen), 2);
+        views.ChangeFocusToHangar();
+        Run(100);
+    }
+}
+
+TEST_F(HangarTest, TheShelfStaysAwayFromAnAircraftForSale) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
+    const int seen = views.shelf.front()->Layer();
+    views.ChangeFocusToAircrafts();
+    const int unseen = views.shelf.front()->Layer();
+    EXPECT_NE(unseen, seen);
+    views.ChangeFocusToUpgrades();
+    Run(60);
+    views.ChangeFocusToAircrafts();
+    Run(60);
+    EXPECT_EQ(views.shelf.front()->Layer(), unseen);
+    views.ChangeFocusToHangar();
+    EXPECT_EQ(views.shelf.front()->Layer(), seen);
 }
 
 /// While UFOs are about, the hangar has sounds of their own.

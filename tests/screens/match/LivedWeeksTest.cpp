@@ -441,7 +441,7 @@ Picture HangarGame::Look() const {
     all["cup"] = caches.stratoCup->Score();
     all["cup claimed"] = caches.stratoCup->ClaimedRewards();
     for (auto& [id, tower] : caches.stratoConquest->Towers()) {
-        all["tower " + id + " free runs"] = tower.freeRunsAvailable;
+        all["tower " + id + " free runs"] = tower.FreeRunsAvailable();
         all["tower " + id + " runs"] = tower.IsOngoing();
     }
     for (auto& [id, contract] : caches.militaryContracts->Contracts()) {

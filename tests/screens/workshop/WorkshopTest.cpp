@@ -9,7 +9,9 @@
 #include "protocol/economy/purchase_aircraft.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/customization/CustomizationViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "screens/store/StoreViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
@@ -80,6 +82,50 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
     Click("flyButton");
     EXPECT_EQ(caches.aircrafts->SelectedAircraftId(), "titan");
     EXPECT_FALSE(world.FindFirst<RewardsSummaryView>());
+}
+
+/// The shop stands above the workshop, or on one of its tabs.
+TEST_F(WorkshopTest, ShowsTheAircraftThatHeBeganToFlyInTheShopAbove) {
+    auto workshop = factory.CreateWorkshopViewController();
+    WorkshopViewController& screen = *workshop;
+    Open<AircraftStoreView>(std::move(workshop));
+    const auto fly = [&](const char* id) {
+        MetagameAircraft aircraft;
+        aircraft.id = aircraft.aircraftId = id;
+        aircraft.upgrades = AircraftData::DefaultAircraftUpgrades();
+        caches.aircrafts->AddOwnedAircraft(aircraft);
+        caches.aircrafts->SetSelectedAircraft(id);
+        Run(60);
+    };
+    const auto shownTab = [&]() -> ViewController* {
+        for (auto& tab : screen.AttachedViewControllers()) {
+            if (tab->View()->IsActiveAndEnabled()) return tab.get();
+        }
+        return nullptr;
+    };
+
+    screen.ShowPaintJobs();
+    Run(60);
+    ASSERT_TRUE(shownTab());
+    shownTab()->PresentViewController(factory.CreateStoreViewController());
+    fly("titan");
+    ASSERT_TRUE(screen.IsPresentingViewController()) << "he may want more";
+    screen.TopPresentedViewController().DismissViewController();
+    Run(60);
+    const auto* looks = dynamic_cast<CustomizationViewController*>(shownTab());
+    ASSERT_TRUE(looks);
+    EXPECT_TRUE(looks->ShowsPaintJobs());
+
+    screen.View()->ChangeTab(WorkshopView::TabUpgrades);
+    Run(60);
+    screen.PresentViewController(factory.CreateStoreViewController());
+    fly("delta");
+    screen.DismissPresentedViewController();
+    Run(60);
+    auto* upgrades = shownTab() ? dynamic_cast<UpgradeStoreView*>(shownTab()->View()) : nullptr;
+    ASSERT_TRUE(upgrades);
+    EXPECT_EQ(upgrades->aircraftNameText->GetText(),
+              Engine::ToUpper(configs.Aircrafts().GetAircraftById("delta")->GetNameLocalized()));
 }
 
 TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {

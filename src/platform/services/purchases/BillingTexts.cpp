@@ -2,14 +2,14 @@
 
 #include <charconv>
 
+#include "engine/base/Format.h"
 #include "engine/base/Text.h"
-#include "libs/logging/Logger.h"
 
 namespace Harrowen::Platform::BillingTexts {
 namespace {
 
-void ReportUnreadable(std::string_view what, std::string_view text) {
-    Logging::Logger::GetLogger()->LogWarning("[Purchases] The billing's {0} can't be read: {1}", what, text);
+void ReportUnreadable(const PlatformLogger& logger, std::string_view what, std::string_view text) {
+    logger.LogWarning(Engine::Format("The billing's {0} can't be read: {1}", what, text));
 }
 
 std::optional<int64_t> ReadNumber(std::string_view text) {
@@ -29,13 +29,14 @@ float ReadPrice(std::string text) {
 
 }  // namespace
 
-std::vector<Product> ParseProductList(std::string_view text, const ProductTypes& productTypes) {
+std::vector<Product> ParseProductList(const PlatformLogger& logger, std::string_view text,
+                                      const ProductTypes& productTypes) {
     std::vector<Product> products;
     for (auto& record : Engine::Split(text, "|")) {
         const auto fields = Engine::Split(record, ";");
         const ProductType* type = fields.size() < 5 ? nullptr : productTypes.Find(fields[1]);
         if (!type) {
-            ReportUnreadable("product", record);
+            ReportUnreadable(logger, "product", record);
             continue;
         }
         products.push_back({.sku = fields[1],
@@ -52,12 +53,12 @@ std::vector<std::string> ParseNotLoadedSkus(std::string_view text) {
     return text.empty() ? std::vector<std::string>() : Engine::Split(text, "|");
 }
 
-std::optional<Purchase> ParsePurchase(std::string_view text, StoreType store) {
+std::optional<Purchase> ParsePurchase(const PlatformLogger& logger, std::string_view text, StoreType store) {
     const bool flexion = store == StoreType::Flexion;
     const auto fields = Engine::Split(text, ";");
     const auto expiration = fields.size() < (flexion ? 5u : 3u) ? std::nullopt : ReadNumber(fields[2]);
     if (!expiration) {
-        ReportUnreadable("purchase", text);
+        ReportUnreadable(logger, "purchase", text);
         return std::nullopt;
     }
     Purchase purchase{.sku = fields[0], .orderId = fields[1]};

@@ -2,16 +2,14 @@
 
 #include <set>
 
+#include "engine/base/Format.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
 #include "engine/net/WebAddress.h"
 #include "engine/world/World.h"
-#include "libs/logging/Logger.h"
 
 namespace Harrowen::Platform {
-
-using Logging::Logger;
 
 namespace {
 
@@ -71,8 +69,7 @@ Engine::Json ExternalPurchases::Write(const CheckoutRequest& request) const {
 }
 Engine::Json StripePurchases::Write(const CheckoutRequest& request) const {
     if (request.params.customDescription.empty()) {
-        Logger::GetLogger()->LogWarning(
-            "[Purchases Stripe] Purchase initialized on Stripe with empty custom description.");
+        logger.LogWarning("Purchase initialized on Stripe with empty custom description.");
     }
     Engine::Json json = ExternalPurchases::Write(request);
     json["transaction_id"] = request.transactionId;
@@ -85,8 +82,8 @@ Engine::Task<PurchasesReply<Purchase>> ExternalPurchases::Buy(PurchaseParams par
     if (!isInitialized) {
         const PurchaseError error{PurchaseErrorType::NotInitialized,
                                   Name() + " payments are not enabled, please enable them in the PurchasesOptions"};
-        Logger::GetLogger()->LogError("[Purchases {0}] A problem occured: {1}, reason: {2}", Name(),
-                                      Engine::EnumName(error.error), error.reason);
+        logger.LogError(
+            Engine::Format("A problem occured: {0}, reason: {1}", Engine::EnumName(error.error), error.reason));
         buying.Complete(PurchasesReply<Purchase>{{}, error});
         return buying.GetTask();
     }
@@ -136,13 +133,13 @@ Engine::Task<> ExternalPurchases::OpenCheckout(std::string transactionId, Purcha
     }
     current.reset();
     if (error) {
-        Logger::GetLogger()->LogError("[Purchases {0}] Checkout URL request failed: {1}", Name(), error->reason);
+        logger.LogError("Checkout URL request failed: " + error->reason);
         analytics.OnCheckoutUrlRequestFailed(transactionId, *error);
         analytics.OnPurchaseFailed(transactionId, *error);
         buying.Complete(PurchasesReply<Purchase>{{}, error});
         co_return;
     }
-    Logger::GetLogger()->LogDebug("[Purchases {0}] Checkout URL received: {1}", Name(), page.url);
+    logger.LogDebug("Checkout URL received: " + page.url);
     buying.Complete(
         PurchasesReply<Purchase>{Purchase{.sku = params.sku, .orderId = transactionId, .storeType = store}, {}});
 }
@@ -161,10 +158,10 @@ void ExternalPurchases::ForgetReport(const Purchase& payment) {
 void ExternalPurchases::OnDeeplink(const std::string& url) {
     const Engine::WebAddress address(url);
     if (address.path != "/" + PathName() + "/purchases/completed") {
-        Logger::GetLogger()->LogInfo("[Purchases {0}] Deeplink received but ignored: {1}", Name(), url);
+        logger.LogInfo("Deeplink received but ignored: " + url);
         return;
     }
-    Logger::GetLogger()->LogInfo("[Purchases {0}] Deeplink received: {1}", Name(), url);
+    logger.LogInfo("Deeplink received: " + url);
     const Purchase purchase{.sku = OrUnknown(address.Query("sku")),
                             .orderId = OrUnknown(address.Query("transaction_id")),
                             .storeType = store};

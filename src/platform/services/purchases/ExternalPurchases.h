@@ -27,8 +27,12 @@ public:
 
 protected:
     ExternalPurchases(StoreType store, const PurchasesIdentity& identity, PurchasesAnalytics& analytics,
-                      const std::optional<PlatformNetworking>& networking)
-        : store(store), identity(identity), analytics(analytics), networking(networking) {}
+                      const PlatformLogger& logger, const std::optional<PlatformNetworking>& networking)
+        : store(store),
+          identity(identity),
+          analytics(analytics),
+          logger(logger.Extend("[Purchases " + Name() + "]")),
+          networking(networking) {}
 
     /// What all checkouts ask for.
     struct CheckoutRequest {
@@ -43,6 +47,7 @@ protected:
     const StoreType store;
     const PurchasesIdentity& identity;
     PurchasesAnalytics& analytics;
+    const PlatformLogger logger;
     /// To the services that make the pages.
     const std::optional<PlatformNetworking>& networking;
     /// Otherwise the game does.
@@ -67,9 +72,9 @@ private:
 
 class StripePurchases final : public ExternalPurchases {
 public:
-    StripePurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics,
+    StripePurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics, const PlatformLogger& logger,
                     const std::optional<PlatformNetworking>& networking)
-        : ExternalPurchases(StoreType::Stripe, identity, analytics, networking) {}
+        : ExternalPurchases(StoreType::Stripe, identity, analytics, logger, networking) {}
 
 private:
     Engine::Json Write(const CheckoutRequest& request) const override;
@@ -77,9 +82,9 @@ private:
 
 class AghanimPurchases final : public ExternalPurchases {
 public:
-    AghanimPurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics,
+    AghanimPurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics, const PlatformLogger& logger,
                      const std::optional<PlatformNetworking>& networking)
-        : ExternalPurchases(StoreType::Aghanim, identity, analytics, networking) {
+        : ExternalPurchases(StoreType::Aghanim, identity, analytics, logger, networking) {
         serviceMakesTransactionId = true;
     }
 };

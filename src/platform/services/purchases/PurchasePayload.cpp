@@ -1,13 +1,13 @@
 #include "platform/services/purchases/PurchasePayload.h"
 
+#include "engine/base/Format.h"
 #include "engine/world/World.h"
-#include "libs/logging/Logger.h"
 #include "platform/services/purchases/PurchasesData.h"
 
 namespace Harrowen::Platform {
 
-Engine::Task<> SavePurchasePayload(PlatformNetworking networking, std::string accountId, std::string sku,
-                                   PurchaseMetadata payload) {
+Engine::Task<> SavePurchasePayload(PlatformNetworking networking, PlatformLogger logger, std::string accountId,
+                                   std::string sku, PurchaseMetadata payload) {
     const std::string& host = networking.Hosts().ReceiptsStoragePayloadApiHost;
     const std::string& service = host.empty() ? PurchasesData::Data().payloadService : host;
     if (service.empty()) co_return;
@@ -21,12 +21,11 @@ Engine::Task<> SavePurchasePayload(PlatformNetworking networking, std::string ac
     const auto sent = networking.Send(std::move(request));
     const PlatformResponse response = co_await sent;
     if (!response.Error) {
-        Logging::Logger::GetLogger()->LogDebug("Payload saved successfully to backend. Status: {0}",
-                                               response.StatusCode);
+        logger.LogDebug(Engine::Format("Payload saved successfully to backend. Status: {0}", response.StatusCode));
     } else {
-        Logging::Logger::GetLogger()->LogWarning(
-            "Failed to save payload to backend. Status: {0}, Error: {1}, DeserializationError: {2}",
-            response.StatusCode, *response.Error, "");
+        logger.LogWarning(
+            Engine::Format("Failed to save payload to backend. Status: {0}, Error: {1}, DeserializationError: {2}",
+                           response.StatusCode, *response.Error, ""));
     }
 }
 

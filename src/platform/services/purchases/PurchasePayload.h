@@ -7,7 +7,7 @@ namespace Harrowen::Platform {
 
 /// Tells the service that checks purchases what goes with the player's next one of that product. It may fail: nobody
 /// waits for it.
-Engine::Task<> SavePurchasePayload(PlatformNetworking networking, std::string accountId, std::string sku,
-                                   PurchaseMetadata payload);
+Engine::Task<> SavePurchasePayload(PlatformNetworking networking, PlatformLogger logger, std::string accountId,
+                                   std::string sku, PurchaseMetadata payload);
 
 }  // namespace Harrowen::Platform

@@ -2,14 +2,12 @@
 
 #include "platform/core/identification/PlatformIdentification.h"
 
+#include "engine/base/Format.h"
 #include "engine/world/World.h"
-#include "libs/logging/Logger.h"
 #include "platform/services/purchases/BillingTexts.h"
 #include "platform/services/purchases/PurchasePayload.h"
 
 namespace Harrowen::Platform {
-
-using Logging::Logger;
 
 namespace {
 
@@ -19,12 +17,12 @@ void SaveProducts(const std::vector<Product>& products) {
     Engine::World::Current().GetPreferences().SetString(ProductsCacheKey, Engine::ToJsonText(products));
 }
 
-std::vector<Product> CachedProducts() {
+std::vector<Product> CachedProducts(const PlatformLogger& logger) {
     const std::string text = Engine::World::Current().GetPreferences().GetString(ProductsCacheKey);
     try {
         return text.empty() ? std::vector<Product>() : Engine::FromJson<std::vector<Product>>(text);
     } catch (const Engine::JsonError& error) {
-        Logger::GetLogger()->LogWarning("[Purchases] The products of the last run can't be read: {0}", error.what());
+        logger.LogWarning(std::string("The products of the last run can't be read: ") + error.what());
         return {};
     }
 }
@@ -53,8 +51,14 @@ PurchasesIdentity PurchasesIdentity::Of(const PlatformIdentification& who) {
     return {who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()};
 }
 
-Purchases::Purchases(PurchasesIdentity identity, std::optional<PlatformNetworking> networking)
-    : identity(std::move(identity)), binding(this->identity.deviceId), networking(std::move(networking)) {
+Purchases::Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
+                     std::optional<PlatformNetworking> networking)
+    : identity(std::move(identity)),
+      logger(logger.Extend("[Purchases]")),
+      binding(this->identity.deviceId, this->logger),
+      networking(std::move(networking)),
+      stripe(this->identity, analytics, logger, this->networking),
+      aghanim(this->identity, analytics, logger, this->networking) {
     subscriptions += binding.PendingPurchaseSucceeded.Subscribe(
         [this](const Purchase& purchase) { PendingPurchaseSucceeded.Raise(purchase); });
     for (auto* paid : {&binding.PaymentOk, &stripe.PaymentOk, &aghanim.PaymentOk}) {
@@ -62,9 +66,8 @@ Purchases::Purchases(PurchasesIdentity identity, std::optional<PlatformNetworkin
     }
 }
 
-PurchaseError Purchases::Report(PurchaseError error) {
-    Logger::GetLogger()->LogError("[Purchases] A problem occured :{0} reason: {1}", Engine::EnumName(error.error),
-                                  error.reason);
+PurchaseError Purchases::Report(PurchaseError error) const {
+    logger.LogError(Engine::Format("A problem occured :{0} reason: {1}", Engine::EnumName(error.error), error.reason));
     return error;
 }
 
@@ -88,7 +91,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
         analytics.SendFailedInitEvent(*error);
         co_return tell(error);
     }
-    Logger::GetLogger()->LogDebug("[Purchases] Native systems initialized successfully");
+    logger.LogDebug("Native systems initialized successfully");
     isInitialized = true;
     analytics.SendSuccessInitEvent();
     SetPlayer(identity);
@@ -108,9 +111,8 @@ void Purchases::End() {
 void Purchases::SetPlayer(PurchasesIdentity value) {
     identity = std::move(value);
     if (identity.accountId.empty()) {
-        Logger::GetLogger()->LogWarning(
-            "[Purchases] PlayerId is empty! please make sure you set this information. It is very important for "
-            "analytics!");
+        logger.LogWarning(
+            "PlayerId is empty! please make sure you set this information. It is very important for analytics!");
     }
     binding.SetPlayerId(identity.accountId);
 }
@@ -138,7 +140,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     if (isProcessingPurchase) {
         const std::string reason =
             "There is already a purchase in progress, this call to the Buy method is going to be ignored.";
-        Logger::GetLogger()->LogWarning("[Purchases] {0}", reason);
+        logger.LogWarning(reason);
         co_return Reply{{}, PurchaseError{PurchaseErrorType::PaymentFailed, reason}};
     }
     isProcessingPurchase = true;
@@ -153,7 +155,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
         co_return reply;
     }
     binding.SetPayload(payload);
-    if (networking) SavePurchasePayload(*networking, identity.accountId, params.sku, payload);
+    if (networking) SavePurchasePayload(*networking, logger, identity.accountId, params.sku, payload);
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
     EndSilence(binding, bought);
     const Reply reply = co_await bought;
@@ -174,13 +176,13 @@ Engine::Task<PurchasesReply<std::vector<Purchase>>> Purchases::RestorePurchases(
 // Products
 
 std::vector<Product> Purchases::GetProductsList() const {
-    if (!isInitialized) return CachedProducts();
+    if (!isInitialized) return CachedProducts(logger);
     const std::string text = binding.GetProductsList();
     if (text.empty()) {
-        Logger::GetLogger()->LogError("Purchases: products list not found.");
+        logger.LogError("Purchases: products list not found.");
         return {};
     }
-    return BillingTexts::ParseProductList(text, productTypes);
+    return BillingTexts::ParseProductList(logger, text, productTypes);
 }
 
 LoadedProducts Purchases::Loaded(std::vector<std::string> unavailable) {

@@ -12,7 +12,8 @@ namespace Harrowen::Platform {
 class Purchases : public Engine::Object {
 public:
     /// Without a way to the services only the device sells.
-    explicit Purchases(PurchasesIdentity identity, std::optional<PlatformNetworking> networking = {});
+    Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
+              std::optional<PlatformNetworking> networking = {});
 
     /// Buying works from now on, the rest once this has ended without an error.
     Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
@@ -56,14 +57,15 @@ public:
 private:
     PurchaseMetadata PayloadOf(const PurchaseParams& params) const;
     LoadedProducts Loaded(std::vector<std::string> unavailable);
-    static PurchaseError Report(PurchaseError error);
+    PurchaseError Report(PurchaseError error) const;
 
     PurchasesIdentity identity;
+    const PlatformLogger logger;
     PurchasesAnalytics analytics{[this] { return GetProductsList(); }};
     PurchasesAndroidBinding binding;
     const std::optional<PlatformNetworking> networking;
-    StripePurchases stripe{identity, analytics, networking};
-    AghanimPurchases aghanim{identity, analytics, networking};
+    StripePurchases stripe;
+    AghanimPurchases aghanim;
     Engine::OrderedMap<std::string, ProductType> productTypes;
     std::shared_ptr<PurchaseMetadata> defaultCustomMetadata = std::make_shared<PurchaseMetadata>();
     bool isInitialized = false, isProcessingPurchase = false, hasEnded = false;

@@ -2,13 +2,10 @@
 
 #include "engine/world/ComponentType.h"
 #include "engine/world/World.h"
-#include "libs/logging/Logger.h"
 #include "platform/services/purchases/BillingTexts.h"
 #include "platform/services/purchases/PurchasesData.h"
 
 namespace Harrowen::Platform {
-
-using Logging::Logger;
 
 namespace {
 
@@ -72,8 +69,8 @@ void CompleteAll(std::vector<Source>& waiting, const Reply& reply) {
 
 }  // namespace
 
-PurchasesAndroidBinding::PurchasesAndroidBinding(std::string deviceId)
-    : billingClass(PurchasesData::Data().billingClass), deviceId(std::move(deviceId)) {
+PurchasesAndroidBinding::PurchasesAndroidBinding(std::string deviceId, PlatformLogger logger)
+    : billingClass(PurchasesData::Data().billingClass), deviceId(std::move(deviceId)), logger(std::move(logger)) {
     Listener().observer = this;
 }
 
@@ -135,7 +132,7 @@ void PurchasesAndroidBinding::FinishPurchase(PurchasesReply<Purchase> reply) {
 }
 
 void PurchasesAndroidBinding::OnPurchaseSuccess(const std::string& text) {
-    const auto succeeded = BillingTexts::ParsePurchase(text, store);
+    const auto succeeded = BillingTexts::ParsePurchase(logger, text, store);
     if (!succeeded) {
         // The store reports it again at the next start.
         return FinishPurchase({{}, PurchaseError{PurchaseErrorType::PurchasePending, "The purchase can't be read"}});
@@ -158,8 +155,8 @@ void PurchasesAndroidBinding::OnPurchasesRestoreFinished(const std::string& text
     RestoreResult result;
     try {
         Engine::ReadJson(text, result);
-    } catch (const Engine::JsonError& error) {
-        Logger::GetLogger()->LogError(error, "[Purchases] The restored purchases can't be read");
+    } catch (const Engine::JsonError&) {
+        logger.LogError(std::current_exception(), "The restored purchases can't be read");
     }
     std::vector<Purchase> purchases;
     for (auto& restored : result.restoredPurchases) {
@@ -208,7 +205,7 @@ void PurchasesAndroidBinding::Abandon(const PurchaseError& reason) {
 }
 
 void PurchasesAndroidBinding::OnMessage(std::string_view name, const std::string& text) {
-    Logger::GetLogger()->LogDebug("[Purchases] {0} {1}", name, text);
+    logger.LogDebug(std::string(name) + " " + text);
     using Products = PurchasesReply<std::vector<std::string>>;
     if (name == "onProductsUpdateFinished") {
         CompleteAll(initializations, std::optional<PurchaseError>());
@@ -224,7 +221,7 @@ void PurchasesAndroidBinding::OnMessage(std::string_view name, const std::string
     } else if (name == "onPurchaseSuccess") {
         OnPurchaseSuccess(text);
     } else if (name == "OnPaymentOk") {
-        if (const auto paid = BillingTexts::ParsePurchase(text)) PaymentOk(*paid);
+        if (const auto paid = BillingTexts::ParsePurchase(logger, text)) PaymentOk(*paid);
     } else if (name == "onPurchaseError") {
         FinishPurchase({{}, BillingTexts::ParseError(text)});
     }

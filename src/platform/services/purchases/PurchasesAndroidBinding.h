@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/world/Ref.h"
 #include "engine/world/Task.h"
+#include "platform/core/logging/PlatformLogger.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 
 namespace Harrowen::Platform {
@@ -11,7 +12,7 @@ namespace Harrowen::Platform {
 /// The way to the device's billing. It answers later, with messages to an entity; those reach the binding made last.
 class PurchasesAndroidBinding : public Engine::Object {
 public:
-    explicit PurchasesAndroidBinding(std::string deviceId);
+    PurchasesAndroidBinding(std::string deviceId, PlatformLogger logger);
 
     /// An error when the device can't sell.
     Engine::Task<std::optional<PurchaseError>> Initialize(const PurchasesOptions& options);
@@ -60,6 +61,7 @@ private:
     using ProductsSource = Engine::TaskSource<PurchasesReply<std::vector<std::string>>>;
 
     std::string billingClass, deviceId;
+    const PlatformLogger logger;
     StoreType store = StoreType::Native;
     std::string currentPurchaseSku;
     std::optional<PurchaseSource> purchase;

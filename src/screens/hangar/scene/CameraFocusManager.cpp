@@ -22,15 +22,11 @@ void CameraFocusManager::OnStart() {
     ChangeFocusToHangar();
 }
 
-void CameraFocusManager::ChangeFocusToHangar() {
+void CameraFocusManager::FocusOnHangar(bool withShelf) {
+    hangarHasShelf = withShelf;
     ChangeFocusTo(*hangarCamera);
     hangarCamera->ResetFov();
-    ShowShelf(true);
-}
-
-void CameraFocusManager::ChangeFocusToAircrafts() {
-    ChangeFocusToHangar();
-    ShowShelf(false);
+    ShowShelf(withShelf);
 }
 
 void CameraFocusManager::ChangeFocusToCustomizationsDecal() {
@@ -54,7 +50,7 @@ void CameraFocusManager::ChangeFocusToLootboxInventoryWithSlot5() {
 }
 
 void CameraFocusManager::ChangeFocusToScreenshotView() {
-    screenshotCamera->CopyOrbitableParams(*hangarCamera);
+    screenshotCamera->GoOnFrom(*hangarCamera);
     ChangeFocusTo(*screenshotCamera);
 }
 
@@ -91,7 +87,7 @@ void CameraFocusManager::Activate(const State& state) {
     state.View().Transitioning = false;
     const auto* now = state.camera.Get();
     const bool takesPictures = now == customizationsCamera.Get() || now == screenshotCamera.Get();
-    ShowShelf(!takesPictures);
+    ShowShelf(now == hangarCamera.Get() ? hangarHasShelf : !takesPictures);
 }
 
 void CameraFocusManager::ShowShelf(bool visible) {

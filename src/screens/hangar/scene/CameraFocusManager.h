@@ -19,8 +19,8 @@ public:
     float transitionTime = 1;
     Engine::Curve animationCurve = Engine::Curve::EaseInOut();
 
-    void ChangeFocusToHangar();
-    void ChangeFocusToAircrafts();
+    void ChangeFocusToHangar() { FocusOnHangar(true); }
+    void ChangeFocusToAircrafts() { FocusOnHangar(false); }
     /// Then choose the part with UpgradeCamera::SetPartView.
     void ChangeFocusToUpgrades() { ChangeFocusTo(*upgradeCamera); }
     void ChangeFocusToCustomizationsDecal();
@@ -42,6 +42,7 @@ private:
         IFocusableCamera& View() const { return dynamic_cast<IFocusableCamera&>(*camera); }
     };
 
+    void FocusOnHangar(bool withShelf);
     void ChangeFocusTo(MovableCamera& target);
     void Activate(const State& state);
     void ShowShelf(bool visible);
@@ -49,6 +50,7 @@ private:
 
     /// The way to the present view, which is the last one.
     std::vector<State> states;
+    bool hangarHasShelf = true;
     Engine::RoutineHandle recovering;
 };
 

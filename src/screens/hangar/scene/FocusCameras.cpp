@@ -73,11 +73,11 @@ void OrbitableCamera::CopyOrbitableParams(const OrbitableCamera& other) {
     target = other.target;
     currentPitch = targetPitch = other.currentPitch;
     currentYaw = targetYaw = other.currentYaw;
+    stepBack = other.stepBack;
 }
 
-void OrbitableCamera::SetOrbit(float yaw, float& pitch) {
-    pitch = ClampPitch(pitch);
-    targetPitch = pitch;
+void OrbitableCamera::SetOrbit(float yaw, float pitch) {
+    targetPitch = ClampPitch(pitch);
     targetYaw = yaw;
 }
 
@@ -109,11 +109,9 @@ void HangarCamera::Describe(Engine::Fields& fields) {
 
 void HangarCamera::OnStart() {
     SetTarget(*cameraTarget);
-    camYaw = initialCamRotation;
-    camPitch = initialCamHeight;
-    SetOrbit(camYaw, camPitch);
-    currentYaw = camYaw;
-    currentPitch = camPitch;
+    SetOrbit(initialCamRotation, initialCamHeight);
+    currentYaw = targetYaw;
+    currentPitch = targetPitch;
     fov = cameraObject->fieldOfView;
 }
 
@@ -137,8 +135,7 @@ void HangarCamera::OnLateFrame() {
     if (mouse.scroll.y != 0 && !TouchDrag::UIClick(mouse.position)) Zoom(mouse.scroll.y);
     idleTimer += seconds;
     if (!allowAutoOrbit || idleTimer <= autoOrbitDelay) return;
-    camYaw += seconds;
-    SetOrbit(camYaw, camPitch);
+    SetOrbit(targetYaw + seconds, targetPitch);
 }
 
 void HangarCamera::MakeRoomForJet() {
@@ -161,9 +158,8 @@ void HangarCamera::StayInTheHall() {
 }
 
 void HangarCamera::Turn(Engine::Vector2 delta) {
-    camYaw += std::clamp(delta.x, -FastestTurn, FastestTurn);
-    camPitch -= std::clamp(delta.y, -FastestTurn, FastestTurn);
-    SetOrbit(camYaw, camPitch);
+    SetOrbit(targetYaw + std::clamp(delta.x, -FastestTurn, FastestTurn),
+             targetPitch - std::clamp(delta.y, -FastestTurn, FastestTurn));
     idleTimer = 0;
 }
 
@@ -208,6 +204,13 @@ Routine HangarCamera::EaseOffset(Vector3 to) {
         co_await Engine::NextFrame();
     }
     visualOffset = to;
+}
+
+// ScreenshotCamera
+
+void ScreenshotCamera::GoOnFrom(const HangarCamera& other) {
+    CopyOrbitableParams(other);
+    fov = other.Fov();
 }
 
 // UpgradeCamera

@@ -57,6 +57,7 @@ public:
     Engine::Vector3 posOffset, visualOffset;
 
     void SetTarget(Engine::Entity& newTarget);
+    /// Begins where the other one looks from.
     void CopyOrbitableParams(const OrbitableCamera& other);
 
     void Describe(Engine::Fields& fields) override;
@@ -65,7 +66,7 @@ public:
 protected:
     void FollowOrbit();
     float ClampPitch(float pitch) const;
-    void SetOrbit(float yaw, float& pitch);
+    void SetOrbit(float yaw, float pitch);
 
     float targetPitch = 0, targetYaw = 0, currentPitch = 0, currentYaw = 0;
     /// Metres by which it stands farther away than its limits say.
@@ -89,6 +90,7 @@ public:
 
     Engine::Vector3 Offset() const override { return visualOffset; }
     float NearClipPlane() const override { return nearPlane; }
+    float Fov() const { return fov; }
     /// Back to the wide view.
     void ResetFov();
     /// Makes room on the screen for what stands beside the aircraft.
@@ -98,6 +100,10 @@ public:
     void OnStart() override;
     void OnEnable() override { fov = cameraObject->fieldOfView; }
     void OnLateFrame() override;
+
+protected:
+    /// As the player has chosen it. Walls in the way can make the camera's own wider.
+    float fov = 45;
 
 private:
     void Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger& second);
@@ -110,13 +116,19 @@ private:
     Engine::Routine EaseFov();
     Engine::Routine EaseOffset(Engine::Vector3 to);
 
-    float camYaw = 0, camPitch = 0, idleTimer = 0, fov = 45;
+    float idleTimer = 0;
     bool hasSeenJet = false;
     Engine::RoutineHandle fovChange, offsetChange;
 };
 
-/// The same for pictures to share.
-class ScreenshotCamera final : public HangarCamera {};
+/// The same for pictures to share. It begins with what the hangar's shows, and turns from there.
+class ScreenshotCamera final : public HangarCamera {
+public:
+    void GoOnFrom(const HangarCamera& other);
+
+    void OnStart() override {}
+    void OnEnable() override {}
+};
 
 /// Flies to the part of the aircraft that is to be improved.
 class UpgradeCamera final : public MovableCamera, public IFocusableCamera {

@@ -1,15 +1,27 @@
 #include "screens/hangar/scene/HangarController.h"
 
+#include "art/JetModel.h"
 #include "core/performance/Tessal.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<HangarController> registered;
-}
+/// Metres for aircraft of the shortest kind. Longer ones stand farther away, as far as the hall's wall lets the camera
+/// go.
+constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 14.5f;
+}  // namespace
 
 HangarController* HangarController::Find() {
     return Engine::World::Current().FindFirst<HangarController>();
+}
+
+void HangarController::MakeRoomForPanel(const std::string& aircraftId) {
+    const float longer = std::max(Art::JetRecipe::For(aircraftId).length / ShortLength, 1.0f);
+    const float side = Engine::ReadsFromRight(GetWorld()) ? -1 : 1;
+    CameraFocusManager->hangarCamera->ChangeVisualState(
+        {side * BesideThePanel, 0, FurtherAway + ForTwiceTheLength * (longer - 1)});
 }
 
 void HangarController::SetLootboxLights(bool on) {

@@ -20,6 +20,10 @@ public:
     /// Null while another scene is shown.
     static HangarController* Find();
 
+    /// Puts the view of an aircraft to the side, and farther away for long ones, so that a panel hides no part of it.
+    void MakeRoomForPanel(const std::string& aircraftId);
+    void TakeRoomBack() { CameraFocusManager->hangarCamera->ChangeVisualState({}); }
+
     /// The shelf's own lights instead of those of the hall.
     void SetLootboxLights(bool on);
 

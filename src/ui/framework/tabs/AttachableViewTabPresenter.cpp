@@ -18,17 +18,21 @@ void AttachableViewTabPresenter::HandleTabSelection(const std::string& tabId) {
     for (auto& [id, controller] : attachedViewControllers) {
         if (controller) controller->View()->Hide();
     }
-    if (auto cached = Find(tabId)) return cached->View()->Show();
+    ShowSelected();
+}
 
-    auto create = actionsToCreateViewController.find(tabId);
+void AttachableViewTabPresenter::ShowSelected() {
+    if (auto cached = Find(lastSelected)) return cached->View()->Show();
+
+    auto create = actionsToCreateViewController.find(lastSelected);
     if (create == actionsToCreateViewController.end()) {
-        return Logger::LogError("There is not an action to create the tab \"{0}\"", tabId);
+        return Logger::LogError("There is not an action to create the tab \"{0}\"", lastSelected);
     }
-    std::unique_ptr<IAttachableViewController> made = create->second(tabId);
+    std::unique_ptr<IAttachableViewController> made = create->second(lastSelected);
     IAttachableViewController& controller = *made;
     controller.TransferBaseToTransform(*baseViewTransform);
     screen.AttachViewController(std::move(made));
-    attachedViewControllers[tabId] = &controller;
+    attachedViewControllers[lastSelected] = &controller;
     controller.View()->Show();
 }
 
@@ -44,6 +48,11 @@ void AttachableViewTabPresenter::DismissTab(const std::string& tabId) {
         if (widgets) widgets->Destroy();
     }
     attachedViewControllers.erase(tabId);
+}
+
+void AttachableViewTabPresenter::RemakeTab(const std::string& tabId) {
+    DismissTab(tabId);
+    if (tabId == lastSelected) ShowSelected();
 }
 
 }  // namespace Stratolance

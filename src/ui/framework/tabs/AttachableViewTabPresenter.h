@@ -24,11 +24,15 @@ public:
     void HandleTabSelection(const std::string& tabId);
     /// Null when there is none.
     IAttachableViewController* GetCurrentViewController() const { return Find(lastSelected); }
+    bool IsSelected(const std::string& tabId) const { return tabId == lastSelected; }
     bool HasCachedViewByTabId(const std::string& tabId) const { return Find(tabId) != nullptr; }
     /// Its data has changed: it is made anew the next time that the player comes to it from another tab.
     void DismissTab(const std::string& tabId);
+    /// The same, but the tab that is shown is made anew at once. What stands on it goes with it.
+    void RemakeTab(const std::string& tabId);
 
 private:
+    void ShowSelected();
     IAttachableViewController* Find(const std::string& tabId) const;
 
     ViewController& screen;

@@ -56,7 +56,7 @@ struct OfferPopupTest : testing::Test, PopupServices {
         subscriptions.Clear();
         tool.reset();
         if (purchases) purchases->End();
-        purchases = std::make_shared<Purchases>(PurchasesIdentity{"me", "device", "bundle", "tenant"});
+        purchases = std::make_shared<Purchases>(PurchasesIdentity{"me", "device", "bundle", "tenant"}, logger);
         const auto started = purchases->Initialize({.productConfigs = {{"sku.a"}, {"sku.b"}}});
         Tell("onProductsUpdateFinished", "");
         if (!leftover.empty()) Tell("onPurchaseSuccess", leftover);

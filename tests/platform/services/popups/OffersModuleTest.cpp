@@ -28,7 +28,7 @@ TEST(OffersModule, KeepsWhatCanBeSold) {
     config.Options.PopupGameHandler = std::make_shared<FakeGame>();
     PopupTool tool(config, {services.network, services.logger, PlatformThreading(),
                             PopupOffersAnalyticsHandler(services.analytics), view,
-                            std::make_shared<Purchases>(PurchasesIdentity())});
+                            std::make_shared<Purchases>(PurchasesIdentity(), services.logger)});
     OffersModule offers({services.network, services.logger, PopupOffersAnalyticsHandler(services.analytics), tool},
                         "de");
     std::vector<std::string> problems;

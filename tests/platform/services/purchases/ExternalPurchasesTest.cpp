@@ -41,8 +41,8 @@ protected:
     PurchasesAnalytics analytics;
     PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
     std::optional<PlatformNetworking> network{std::in_place, Hosts(), logger};
-    StripePurchases stripe{identity, analytics, network};
-    AghanimPurchases aghanim{identity, analytics, network};
+    StripePurchases stripe{identity, analytics, logger, network};
+    AghanimPurchases aghanim{identity, analytics, logger, network};
 
     PlatformServiceHosts Hosts() const {
         PlatformServiceHosts hosts;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/core/Support.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
@@ -18,7 +19,7 @@ TEST(Purchases, SellsOnAfterAnAnswerThatCannotBeRead) {
         if (method == "buyProduct") tell("onPurchaseSuccess", answer);
         return Engine::Json();
     });
-    Purchases purchases({});
+    Purchases purchases({}, Support::QuietLogger());
     ASSERT_FALSE(Support::Await(world, purchases.Initialize({.productConfigs = {ProductConfiguration{"pack"}}})));
     EXPECT_EQ(Support::Await(world, purchases.Buy({.sku = "pack"})).error->error, PurchaseErrorType::PurchasePending);
     answer = "pack;order;0";
@@ -31,7 +32,7 @@ TEST(Purchases, TellTheGameHowTheyStarted) {
     const PurchasesOptions options{.PurchasesInitialized = [&](const std::optional<PurchaseError>& error) {
         heard.emplace_back(error ? Engine::EnumName(error->error) : "started");
     }};
-    Purchases purchases({});
+    Purchases purchases({}, Support::QuietLogger());
     Support::Await(world, purchases.Initialize(options));
     Engine::Device& device = Engine::Device::Current();
     device.SetClass("BillingManager", [&](std::string_view method, const auto&, const auto&) {
@@ -56,7 +57,7 @@ TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
             device.SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
         return Engine::Json();
     });
-    Purchases purchases({});
+    Purchases purchases({}, Support::QuietLogger());
     ASSERT_FALSE(Support::Await(world, purchases.Initialize({.productConfigs = {ProductConfiguration{"pack"}}})));
     std::vector<std::string> late;
     const auto hearing =
@@ -88,7 +89,7 @@ TEST(Purchases, LeavesAPaymentThatNobodyHeardOfToTheNextPlatform) {
     world.launchUrl = "game://any/stripe/purchases/completed?status=success&sku=pack&transaction_id=t1";
     std::vector<std::string> paid;
     for (const bool listens : {false, true, true}) {
-        Purchases purchases({});
+        Purchases purchases({}, Support::QuietLogger());
         Support::Await(world, purchases.Initialize({.supportedStores = {StoreType::Stripe}}));
         Engine::Subscription listening;
         if (listens) {

@@ -148,13 +148,19 @@ TEST_F(TabsTest, TabsAreMadeWhenTheyAreFirstChosen) {
     EXPECT_THAT(Shown(), ElementsAre("InfoTab"));
     EXPECT_THAT(Take(), ElementsAre("makes InfoTab"));
 
+    clan->tabPresenter.RemakeTab("InfoTab");
+    EXPECT_THAT(Shown(), ElementsAre("InfoTab"));
+    clan->tabPresenter.RemakeTab("WarsTab");
+    EXPECT_THAT(Shown(), ElementsAre("InfoTab"));
+    EXPECT_THAT(Take(), ElementsAre("dismisses InfoTab", "makes InfoTab", "dismisses WarsTab"));
+
     auto& log = Support::LogLines::Of(*world);
     Touch("Shop");
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("There is not an action to create the tab \"ShopTab\"")));
     EXPECT_THAT(Shown(), IsEmpty());
 
     clan->DismissImplementation();
-    EXPECT_THAT(Take(), ElementsAre("dismisses InfoTab", "dismisses WarsTab"));
+    EXPECT_THAT(Take(), ElementsAre("dismisses InfoTab"));
 }
 
 TEST_F(TabsTest, ATabViewSwitchesItsPanels) {

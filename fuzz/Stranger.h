@@ -3,8 +3,7 @@
 #include <string_view>
 
 /// What a stranger sends. Each .cpp file of this folder is a program that does with it what the game or a server does.
-/// Whatever the bytes are, it returns: a bad access, an exception that nobody expects and ten seconds of work are
-/// faults.
+/// Whatever the bytes are, it returns: a bad access, an exception that nobody expects and a minute of work are faults.
 void Read(std::string_view bytes);
 
 /// Somebody who connects to a server of this process over TCP.

@@ -17,11 +17,15 @@
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "match/control/client/MatchControllerClient.h"
+#include "match/jets/JetSystemsController.h"
+#include "match/jets/state/HealthComponent.h"
+#include "match/net/NetTime.h"
 #include "match/render/benchmark/BenchmarkAISystem.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/bot.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
 #include "showroom/Album.h"
@@ -114,6 +118,7 @@ struct FreeForAllPractice : Practice {
 };
 
 /// Flies one round over always the same scenery, prints what the performance monitor has measured and ends the program.
+/// Nobody fights, so the others are always the same sight.
 class BenchmarkFlight final : public Practice {
 public:
     BenchmarkFlight() : Practice("skirmish") {}
@@ -123,14 +128,18 @@ public:
         begin = BenchmarkInvoker::OnMatchStarted->Subscribe([this] {
             Tessal::Configure(Configs().Tessal().Config());
             auto* match = GetWorld().FindFirst<Stratolance::Match::MatchControllerClient>();
+            KeepPeace(*match);
             pilot = &match->PlayerJet().Owner().Add<Stratolance::Match::BenchmarkAISystem>();
             pilot->Setup();
         });
     }
     void OnFrame() override {
         if (!pilot) return;
+        constexpr float Longest = 200;  // seconds, should he miss a point
         const int before = std::exchange(waypoint, pilot->CurrentWaypoint());
-        if (waypoint >= before) return;
+        const float time = Stratolance::Match::NetTime::Now().time;
+        if (waypoint >= before && time < Longest) return;
+        std::printf("Round: %.1f s\n", double(time));
         for (auto& [name, figure] : Tessal::GetQuarnFormattedData()) {
             std::printf("%s: %s\n", name.c_str(), figure.c_str());
         }
@@ -138,6 +147,16 @@ public:
     }
 
 private:
+    static void KeepPeace(const Stratolance::Match::MatchControllerClient& match) {
+        protos::DumbBotSetup unarmed;
+        unarmed.set_can_shoot(false);
+        unarmed.set_damage_percent(1);
+        for (auto* jet : match.ActiveJets()) {
+            jet->healthComponent->SetForceInvulnerable(true);
+            for (auto* system : jet->JetSystems()) system->ApplyDumbBotSetup(unarmed);
+        }
+    }
+
     Subscription begin;
     Ref<Stratolance::Match::BenchmarkAISystem> pilot;
     int waypoint = 0;

@@ -104,6 +104,14 @@ bool LocalServer::TryStart() {
     return false;
 }
 
+void LocalServer::FallSilent() {
+    ::kill(process, SIGSTOP);
+}
+
+void LocalServer::SpeakAgain() {
+    ::kill(process, SIGCONT);
+}
+
 void LocalServer::Stop() {
     if (process <= 0) return;
     ::kill(process, SIGKILL);

@@ -24,6 +24,9 @@ public:
     void Stop();
     /// Again, on the same port and with the same files.
     void Start();
+    /// As if its machine had vanished: it keeps its connections and says nothing.
+    void FallSilent();
+    void SpeakAgain();
 
 private:
     bool TryStart();

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string_view>
 
+#include "core/performance/BenchmarkInvoker.h"
 #include "engine/base/NumberArgument.h"
 
 const char* Arguments::Usage() {
@@ -84,6 +85,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
         } else if (option == "--benchmark") {
             result.scene = "BenchmarkFlight";
             result.map = value();
+            if (!result.seed) result.seed = Stratolance::BenchmarkInvoker::FixedRandomSeed;
         } else if (option == "--profile") {
             result.profile = true;
         } else if (option == "--new-economy") {

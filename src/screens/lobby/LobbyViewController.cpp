@@ -205,8 +205,21 @@ void LobbyViewController::StartMatchOnline() {
         requestors->matchmaking->FindMatch(
             region, mode, trial ? std::optional(forced >= 0 ? forced : combatTrialIndex) : std::nullopt, {}, failed);
     }
+    GiveUpSilentSearch();
     AudioManager::SendAudioEvent(StartSound);
     OnStartMatchOnline();
+}
+
+Engine::Task<> LobbyViewController::GiveUpSilentSearch() {
+    constexpr double Patience = 30;  // seconds
+    const int own = ++searches;
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(Patience));
+    // Whoever waits for his party can change his mind himself.
+    const bool isStuck = starting && own == searches && !Dismissed() && !caches.party->HasParty();
+    if (!isStuck || !caches.matchParams->GameMode().IsOnlineMode()) co_return;
+    GiveUpSearch();
+    starting = false;
+    ShowMessage("matchNotFound");
 }
 
 void LobbyViewController::HandleCancelClicked() {

@@ -65,6 +65,8 @@ private:
     void TriggerMatchOnline();
     void StartMatchOffline();
     void StartMatchOnline();
+    /// When the server has taken it on, but says nothing of it.
+    Engine::Task<> GiveUpSilentSearch();
     void HandlePartyCacheUpdated(const MetagamePartyCache& party);
     void HandleMatchParamsCacheUpdated();
     /// Nobody flies into a match whose land or jets are still being downloaded.
@@ -93,6 +95,8 @@ private:
     int combatTrialIndex = 0;
     /// A match is on its way, or the player's party waits for the others.
     bool starting = false;
+    /// How often a match was looked for.
+    int searches = 0;
     /// The start button does, for maps and aircraft that are still being downloaded.
     bool waitsForAssets = false;
 };

@@ -63,6 +63,25 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, GivesUpASearchOfWhichTheServerSaysNothing) {
+    const auto givesUp = testing::Contains("metagame.matchmakingHandler.cancelMatchmaking");
+    const auto search = [&] {
+        while (!client.Routes().empty()) client.Answer(protos::Response());
+        lobby->startButton->button->Click();
+        Run(5);
+        client.Answer(protos::Response());
+    };
+    search();
+    world.RunFor(29);
+    EXPECT_THAT(client.Routes(), testing::Not(givesUp));
+    world.RunFor(2);
+    EXPECT_THAT(client.Routes(), givesUp);
+    search();
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    world.RunFor(31);
+    EXPECT_THAT(client.Routes(), testing::Not(givesUp)) << "the search's screen has its own way out";
+}
+
 TEST_F(LobbyTest, OffersPracticeInTheModeThatIsChosen) {
     wireframe.PresentViewController(factory.CreateGameModeSelectionViewController());
     Run(40);

@@ -67,6 +67,12 @@ TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
     EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::AccountDeleted);
 }
 
+TEST_F(LoginTest, WhatCannotBeReadMakesNoAccount) {
+    protos::login::CreateAccountArgs args;
+    args.set_additional_args("\xFF");
+    EXPECT_EQ((Client{*this, {}, {}}.ErrorOf("authenticationHandler.createAccount", args)), Codes::BadRequest);
+}
+
 TEST_F(LoginTest, StrangersLearnNothingOfPlayers) {
     protos::GetProfileArgs args;
     args.set_player_id(NewPlayer().playerId);

@@ -86,6 +86,12 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// The other server has got the call, and says why it couldn't do what it was asked for.
+class NotDone : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
 /// Answers calls: gets a route's text and the encoded message, returns the encoded reply. The caller is told what it
 /// throws.
 using CallHandler = std::function<Engine::Task<std::string>(std::string route, std::string bytes)>;

@@ -1,5 +1,7 @@
 #include "match/server/cluster/MessageBus.h"
 
+#include <atomic>
+
 #include <nats/nats.h>
 
 #include "engine/net/WebRequest.h"
@@ -10,6 +12,26 @@ namespace {
 
 void Check(natsStatus status) {
     if (status != NATS_OK) throw std::runtime_error(natsStatus_GetText(status));
+}
+
+/// What the library's threads tell of a connection. To ask it takes as long as one of its attempts to connect again,
+/// and so does every call that it gets meanwhile.
+struct Link {
+    std::atomic<bool> connected = true, closed = false;
+};
+/// The library has its own, and gives it up when it has told the connection's end.
+using SharedLink = std::shared_ptr<Link>;
+
+void HandleDisconnected(natsConnection*, void* link) {
+    (*static_cast<SharedLink*>(link))->connected = false;
+}
+void HandleReconnected(natsConnection*, void* link) {
+    (*static_cast<SharedLink*>(link))->connected = true;
+}
+void HandleClosed(natsConnection*, void* link) {
+    const std::unique_ptr<SharedLink> ended(static_cast<SharedLink*>(link));
+    (*ended)->connected = false;
+    (*ended)->closed = true;
 }
 
 struct DestroyNats {
@@ -61,15 +83,25 @@ std::string Bytes(natsMsg* message) {
 }  // namespace
 
 struct MessageBus::Connection {
+    const SharedLink link = std::make_shared<Link>();
     natsConnection* nats = nullptr;
     Owned<natsSubscription> calls;
+    /// Of calls that are over. Ending them is a call of the library, too.
+    std::vector<Owned<natsSubscription>> unused;
     int serving = 0;
     int maxPendingMessages;
 
     explicit Connection(const NatsConfig& config) : maxPendingMessages(config.maxPendingMessages) {
-        Check(natsConnection_Connect(&nats, MakeOptions(config).get()));
+        const auto options = MakeOptions(config);
+        auto told = std::make_unique<SharedLink>(link);
+        Check(natsOptions_SetDisconnectedCB(options.get(), HandleDisconnected, told.get()));
+        Check(natsOptions_SetReconnectedCB(options.get(), HandleReconnected, told.get()));
+        Check(natsOptions_SetClosedCB(options.get(), HandleClosed, told.get()));
+        Check(natsConnection_Connect(&nats, options.get()));
+        told.release();
     }
     ~Connection() {
+        unused.clear();
         calls.reset();
         natsConnection_Destroy(nats);
     }
@@ -105,11 +137,11 @@ MessageBus::~MessageBus() {
 }
 
 bool MessageBus::Connected() const {
-    return natsConnection_Status(connection->nats) == NATS_CONN_STATUS_CONNECTED;
+    return connection->link->connected;
 }
 
 bool MessageBus::Closed() const {
-    return natsConnection_IsClosed(connection->nats);
+    return connection->link->closed;
 }
 
 int64_t MessageBus::MaxPayload() const {
@@ -151,7 +183,12 @@ void MessageBus::Serve(const std::string& subject, CallHandler given) {
 }
 
 void MessageBus::Poll() {
-    std::erase_if(waiting, [this](auto& call) { return Finish(*call); });
+    std::erase_if(waiting, [this](auto& call) {
+        if (!Finish(*call)) return false;
+        if (call->answers) connection->unused.push_back(std::move(call->answers));
+        return true;
+    });
+    if (Connected()) connection->unused.clear();
     if (handler) TakeCalls();
 }
 
@@ -167,7 +204,7 @@ bool MessageBus::Finish(WaitingCall& call) {
     const Owned<natsMsg> answer(message);
     if (answer) {
         if (std::string error = Header(message, "Error"); !error.empty()) {
-            call.answer.Fail(error);
+            call.Fail<NotDone>(error.c_str());
         } else {
             call.answer.Complete(Bytes(message));
         }

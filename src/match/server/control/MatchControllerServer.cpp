@@ -97,7 +97,8 @@ Engine::Task<> MatchControllerServer::Start() {
     try {
         co_await beginning;
     } catch (const std::exception& error) {
-        Logger::LogError("<MatchControllerServer> Could not start the match: {reason}", error.what());
+        Logger::LogError("<MatchControllerServer> Match {id}: Could not start the match: {reason}", match->name,
+                         error.what());
         match->abort();
     }
 }
@@ -120,8 +121,8 @@ Engine::Task<> MatchControllerServer::Begin() {
     const int64_t delay = match->matchStartTimestamp - NetTime::UnixTime();
     if (delay < 0) {
         Logger::LogError(
-            "<MatchControllerServer> Attempt to start match after matchStartTimestamp by {seconds} seconds",
-            double(-delay) / 1000);
+            "<MatchControllerServer> Match {id}: Attempt to start match after matchStartTimestamp by {seconds} seconds",
+            match->name, double(-delay) / 1000);
     } else {
         co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(delay)));
     }
@@ -294,8 +295,9 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
         // Its ordinary return may have come first.
         if (health.reviving) health.AllowRevive();
     } catch (const std::exception& error) {
-        Logger::LogError("<MatchControllerServer> Could not perform instant respawn for player {id}: {reason}",
-                         args.player_id(), error.what());
+        Logger::LogError(
+            "<MatchControllerServer> Match {match}: Could not perform instant respawn for player {id}: {reason}",
+            match->name, args.player_id(), error.what());
     }
     payingJets.erase(jetIndex);
 }
@@ -322,6 +324,7 @@ void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
     } catch (const std::exception& error) {
         Logger::LogError("<MatchControllerServer> Could not finalize jets: {reason}", error.what());
     }
+    ServerData::Current().hasResult = true;
     ReportMatch(*match, WithoutSubstitutes(result));
 }
 

@@ -3,7 +3,7 @@
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/control/records/MatchRewards.h"
-#include "match/server/cluster/QuenzaServer.h"
+#include "match/server/cluster/CallUntilDone.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/end_match.pb.h"
 
@@ -25,36 +25,25 @@ struct ReportUnderWay {
 
 /// Goes into the log unless the metagame has confirmed it, also when the process ends before that.
 struct UnconfirmedResult {
+    std::string match;
     protos::EndMatchArgs message;
     bool confirmed = false;
 
     ~UnconfirmedResult() {
         if (confirmed) return;
-        Logger::LogError("<MatchControllerServer> This result may be lost: {result}", Protocol::ToText(message));
+        Logger::LogError("<MatchControllerServer> Match {id}: this result may be lost: {result}", match,
+                         Protocol::ToText(message));
     }
 };
 
-/// The metagame knows by the match's id whether it has got the result before.
-Engine::Task<protos::EndMatchResponse> SendResult(Engine::Ref<QuenzaServer> metagame, protos::EndMatchArgs result,
-                                                  std::string matchId) {
-    for (bool told = false;;) {
-        std::string problem;
-        auto call = metagame->Rpc<protos::EndMatchResponse>("matchRemote", "endMatch", result, matchId);
-        try {
-            co_return co_await call;
-        } catch (const NQuenza::NotDelivered& error) {
-            problem = error.what();
-        } catch (const NQuenza::NotAnswered& error) {
-            problem = error.what();
-        }
-        // With the result, because a process that is killed can't tell it any more.
-        if (!std::exchange(told, true)) {
-            Logger::GetLogger()->LogWarning(
-                "<MatchControllerServer> Tells this result until it arrives ({reason}): {result}", problem,
-                Protocol::ToText(result));
-        }
-        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
-    }
+Engine::Task<protos::EndMatchResponse> SendResult(const ServerData& match, const protos::EndMatchArgs& result) {
+    // With the result, because a process that is killed can't tell it any more.
+    auto tell = [name = match.name, result](const std::string& problem) {
+        Logger::GetLogger()->LogWarning(
+            "<MatchControllerServer> Match {id}: tells this result until it arrives ({reason}): {result}", name,
+            problem, Protocol::ToText(result));
+    };
+    return CallUntilDone<protos::EndMatchResponse>(match.quenzaServer, "endMatch", result, match.matchId, tell);
 }
 
 void GiveRewards(const ServerData& match, const protos::EndMatchResponse& earned) {
@@ -65,16 +54,17 @@ void GiveRewards(const ServerData& match, const protos::EndMatchResponse& earned
 }
 
 Engine::Task<> TellResult(ServerData match, MatchResult result) {
-    UnconfirmedResult unconfirmed{result.ToProto()};
-    auto sending = SendResult(match.quenzaServer, unconfirmed.message, match.matchId);
+    UnconfirmedResult unconfirmed{match.name, result.ToProto()};
+    auto sending = SendResult(match, unconfirmed.message);
     try {
         const protos::EndMatchResponse& earned = co_await sending;
         unconfirmed.confirmed = true;
-        Logger::GetLogger()->LogInfo("<MatchControllerServer> Match {id}: the metagame has the result", match.matchId);
+        Logger::GetLogger()->LogInfo("<MatchControllerServer> Match {id}: the metagame has the result", match.name);
         GiveRewards(match, earned);
     } catch (const std::exception& error) {
         ++reports->lost;
-        Logger::LogError("<MatchControllerServer> Could not notify match end: {reason}", error.what());
+        Logger::LogError("<MatchControllerServer> Match {id}: Could not notify match end: {reason}", match.name,
+                         error.what());
     }
 }
 

@@ -7,7 +7,7 @@
 namespace Stratolance::Match {
 
 /// Tells the metagame how a match ended, gives the players what they earned and sends them home. Needs nothing of the
-/// match's scene, which may be gone before it is done. Until the metagame answers, it is told again and again.
+/// match's scene, which may be gone before it is done. Until the metagame has taken it, it is told again and again.
 Engine::Task<> ReportMatch(ServerData match, MatchResult result);
 
 /// How the reports of this world's matches are doing.

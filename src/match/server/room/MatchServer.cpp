@@ -16,6 +16,7 @@
 #include "engine/net/DatagramKey.h"
 #include "engine/world/World.h"
 #include "match/net/Invitation.h"
+#include "match/server/cluster/CallUntilDone.h"
 #include "match/server/control/MatchReport.h"
 #include "match/server/room/GameRoomLogger.h"
 #include "match/server/settings/Environment.h"
@@ -173,6 +174,7 @@ void MatchServer::OnEnable() {
 }
 
 void MatchServer::OnDisable() {
+    LogEndOfMatch();  // a room that has to go doesn't unload it
     subscriptions.Clear();
     if (statusForwarder) statusForwarder->metadata = {};
 }
@@ -302,7 +304,7 @@ Engine::Task<> MatchServer::LoadMatchInfo() {
         const protos::GetMatchInfoResponse& reply = co_await fetching;
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
-        Logger::LogError(error, "<MatchServer> Could not load match info");
+        Logger::LogError(error, "<MatchServer> Match {id}: Could not load match info", NameOfMatch(matchId));
         LogMatch("is given up");
         if (state == State::Preparing) GiveUpMatchInfo(!NobodyAnswered(error));
     }
@@ -397,6 +399,7 @@ void MatchServer::StartMatch() {
                              .configs = &configCollection,
                              .collections = &collections,
                              .matchId = invitations.empty() ? matchId : "",
+                             .name = NameOfMatch(matchId),
                              .matchInfo = matchInfo,
                              .peers = std::move(peers),
                              .matchStartTimestamp = NetTime::UnixTime() + matchStartDelay,
@@ -407,13 +410,17 @@ void MatchServer::StartMatch() {
 }
 
 Engine::Task<> MatchServer::ConsumeEnergy(protos::ConsumeEnergyArgs args) {
-    auto call =
-        quenzaServer->Rpc<protos::Response>("matchRemote", "consumeEnergy", args, invitations.empty() ? matchId : "");
+    const std::string match = NameOfMatch(matchId), players = Engine::Join(args.player_ids(), ", ");
+    auto call = CallUntilDone<protos::Response>(
+        quenzaServer, "consumeEnergy", args, invitations.empty() ? matchId : "", [=](const std::string& problem) {
+            Logger::GetLogger()->LogWarning(
+                "<MatchServer> Match {id}: asks for the energy of {players} until it is consumed ({reason})", match,
+                players, problem);
+        });
     try {
         co_await call;
     } catch (const std::exception& error) {
-        Logger::LogError(error, "<MatchServer> Could not consume the energy of {players}",
-                         Engine::Join(args.player_ids(), ", "));
+        Logger::LogError(error, "<MatchServer> Match {id}: Could not consume the energy of {players}", match, players);
     }
 }
 
@@ -426,7 +433,7 @@ Engine::Task<> MatchServer::LoadMatchScene() {
         co_await scenes.Load(MatchSceneName, Engine::LoadMode::Additive);
         scenes.SetActive(*scenes.Find(MatchSceneName));
     } catch (const std::exception& error) {
-        Logger::LogError(error, "<MatchServer> Could not load the match's scenes");
+        Logger::LogError(error, "<MatchServer> Match {id}: Could not load the match's scenes", NameOfMatch(matchId));
         AbortMatch();
     }
     state = State::Running;
@@ -464,10 +471,21 @@ void MatchServer::AbortMatch() {
     if (state == State::Ready) Reset(TimeToSayGoodbye);
 }
 
+void MatchServer::LogEndOfMatch() {
+    const auto began = std::exchange(matchBegan, std::nullopt);
+    if (!began) return;
+    const int seconds = int(GetWorld().Time().UnscaledNow() - *began);
+    if (ServerData::Current().hasResult) {
+        LogMatch("is over after {seconds} s", seconds);
+    } else {
+        LogMatch("is over after {seconds} s, before it counted: it has no result", seconds);
+    }
+}
+
 /// Also when the match isn't over but everybody has left: a bot flies for each of them, and for nobody.
 Engine::Task<> MatchServer::UnloadMatchScene() {
     EndMatch();
-    LogMatch("is over after {seconds} s", int(GetWorld().Time().UnscaledNow() - matchBegan));
+    LogEndOfMatch();
     state = State::Unloading;
     matchTimeoutTimer.reset();
     Engine::Scenes& scenes = GetWorld().GetScenes();

@@ -109,6 +109,7 @@ private:
 
     // The end
     void AbortMatch();
+    void LogEndOfMatch();
     Engine::Task<> UnloadMatchScene();
     Engine::Task<> Reset(float delay);
     void HandleTerminate();
@@ -137,7 +138,7 @@ private:
     std::optional<float> matchTimeoutTimer;
     int matchCount = 0;
     int lateFrames = 0;
-    double matchBegan = 0;  // when it left Ready
+    std::optional<double> matchBegan;  // when it left Ready; none while no match runs
 
     std::optional<bool> canCall, toldFree;  // as last told
     bool terminating = false, concluding = false, settled = false, leaving = false;

@@ -25,11 +25,14 @@ struct ServerData {
     GameCollections* collections = nullptr;
 
     std::string matchId;  // as the metagame knows it; empty where players have invitations instead
+    std::string name;     // of the match in the log
     protos::MatchInfo matchInfo;
     /// By jet index; none for bots and for players who did not come.
     std::vector<std::optional<Peer>> peers;
     /// Unix milliseconds.
     int64_t matchStartTimestamp = 0;
+    /// The match has ended after it began to count, and the metagame hears of it.
+    bool hasResult = false;
     /// Sends everybody home, for a match that can't be played.
     std::function<void()> abort = [] {};
     /// The match's own: ends it as it stands. False when it hasn't lasted long enough to count, or is over.

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Speaks with the room scheduler. Everything it says is the room's whole state, PUT as JSON to /rooms/<room id>, so
+/// Speaks with the room scheduler. Everything it says is the room's whole state, PUT as JSON to /rooms, so
 /// the next ping makes up for a message that was lost, also for the first. An answer with "terminate": true asks the
 /// room to go.
 class VarnelClient final : public Engine::Object {

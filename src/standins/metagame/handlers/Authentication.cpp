@@ -123,9 +123,18 @@ void WelcomeByLetter(Account& account) {
     SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
 }
 
+/// Empty when his game doesn't say.
+std::string RegionOf(const protos::login::CreateAccountArgs& args) {
+    try {
+        const auto wishes = Protocol::Unmarshal<protos::CreateAccountArgs>(args.additional_args());
+        return wishes ? wishes->locale() : std::string();
+    } catch (const std::invalid_argument& error) {
+        throw Refusal(Codes::BadRequest, error.what());
+    }
+}
+
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
-    const auto wishes = Protocol::Unmarshal<protos::CreateAccountArgs>(args.additional_args());
-    const std::string region = wishes ? wishes->locale() : std::string();
+    const std::string region = RegionOf(args);
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
     WelcomeByLetter(account);

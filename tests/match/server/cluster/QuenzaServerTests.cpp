@@ -5,6 +5,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/net/WebRequest.h"
 #include "libs/logging/EngineLogger.h"
+#include "match/server/cluster/MessageBus.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
@@ -156,6 +157,32 @@ TEST_F(QuenzaServerTest, NoticesThatAllServersAreGoneBeforeItNeedsThem) {
     StartRoom();
     EXPECT_TRUE(room->CanCall());
     Support::RunUntil(world, [&] { return !room->CanCall(); });
+}
+
+TEST_F(QuenzaServerTest, WaitsForNothingWhileTheMessageBusIsSilent) {
+    // An attempt to connect again lasts longer than this test.
+    NQuenza::MessageBus bus({.endpoint = servers.NatsUrl(),
+                             .connectionTimeoutMs = 30'000,
+                             .requestTimeoutMs = 500,
+                             .pingIntervalInMs = 20});
+    const auto ask = [&] { return bus.Call("servers.metagame.nobody", "ping", {}); };
+    const auto poll = [&] {
+        bus.Poll();
+        world.RunFrame(0.01);
+    };
+    servers.nats.FallSilent();
+    std::vector<Engine::Task<std::string>> calls{ask()};
+    ASSERT_TRUE(Support::StepUntil(poll, [&] { return !bus.Connected(); }));
+    const auto begin = std::chrono::steady_clock::now();
+    calls.push_back(ask());
+    ASSERT_TRUE(Support::StepUntil(poll, [&] { return calls[0].Done() && calls[1].Done(); }));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(20));
+
+    servers.nats.SpeakAgain();
+    ASSERT_TRUE(Support::StepUntil(poll, [&] { return bus.Connected(); }));
+    const auto call = ask();
+    ASSERT_TRUE(Support::StepUntil(poll, [&] { return call.Done(); }));
+    EXPECT_THROW(call.Result(), NQuenza::ServerGone);
 }
 
 TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {

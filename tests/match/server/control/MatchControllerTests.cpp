@@ -336,6 +336,7 @@ TEST_F(MatchControllerTest, ReportsTheResultUntilSomebodyAnswers) {
     StartMatch();
     endMatchFailures = {std::make_exception_ptr(NQuenza::NotDelivered("gone")),
                         std::make_exception_ptr(NQuenza::NotAnswered("late")),
+                        std::make_exception_ptr(NQuenza::NotDone("the database is away")),
                         std::make_exception_ptr(std::runtime_error("no answer"))};
     testing::internal::CaptureStdout();
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
@@ -343,9 +344,10 @@ TEST_F(MatchControllerTest, ReportsTheResultUntilSomebodyAnswers) {
     for (auto& phone : phones) phone->match.Disconnect();  // the scene is gone before the report is
     WaitFor(State::Unloading);
     Pass(10);
-    EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 3);
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 4);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
-                testing::AllOf(testing::HasSubstr("Could not notify match end: no answer"),
+                testing::AllOf(testing::HasSubstr("Match m1: Could not notify match end: no answer"),
+                               testing::HasSubstr("Match m1: this result may be lost"),
                                testing::HasSubstr(R"("playerId":"Ann")")));
 }
 

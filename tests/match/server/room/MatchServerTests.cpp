@@ -83,6 +83,7 @@ struct MatchServerTest : RoomTest {
     Engine::TaskSource<std::string> reply;  // to getMatchInfo, when the test wants to give it later
     bool replyAtOnce = true;
     int unansweredCalls = 0;
+    std::exception_ptr energyFailure;  // what comes of the next "consumeEnergy" call; then they succeed
 
     MatchServerTest() {
         const ContentConfiguration content;
@@ -116,6 +117,7 @@ struct MatchServerTest : RoomTest {
         }
         auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
         calls.push_back("consumeEnergy " + Engine::Join(args->player_ids(), ","));
+        if (auto failure = std::exchange(energyFailure, nullptr)) std::rethrow_exception(failure);
         return Reply(protos::Response());
     }
 
@@ -349,6 +351,27 @@ TEST_F(MatchServerTest, TellsTheStoryOfItsMatches) {
                              "Match m1: begins with Ann, Ben", "Match m1: refuses Eve", "Match m1: is over after"}) {
         EXPECT_THAT(log, testing::HasSubstr(line));
     }
+}
+
+TEST_F(MatchServerTest, TellsHowItsLastMatchEnds) {
+    Logger::SetLogLevel(Harrowen::Logging::LogLevel::Information);
+    testing::internal::CaptureStdout();
+    StartMatch();
+    room->Get<StatusForwarder>()->OnTerminate();
+    phones[0]->match.Disconnect();
+    phones[1]->match.Disconnect();
+    Support::RunUntil(world, [&] { return world.Quitting(); });
+    room->Owner().Destroy();
+    world.RunFrame(0);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::ContainsRegex("Match m1: is over after [0-9]+ s, before it counted"));
+}
+
+TEST_F(MatchServerTest, AsksForTheEnergyUntilItIsConsumed) {
+    energyFailure = std::make_exception_ptr(NQuenza::NotDone("the database is away"));
+    StartMatch();
+    world.RunFor(5);
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "consumeEnergy Ben", "consumeEnergy Ben"));
 }
 
 TEST_F(MatchServerTest, GoesWhenItIsToldTo) {

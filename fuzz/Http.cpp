@@ -1,0 +1,45 @@
+// The port at which players read the news and write to the help desk.
+#include <filesystem>
+#include <thread>
+
+#include <unistd.h>
+
+#include "engine/world/World.h"
+#include "fuzz/Stranger.h"
+#include "standins/platform/LocalMessage.h"
+#include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalSupport.h"
+
+using namespace Stratolance;
+
+namespace {
+
+struct Services {
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("stratolance-fuzz-" + std::to_string(::getpid()));
+    ServiceList list;
+
+    Services() {
+        std::filesystem::create_directories(folder);
+        list.push_back(std::make_unique<LocalNews>("content"));
+        list.push_back(std::make_unique<LocalSupport>(folder));
+        list.push_back(std::make_unique<LocalMessage>(folder / "message.txt"));
+    }
+    ~Services() { std::filesystem::remove_all(folder); }
+};
+
+}  // namespace
+
+void Read(std::string_view bytes) {
+    static Engine::World world({.content = "content"});
+    static const Services services;
+    static const Engine::HttpListener listener(
+        "127.0.0.1", 0, [](const Engine::HttpCall& call) { return AnswerStranger(services.list, call); });
+    const Stranger stranger(listener.Port());
+    stranger.Send(bytes);
+    stranger.SayNoMore();
+    while (stranger.IsConnected()) {
+        world.RunFrame(0.001);
+        std::this_thread::yield();
+    }
+}

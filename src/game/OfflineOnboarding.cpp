@@ -8,6 +8,7 @@
 #include "game/GameInitializer.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
+#include "game/RunRecord.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
@@ -26,6 +27,8 @@ namespace Stratolance {
 
 Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     constexpr const char* Requester = "tutorial";
+    subscriptions += Engine::World::Current().OnOpenedByLink.Subscribe(
+        [](const auto& link) { RunRecord::Current().launchUrl = link; });
     Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
     wireframe = std::make_unique<SceneWireframe>(game.factory);
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "data/social/ChatData.h"
 #include "metagame/chat/ChatClient.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
@@ -59,6 +61,22 @@ TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
     view.OnClose();
     Run(60);
     EXPECT_FALSE(IsShown(view));
+}
+
+TEST_F(ChatScreenTest, NobodyWritesWhereNoRankMay) {
+    ChatConfig rules = configs.ChatData().RemoteConfig();
+    rules.rankIndexToUnlockChat = 1000;
+    configs.ChatData().Load(rules);
+    EnvPlayerPrefs::ChatDisclaimerSeen = true;
+    ChatView& view = Open();
+    Connect();
+    Run(5);
+    EXPECT_TRUE(IsShown(*view.messageList));
+    EXPECT_FALSE(IsShown(*view.inputField));
+
+    rules.enabled = false;
+    configs.ChatData().Load(rules);
+    EXPECT_FALSE(chat.CanConnect());
 }
 
 TEST_F(ChatScreenTest, ALostConnectionLeavesNoMessagesBehind) {

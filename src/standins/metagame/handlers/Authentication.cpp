@@ -1,3 +1,4 @@
+#include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
@@ -123,6 +124,20 @@ void WelcomeByLetter(Account& account) {
     SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
 }
 
+/// Once in each year, else nobody would know.
+void TellOfSaucers(const ServerContent& content, Account& account) {
+    constexpr const char* Title = "inboxSaucersTitle";
+    const SeasonalEventsData& events = content.configs.SeasonalEventsData();
+    if (!events.IsUfoAvailable()) return;
+    const TimePeriodInfo& week = *events.SeasonalEventsConfig().Find(SeasonalEventsData::UfoEventKey)->liveOpsInfo;
+    const bool knows = std::ranges::any_of(account.record.inbox().inboxes(), [&](auto& letter) {
+        return letter.title() == Title && letter.created_at() >= week.GetStartsAt().ToUnixSeconds();
+    });
+    if (!knows) {
+        SendToInbox(account, Title, "inboxSaucersText", {}, week.GetExpiredAt().ToUnixSeconds() - UnixNow());
+    }
+}
+
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
     const auto wishes = Protocol::Unmarshal<protos::CreateAccountArgs>(args.additional_args());
     const std::string region = wishes ? wishes->locale() : std::string();
@@ -165,6 +180,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     request.lobby.chatPasswords[account.Id()] = ChatPassword(args.security_token());
     FoundNeighbourClans(request);
     AnswerApplications(request, account);
+    TellOfSaucers(request.content, account);
 
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));

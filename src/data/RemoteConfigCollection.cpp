@@ -6,8 +6,11 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/StarTierData.h"
+#include "data/events/EventsData.h"
+#include "data/game/DivAduzData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
+#include "data/items/MetaItemsData.h"
 #include "data/match/GamemodesData.h"
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
@@ -85,7 +88,14 @@ void RemoteConfigCollection::SetupNewEconomyParameters() {
     Aircrafts().SetupNewEconomyParameters(*newEconomy, *currencies);
     PaintJobs().SetupNewEconomyParameters(*newEconomy);
     Decals().SetupNewEconomyParameters(*newEconomy);
-    Lootbox().SetupNewEconomyParameters(*newEconomy, *currencies);
+    // Upgrades arrive at once there.
+    Events().KeepDeliveryTimes();
+    DivAduz().KeepDeliveryTimes();
+    std::vector<std::string> skips;
+    for (const MetaItemConfig* item : MetaItems().GetByItemType(MetaItemConfig::SkipUpgradeTimeType)) {
+        skips.push_back(item->id);
+    }
+    Lootbox().SetupNewEconomyParameters(*newEconomy, *currencies, skips);
 }
 
 }  // namespace Stratolance

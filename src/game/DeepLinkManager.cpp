@@ -33,17 +33,22 @@ bool PartyInviteDeepLinkHandler::CanExecute() {
            caches.player->HasCompletedOnboardingStep("SecondBattleStep");
 }
 
-void DeepLinkManager::Open(const std::string& deepLink) {
+bool DeepLinkManager::Open(const std::string& deepLink) {
     const auto logger = Logger::WithFields({{"deeplink", deepLink}});
     const auto query = QueryOfLink(deepLink);
-    if (!query) return logger->LogError("[DeepLink] Failed to open: invalid URI");
+    if (!query) {
+        logger->LogError("[DeepLink] Failed to open: invalid URI");
+        return true;
+    }
     for (auto& handler : handlers) {
         if (!handler->Match(*query)) continue;
-        if (!handler->CanExecute()) return logger->LogDebug("[DeepLink] Operation cannot be executed; ignoring");
-        logger->LogDebug("[DeepLink] Opening deep link");
-        return handler->Execute();
+        const bool canExecute = handler->CanExecute();
+        logger->LogDebug(canExecute ? "[DeepLink] Opening deep link" : "[DeepLink] Operation cannot be executed yet");
+        if (canExecute) handler->Execute();
+        return canExecute;
     }
     logger->LogError("[DeepLink] Failed to open: unsupported operation");
+    return true;
 }
 
 }  // namespace Stratolance

@@ -41,7 +41,8 @@ class DeepLinkManager {
 public:
     explicit DeepLinkManager(std::unique_ptr<IDeepLinkHandler> handler) { handlers.push_back(std::move(handler)); }
 
-    void Open(const std::string& deepLink);
+    /// False when the player may follow it later.
+    bool Open(const std::string& deepLink);
 
 private:
     std::vector<std::unique_ptr<IDeepLinkHandler>> handlers;

@@ -361,7 +361,6 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     if (isFirst) report.Authenticated(player->id);
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
-    EnvPlayerPrefs::PlayerId = player->id;
     PlatformSetup::FollowPlayer(player->id);
 
     wireframe->ShowProgressMessage("loadingConfigs");
@@ -488,12 +487,9 @@ void GameInitializer::OpenWaitingLink() {
 void GameInitializer::OpenLink(const std::string& link) {
     using namespace Harrowen::Platform;
     if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;  // the platform does
-    // Whoever is in a match stays there until it is over.
-    if (deepLinks && wireframe->IsRestartAllowed()) {
-        deepLinks->Open(link);
-    } else {
-        RunRecord::Current().launchUrl = link;
-    }
+    // Whoever is in a match stays there until it is over, and newcomers learn to fly first.
+    const bool isDone = deepLinks && wireframe->IsRestartAllowed() && deepLinks->Open(link);
+    if (!isDone) RunRecord::Current().launchUrl = link;
 }
 
 void GameInitializer::JoinParty(const std::string& partyId) {

@@ -22,7 +22,7 @@ struct RunRecord {
     int refusalsAtStart = 0;
     /// By which analytics know the events of one start of the program.
     std::string analyticsSession;
-    /// The link that started the program, or came during a match, until it has been opened.
+    /// The link that started the program, or came when it couldn't be followed, until it has been opened.
     std::string launchUrl;
 
     /// Of the current world, whose program has lent it. Worlds without one, as in tests, have an empty record of their

@@ -26,8 +26,8 @@ TEST(Attribution, TellsMilestones) {
     EXPECT_THAT(events, ElementsAre("PT", "PT", "PT-low", "PT", "PT-mid", "PT", "PT-high"));
     events.clear();
     for (int times = 0; times < 2; ++times) MMPAttributionManager::OnRequestedToJoinClan();
-    for (const char* rank : {"AIR1", "AIR2"}) MMPAttributionManager::OnRankUp(rank);
-    EXPECT_THAT(events, ElementsAre("Squadron1", "ReachRankAIR1"));
+    for (const char* rank : {"captain", "captain2"}) MMPAttributionManager::OnRankUp(rank);
+    EXPECT_THAT(events, ElementsAre("Squadron1", "ReachRankcaptain"));
 }
 
 TEST(EventFile, WritesALineForEachEvent) {

@@ -85,6 +85,7 @@ TEST_F(LeaguesTest, FindsTheLooksOfLeagues) {
 
 TEST_F(LeaguesTest, FillsOneQuestChestAfterTheOther) {
     QuestData quests;
+    EXPECT_EQ(quests.GetPointsToOpenByCycleCount(0), INT32_MAX) << "the server told of none";
     quests.Load(Engine::FromJson<QuestConfig>(R"({
         "QuestChest": {"Cycle": ["Bronze", "Silver", "Bronze", "gold"], "PointsPerQuest": {"easy": 10},
                        "PointsToOpen": {"Bronze": 50, "Silver": 80, "gold": 120}},
@@ -99,6 +100,10 @@ TEST_F(LeaguesTest, FillsOneQuestChestAfterTheOther) {
     EXPECT_EQ(quests.GetTemplateById("fly").LocalizationKey(), "");
     EXPECT_EQ(quests.GetTemplateById("swim").LocalizationKey(), "");
 
+    quests.Load(Engine::FromJson<QuestConfig>(
+        R"({"QuestChest": {"Cycle": ["Bronze", "Silver"], "PointsToOpen": {"Silver": 80}}})"));
+    EXPECT_EQ(quests.GetPointsToOpenByCycleCount(0), 80);
+    EXPECT_EQ(quests.GetBoxQualityByCycleCount(1), LootboxQuality::Silver);
     quests.Load(QuestConfig());
     EXPECT_EQ(quests.GetPointsToOpenByCycleCount(5), INT32_MAX);
     EXPECT_EQ(quests.GetBoxQualityByCycleCount(5), LootboxQuality::Bronze);

@@ -10,8 +10,10 @@
 #include "data/economy/StarTierData.h"
 #include "data/events/EventsData.h"
 #include "data/events/SeasonalEventsData.h"
+#include "data/game/DivAduzData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/EnhancementData.h"
+#include "data/items/LootboxData.h"
 #include "data/progress/RankData.h"
 #include "data/progress/RatingData.h"
 #include "protocol/account_match/authenticate.pb.h"
@@ -195,4 +197,12 @@ TEST_F(RemoteConfigTest, SwitchesTheNewEconomyOnInASecondProfile) {
     EXPECT_EQ(shadow.purchaseInfo.Type(), "generic");
     EXPECT_EQ(shadow.GetUpgrade("wings", 3)->purchaseInfo.soft, 3000);
     EXPECT_TRUE(shadow.unlockData);
+
+    // Upgrades arrive at once: nothing promises that they come sooner.
+    EXPECT_EQ(configs.Events().JetRushConfig(nullptr)->metadata.timeReduction, 0);
+    EXPECT_GT(configs.Events().JetRushConfig(nullptr)->metadata.costDiscount, 0);
+    EXPECT_EQ(configs.DivAduz().GetByTier(1).modifiers.upgradeDurationDiscount, 0);
+    for (const std::string& id : configs.Lootbox().GetQualityConfig("Bronze").consumables[0]) {
+        EXPECT_EQ(id.find("skip_upgrade"), id.npos);
+    }
 }

@@ -28,6 +28,8 @@ TEST(DeepLinkTest, JoinsThePartyOfAnInvitationOnceThePlayerHasFlown) {
     };
 
     EXPECT_EQ(opened("stratolance://play?team=abc123"), "");
+    EXPECT_FALSE(links.Open("stratolance://play?team=abc123")) << "it is kept for later";
+    EXPECT_TRUE(links.Open("stratolance://lobby?team=abc123")) << "it will never lead anywhere";
     protos::AuthenticateResponse player;
     player.set_wins(1);
     caches.player->UpdateCache(player);

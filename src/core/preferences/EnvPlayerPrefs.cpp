@@ -34,9 +34,14 @@ void Write(const std::string& key, const std::string& value) {
 }  // namespace
 
 template <class T>
+std::string Preference<T>::StoredKey() const {
+    return raw ? key : EnvPlayerPrefs::GetPrefsKey(key);
+}
+
+template <class T>
 T Preference<T>::Get() const {
     std::conditional_t<std::is_same_v<T, bool>, int, T> value;
-    Read(raw ? key : EnvPlayerPrefs::GetPrefsKey(key), fallback, value);
+    Read(StoredKey(), fallback, value);
     if constexpr (std::is_same_v<T, bool>) {
         return truth == Truth::Positive ? value > 0 : truth == Truth::NotZero ? value != 0 : value == 1;
     } else {
@@ -46,9 +51,14 @@ T Preference<T>::Get() const {
 
 template <class T>
 const Preference<T>& Preference<T>::operator=(const T& value) const {
-    Write(raw ? key : EnvPlayerPrefs::GetPrefsKey(key), value);
+    Write(StoredKey(), value);
     if (!raw) PlayerPrefs().Save();
     return *this;
+}
+
+template <class T>
+void Preference<T>::Forget() const {
+    PlayerPrefs().Delete(StoredKey());
 }
 
 template class Preference<bool>;
@@ -62,6 +72,25 @@ std::string EnvPlayerPrefs::GetEnvironment() {
 std::string EnvPlayerPrefs::GetPrefsKey(std::string_view key) {
     return std::string(Prefix) + "." + GetEnvironment() + "." + std::string(key);
 }
+void EnvPlayerPrefs::BelongTo(const std::string& playerId) {
+    const std::string before = PlayerId;
+    if (playerId.empty() || before == playerId) return;
+    if (!before.empty()) {
+        for (const char* key : {"consumablesLoadout", "offers.seenOffers", "gamemodes.lastPlayed",
+                                "gamemodes.lastPlayed.matchType", "gamemodes.lastPlayed.team"}) {
+            PlayerPrefs().Delete(GetPrefsKey(key));
+        }
+        PlayerPrefs().Delete(GetPrefsKey(ReminderKey("OffersLastSeenAt")));
+        const auto forget = [](const auto&... preferences) { (preferences.Forget(), ...); };
+        forget(HasShownChangeName, DismissedAccountSyncReminder, VisitedAccountSettings, SessionCount, WonLastBattle,
+               LastConsumablesReminderTimestamp, AvoidSlotsFullReminderTimestamp, LastSeenChatMessageTimestamp,
+               TimesDisplayedAccountSyncView, TimesDisplayedFirstPurchaseBonusView,
+               JetRushPopupLastEventStartTimeDisplayed, BattleRushPopupLastEventStartTimeDisplayed,
+               SupplyRushPopupLastEventStartTimeDisplayed, QuestLastDateSeen, InboxLastDateSeen);
+    }
+    PlayerId = playerId;
+}
+
 std::string EnvPlayerPrefs::ReminderKey(std::string_view reminder) {
     return "reminders.lastReminderTimestampKey." + std::string(reminder);
 }

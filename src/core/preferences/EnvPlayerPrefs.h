@@ -30,8 +30,12 @@ public:
     T Get() const;
     operator T() const { return Get(); }
     const Preference& operator=(const T& value) const;
+    /// As on a new device. On disk with the next change.
+    void Forget() const;
 
 private:
+    std::string StoredKey() const;
+
     const char* key;
     int fallback = 0;
     bool raw = false;
@@ -63,6 +67,7 @@ public:
     static constexpr Preference<bool> ChatDisclaimerSeen{"chat.chatDisclaimerSeenKey"};
     /// When the next invitation to a party may go to the chat.
     static constexpr Preference<int64_t> PartyBroadcastCooldown{"chat.partyBroadcastCooldownKey"};
+    /// Set by BelongTo.
     static constexpr Preference<std::string> PlayerId{"playerId"};
     static constexpr Preference<bool> HasShownChangeName{"hasShownChangeName"};
     static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
@@ -91,6 +96,10 @@ public:
         RawPreference<int64_t>("supplyRushPopupLastEventStartTimeDisplayed");
     static constexpr auto QuestLastDateSeen = RawPreference<int64_t>("questsLastDate");
     static constexpr auto InboxLastDateSeen = RawPreference<int64_t>("inboxLastDate");
+
+    /// Whoever plays on this device from now on. What it remembers of another pilot before him is forgotten; the
+    /// settings stay, and what the person in front of it has seen or learnt.
+    static void BelongTo(const std::string& playerId);
 
     static std::optional<ConsumableLoadouts> GetConsumableLoadouts() {
         return GetObject<ConsumableLoadouts>("consumablesLoadout");

@@ -17,6 +17,9 @@ void Settings::Load() {
         int stored = EnvPlayerPrefs::GetInt(setting.key, int(setting.fallback));
         if constexpr (std::is_same_v<T, bool>) {
             setting = stored == 1;
+        } else if constexpr (std::is_enum_v<T>) {
+            // A later version of the game may know more of them.
+            setting = Engine::EnumName(T(stored)).empty() ? setting.fallback : T(stored);
         } else {
             setting = T(stored);
         }

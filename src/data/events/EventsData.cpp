@@ -97,6 +97,12 @@ EventsConfig EventsData::GetAllEvents(const protos::SplitServer* currentServer) 
     return all;
 }
 
+void EventsData::KeepDeliveryTimes() {
+    ChangeConfig([](EventsConfig& events) {
+        for (auto& [name, event] : events) event.metadata.erase("TimeReduction");
+    });
+}
+
 void EventsData::Repair(EventsConfig& events) const {
     for (auto& [name, event] : events) {
         if (event.liveOpsInfo) event.liveOpsInfo->Repair("Event " + name);

@@ -107,6 +107,8 @@ public:
     std::optional<Stratolance::SupplyRushConfig> SupplyRushConfig() const;
     /// Those that are configured, under the first, third and fourth key.
     EventsConfig GetAllEvents(const protos::SplitServer* currentServer) const;
+    /// No event shortens them.
+    void KeepDeliveryTimes();
 
 protected:
     void Repair(EventsConfig& events) const override;

@@ -33,4 +33,10 @@ void DivAduzReminderConfig::Describe(Engine::Fields& fields) {
     fields("Enabled", enabled)("Cooldown", cooldown)("NumberOfWinsToDisplay", numberOfWinsToDisplay);
 }
 
+void DivAduzData::KeepDeliveryTimes() {
+    ChangeConfig([](DivAduzConfig& config) {
+        for (DivAduzPerks& perks : config.perks) perks.modifiers.upgradeDurationDiscount = 0;
+    });
+}
+
 }  // namespace Stratolance

@@ -69,6 +69,8 @@ public:
     }
     /// Of the nearest tier that has perks; without any, perks that do nothing.
     const DivAduzPerks& GetByTier(int playerTier) const;
+    /// Upgrades don't arrive sooner for members.
+    void KeepDeliveryTimes();
 };
 
 }  // namespace Stratolance

@@ -80,12 +80,15 @@ void LootboxConfig::Describe(Engine::Fields& fields) {
     fields("DisplaySlotsFullPopupCooldownMinutes", displaySlotsFullPopupCooldownMinutes)("Qualities", qualities);
 }
 
-void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies) {
+void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies,
+                                            const std::vector<std::string>& useless) {
+    const auto isUseless = [&](const std::string& id) { return std::ranges::find(useless, id) != useless.end(); };
     ChangeConfig([&](LootboxConfig& config) {
         for (auto& [id, quality] : config.qualities) {
             for (LootboxRewardsConfig& rewards : quality.tierRewards) {
                 rewards.SetupShardsDrawConfigs(currencies, economy.enabled);
             }
+            for (std::vector<std::string>& ids : quality.consumables) std::erase_if(ids, isUseless);
         }
     });
 }

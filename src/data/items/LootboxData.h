@@ -84,6 +84,10 @@ public:
     /// How long the warning that all slots are full stays away once it was closed.
     int DisplaySlotsFullPopupCooldownMinutes() const { return RemoteConfig().displaySlotsFullPopupCooldownMinutes; }
 
+    /// Null when the server left the quality out.
+    const LootboxQualityConfig* TryGetQualityConfig(LootboxQuality quality) const {
+        return RemoteConfig().qualities.Find(quality.Id());
+    }
     /// Throws std::out_of_range when the server left the quality out.
     const LootboxQualityConfig& GetQualityConfig(LootboxQuality quality) const {
         return RemoteConfig().qualities.at(quality.Id());
@@ -92,7 +96,9 @@ public:
         return GetQualityConfig(LootboxQuality::FromString(quality));
     }
 
-    void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies);
+    /// The useless are consumables that no box holds then.
+    void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies,
+                                   const std::vector<std::string>& useless = {});
 };
 
 }  // namespace Stratolance

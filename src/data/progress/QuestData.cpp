@@ -6,6 +6,16 @@
 
 namespace Stratolance {
 
+/// For quests without a cycle: a chest that never opens.
+static void CloseChest(QuestChestConfig& chest) {
+    chest.cycle = {"Bronze"};
+    chest.pointsToOpen["Bronze"] = INT32_MAX;
+}
+
+QuestData::QuestData() {
+    CloseChest(MutableConfig().questChest);
+}
+
 std::string QuestTemplate::LocalizationKey() const {
     const std::string* key = metadata.Find("localizationKey");
     return key ? *key : "";
@@ -35,10 +45,14 @@ LootboxQuality QuestData::GetBoxQualityByCycleCount(int cycleCount) const {
 
 void QuestData::Repair(QuestConfig& config) const {
     QuestChestConfig& chest = config.questChest;
+    std::erase_if(chest.cycle, [&](const std::string& quality) {
+        if (chest.pointsToOpen.Find(quality)) return false;
+        Logger::LogError("The quests' chest {0} is left out: there are no points to open it", quality);
+        return true;
+    });
     if (!chest.cycle.empty()) return;
     Logger::LogError("Quests have no cycle of chests: there is one that never opens");
-    chest.cycle.push_back("Bronze");
-    chest.pointsToOpen["Bronze"] = INT32_MAX;
+    CloseChest(chest);
 }
 
 }  // namespace Stratolance

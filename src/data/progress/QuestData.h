@@ -40,13 +40,14 @@ struct QuestConfig {
 /// Texts of quests, and the chest that they fill. The quests themselves come from the server.
 class QuestData : public RemoteConfigurableData<QuestConfig> {
 public:
+    QuestData();
+
     /// An empty one for an unknown id.
     QuestTemplate GetTemplateById(std::string_view templateId) const;
     /// 0 for an unknown difficulty.
     int GetQuestChestPointsByDifficulty(std::string_view difficulty) const;
 
     // Of the chest that follows after so many opened ones
-    /// Throws std::out_of_range when the quality has no points.
     int GetPointsToOpenByCycleCount(int cycleCount) const;
     /// Throws std::invalid_argument for an unknown quality.
     LootboxQuality GetBoxQualityByCycleCount(int cycleCount) const;

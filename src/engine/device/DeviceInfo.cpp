@@ -1,5 +1,7 @@
 #include "engine/device/DeviceInfo.h"
 
+#include <cstdlib>
+#include <cstring>
 #include <ctime>
 
 #include <unicode/locid.h>
@@ -10,8 +12,30 @@
 namespace Engine {
 namespace {
 
+/// As programs here choose it: what is empty counts as unset. ICU takes an empty LC_ALL for English.
+icu::Locale UsersLocale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* chosen = std::getenv(name);
+        if (!chosen || !*chosen) continue;
+        const icu::Locale locale = icu::Locale::createCanonical(chosen);
+        const std::string_view language = locale.getLanguage();
+        return language == "c" || language == "posix" ? icu::Locale("en", "US", "POSIX") : locale;
+    }
+    return icu::Locale::getDefault();
+}
+
+/// The first that the user wants to read, which may be another than his country's. Without a language of its own, the
+/// system speaks English.
+icu::Locale UsersLanguage() {
+    const icu::Locale locale = UsersLocale();
+    const char* wishes = std::getenv("LANGUAGE");
+    const bool isPlain = std::string_view(locale.getVariant()) == "POSIX";
+    if (isPlain || !wishes || !*wishes || *wishes == ':') return locale;
+    return icu::Locale::createCanonical(std::string(wishes, std::strcspn(wishes, ":")).c_str());
+}
+
 std::string Region() {
-    icu::Locale locale = icu::Locale::getDefault();
+    icu::Locale locale = UsersLocale();
     UErrorCode status = U_ZERO_ERROR;
     if (!*locale.getCountry()) locale.addLikelySubtags(status);
     return locale.getCountry();
@@ -26,7 +50,7 @@ std::string NameOfRegion() {
 std::string NameOfLanguage() {
     icu::UnicodeString name;
     std::string text;
-    return icu::Locale::getDefault().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
+    return UsersLanguage().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
 }
 
 /// "+02:00"
@@ -56,7 +80,7 @@ DeviceClass DeviceInfoClass(World& world) {
         if (method == "getSystemVersion") return machine.systemVersion;
         if (method == "getAndroidId") return machine.uniqueId;
         if (method == "getRegionCode") return Region();
-        if (method == "getLanguageCode") return icu::Locale::getDefault().getLanguage();
+        if (method == "getLanguageCode") return UsersLanguage().getLanguage();
         if (method == "getRegionName") return NameOfRegion();
         if (method == "getLanguageName") return NameOfLanguage();
         if (method == "getRegionTimezone") return TimeZone(world);

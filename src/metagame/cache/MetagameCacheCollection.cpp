@@ -1,5 +1,6 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
 #include "libs/installation/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -69,6 +70,8 @@ MetagameCacheCollection::~MetagameCacheCollection() = default;
 template <class Reply>
 void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
     player->UpdateCache(reply);
+    EnvPlayerPrefs::BelongTo(player->PlayerId());
+    consumables->RestoreLoadouts();
     energy->UpdateCache(reply.player_energy());  // the maximum depends on the player
     aircrafts->UpdateCache(reply.aircrafts());
     consumables->UpdateCache(reply.consumables());

@@ -76,13 +76,13 @@ void ChatClient::ChangeCurrentTopic(ChatTopic topic) {
 
 // The connection
 
-bool ChatClient::CanConnect() const {
-    return caches.featureToggles->Toggles().chatEnabled;
+bool ChatClient::IsOffered(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
+    return caches.featureToggles->Toggles().chatEnabled && configs.ChatData().Enabled();
 }
 
 void ChatClient::Connect() {
     const Stratolance::ChatData& chat = configs.ChatData();
-    if (!CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment() || !chat.Enabled()) return;
+    if (!CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment()) return;
     // What an earlier connection has left
     Disconnect();
     const std::string& playerId = caches.player->PlayerId();

@@ -21,8 +21,9 @@ public:
     ChatTopic Topic() const { return currentTopic; }
     void ChangeCurrentTopic(ChatTopic topic);
 
-    /// The server lets this player chat.
-    bool CanConnect() const;
+    /// There is a chat, and the server lets this player in.
+    static bool IsOffered(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
+    bool CanConnect() const { return IsOffered(caches, configs); }
     bool IsConnected() const { return chatManager && chatManager->IsConnected(); }
     /// Nothing happens where there is no chat, or when it is connected.
     void Connect();

@@ -45,11 +45,6 @@ bool IsBuiltInItem(std::string_view itemId) {
 
 }  // namespace
 
-MetagameConsumablesCache::MetagameConsumablesCache() {
-    loadouts = EnvPlayerPrefs::GetConsumableLoadouts().value_or(DefaultLoadouts);
-    if (!AllHaveTiers(loadouts)) ClearLoadouts();
-}
-
 // The inventory
 
 void MetagameConsumablesCache::UpdateCache(const MessageList<protos::Consumable>& consumables) {
@@ -82,6 +77,11 @@ void MetagameConsumablesCache::Consume(const Amounts& used) {
 }
 
 // The loadouts
+
+void MetagameConsumablesCache::RestoreLoadouts() {
+    loadouts = EnvPlayerPrefs::GetConsumableLoadouts().value_or(DefaultLoadouts);
+    if (!AllHaveTiers(loadouts)) ClearLoadouts();
+}
 
 const MetagameConsumablesCache::Loadout& MetagameConsumablesCache::GetLoadout(ConsumableType type) const {
     static const Loadout none;

@@ -25,7 +25,7 @@ public:
     using Amounts = Engine::OrderedMap<std::string, int>;
     using Loadout = std::vector<std::string>;
 
-    MetagameConsumablesCache();
+    MetagameConsumablesCache() { RestoreLoadouts(); }
 
     // The inventory
 
@@ -40,6 +40,9 @@ public:
     void Consume(const Amounts& used);
 
     // The loadouts: missiles, countermeasures and enhancements, in the order in which the player sees them
+
+    /// What the player took along last on this device.
+    void RestoreLoadouts();
 
     static constexpr size_t MaxLoadoutAmount = 3;
     static constexpr size_t MaxCountermeasureLoadoutAmount = 1;

@@ -40,6 +40,7 @@ Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> succes
     const auto tracks = co_await provider.GetAllRewardTracks();
     if (tracks.error) {
         pace.Failed();
+        caches.dailyLoginRewards->Miss();
         if (failure) failure(*tracks.error);
         co_return;
     }

@@ -8,7 +8,12 @@ using Harrowen::DailyLoginRewards::RewardStatus;
 
 void MetagameDailyLoginRewardsCache::UpdateCache(Harrowen::DailyLoginRewards::TrackList newTracks) {
     tracks = std::move(newTracks);
+    answered = true;
     NotifyObservers();
+}
+
+void MetagameDailyLoginRewardsCache::Miss() {
+    answered = true;
 }
 
 std::vector<MetagameDailyLoginRewardsCache::Track> MetagameDailyLoginRewardsCache::TracksOf(

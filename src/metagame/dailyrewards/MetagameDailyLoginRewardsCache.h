@@ -12,6 +12,10 @@ public:
     using Track = std::shared_ptr<const PlayerRewardTrack>;
 
     void UpdateCache(Harrowen::DailyLoginRewards::TrackList newTracks);
+    /// There are none for now.
+    void Miss();
+    /// Whether the server has said anything since the game started.
+    bool HasAnswer() const { return answered; }
 
     // Null when there is none
 
@@ -33,6 +37,7 @@ private:
     static int Claimable(const std::vector<Track>& tracks);
 
     Harrowen::DailyLoginRewards::TrackList tracks;
+    bool answered = false;
 };
 
 }  // namespace Stratolance

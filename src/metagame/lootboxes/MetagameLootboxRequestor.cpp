@@ -31,8 +31,9 @@ void MetagameLootboxRequestor::GetLootboxes(OnSuccess<> success, OnFailure failu
 void MetagameLootboxRequestor::UnlockLootbox(const std::string& lootboxId, OnSuccess<> success, OnFailure failure) {
     if (caches.pendingDeliveries->GetLootboxPendingDelivery()) return Fail(failure, MetagameClientErrors::Internal);
     const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
-    if (!lootbox) return Fail(failure, MetagameClientErrors::BadRequest);
-    int64_t configured = configs.Lootbox().GetQualityConfig(lootbox->quality).deliveryDurationSeconds;
+    const LootboxQualityConfig* config = lootbox ? configs.Lootbox().TryGetQualityConfig(lootbox->quality) : nullptr;
+    if (!config) return Fail(failure, MetagameClientErrors::BadRequest);
+    int64_t configured = config->deliveryDurationSeconds;
     float share = 1 - caches.player->Perks().lootboxOpeningDurationDiscount;
     caches.pendingDeliveries->CreateDelivery(lootboxId, ItemType::Lootbox,
                                              int64_t(std::ceil(share * float(configured))));

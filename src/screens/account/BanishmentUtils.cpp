@@ -2,30 +2,33 @@
 
 #include <utility>
 
+#include "libs/localization/LocalizationManager.h"
+
 namespace Stratolance {
 namespace {
 
+/// By the service's word, the key of ours.
 constexpr std::pair<std::string_view, const char*> AbuseCategories[] = {
-    {"", "Inappropriate Behavior"},
-    {"sexual", "Sexual"},
-    {"csam-discussion", "Sexual Content"},
-    {"profanity", "Sexual Content"},
-    {"csam-grooming", "Child Exploitation or Grooming"},
-    {"self-harm", "Suicide & Self-Injury"},
-    {"hate-speech", "Hate Speech"},
-    {"custom", "Hate Speech"},
-    {"custom-political", "Hate Speech"},
-    {"radicalization", "Hate Speech"},
-    {"severe-toxic", "Harassment"},
-    {"bullying", "Harassment"},
-    {"threat", "Harassment"},
-    {"insult", "Harassment"},
-    {"spam", "Spam"},
-    {"spam-disrupt", "Spam"},
-    {"spam-detour-email", "Spam"},
-    {"spam-detour-phone", "Spam"},
-    {"spam-detour-url", "Spam"},
-    {"spam-detour-username", "Spam"},
+    {"", "banReasonInappropriate"},
+    {"sexual", "banReasonSexual"},
+    {"csam-discussion", "banReasonSexualContent"},
+    {"profanity", "banReasonSexualContent"},
+    {"csam-grooming", "banReasonChild"},
+    {"self-harm", "banReasonSelfHarm"},
+    {"hate-speech", "banReasonHate"},
+    {"custom", "banReasonHate"},
+    {"custom-political", "banReasonHate"},
+    {"radicalization", "banReasonHate"},
+    {"severe-toxic", "banReasonHarassment"},
+    {"bullying", "banReasonHarassment"},
+    {"threat", "banReasonHarassment"},
+    {"insult", "banReasonHarassment"},
+    {"spam", "banReasonSpam"},
+    {"spam-disrupt", "banReasonSpam"},
+    {"spam-detour-email", "banReasonSpam"},
+    {"spam-detour-phone", "banReasonSpam"},
+    {"spam-detour-url", "banReasonSpam"},
+    {"spam-detour-username", "banReasonSpam"},
 };
 
 }  // namespace
@@ -33,7 +36,7 @@ constexpr std::pair<std::string_view, const char*> AbuseCategories[] = {
 std::string BanishmentUtils::ConvertSpectrumAbuseTypeToLegibleAbuseType(std::string_view abuseType) {
     const std::string_view first = abuseType.substr(0, abuseType.find(','));
     for (auto& [type, category] : AbuseCategories) {
-        if (first == type) return category;
+        if (first == type) return Dravo::LocalizationManager::GetLocalizedString(category);
     }
     return std::string(first);
 }

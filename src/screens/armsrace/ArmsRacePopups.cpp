@@ -1,5 +1,7 @@
 #include "screens/armsrace/ArmsRacePopups.h"
 
+#include <algorithm>
+
 #include "core/utilities/FormatUtils.h"
 #include "libs/clock/AppDateTime.h"
 
@@ -93,15 +95,26 @@ void ArmsRaceCalendarPopupView::SetupRaces(const MetagameArmsRaceCache& race, co
     for (auto& outer : config.armsRaceOuterEvents) {
         for (const InnerEvent& event : outer->armsRaceInnerEvents) known[event.innerEventId] = &event;
     }
+    const Engine::DateTime today = ToLocalTime(AppDateTime::UtcNow()).Date();
+    int days = 0, daysOver = 0;
     for (const OuterEventInfo& outer : race.CalendarOuterEventInfo()) {
-        if (outer.innerEvents.empty()) continue;
-        ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
-        day.eventDayText->SetText(ToLocalTime(outer.innerEvents.front().startDate).ToString("d"));
+        ArmsRaceCalendarDailyEventView* day = nullptr;
+        Engine::DateTime date;
         for (const InnerEventInfo& event : outer.innerEvents) {
             const auto found = known.find(event.innerEventId);
-            if (found != known.end()) day.Add(event, *found->second);
+            if (found == known.end()) continue;
+            const Engine::DateTime start = ToLocalTime(event.startDate).Date();
+            if (!day || start != date) {
+                date = start;
+                day = &AddOfferCard(*dayTemplate, *dailyEventsContainer);
+                day->eventDayText->SetText(date.ToString("d"));
+                ++days;
+                if (date < today) ++daysOver;
+            }
+            day->Add(event, *found->second);
         }
     }
+    if (days > 1) shareOver = float(std::min(daysOver, days - 1)) / float(days - 1);
 }
 
 // What the running event is about

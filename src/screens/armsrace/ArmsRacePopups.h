@@ -79,7 +79,7 @@ public:
 
     /// Day by day.
     void Setup(const MetagameArmsRaceCache& race);
-    /// Race by race, each under the day on which it begins.
+    /// Race by race, and day by day in each.
     void SetupRaces(const MetagameArmsRaceCache& race, const ArmsRaceConfig& config);
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -39,10 +39,9 @@ std::vector<std::string> ClassicScoreActionTexts(const InnerEvent& event, const 
         // Less than a point each is told for as many as the divider says
         const bool isFraction = pointsPerUnit > 0 && pointsPerUnit < 1 && divider;
         const double points = isFraction ? std::trunc(pointsPerUnit * *divider) : pointsPerUnit;
-        const bool tellsDivider = key == "buy_aircraft_coins" || key == "spend_coins_aircraft_upgrade";
+        // What is counted in coins or diamonds says for how many
         const std::string text =
-            tellsDivider ? LocalizationManager::GetLocalizedString("arms_race_" + key, points, divider ? *divider : 1.0)
-                         : LocalizationManager::GetLocalizedString("arms_race_" + key, points);
+            LocalizationManager::GetLocalizedString("arms_race_" + key, points, divider ? *divider : 1.0);
         if (!text.empty()) texts.push_back(TextUtils::GetIconMesh(TextUtils::IconStar) + text);
     }
     return texts;

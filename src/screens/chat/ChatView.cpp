@@ -25,7 +25,7 @@ void ChatView::Describe(Engine::Fields& fields) {
     fields("minRankToClanChatDisclaimer", minRankToClanChatDisclaimer)("joinClanChatPanel", joinClanChatPanel);
     fields("joinClanButton", joinClanButton)("disclaimerPanel", disclaimerPanel)("disclaimerButton", disclaimerButton);
     fields("unavailableChatPanel", unavailableChatPanel)("reconnectButton", reconnectButton);
-    fields("bannedPanel", bannedPanel)("appealsPortalButton", appealsPortalButton);
+    fields("bannedGroup", bannedGroup)("bannedPanel", bannedPanel)("appealsPortalButton", appealsPortalButton);
     fields("codeOfConductButton", codeOfConductButton)("searchPanel", searchPanel)("searchText", searchText);
     fields("cancelSearchButton", cancelSearchButton);
 }
@@ -77,6 +77,7 @@ void ChatView::ShowPanel(Panel panel) {
     topicsButtons->SetActive(panel == Panel::Messages);
     disclaimerPanel->SetActive(panel == Panel::Disclaimer);
     unavailableChatPanel->SetActive(panel == Panel::Unavailable);
+    bannedGroup->SetActive(panel == Panel::Banned);
     bannedPanel->SetVisibleStatus(panel == Panel::Banned);
 }
 
@@ -91,9 +92,9 @@ void ChatView::ShowSearch(const std::string& progress) {
     searchText->SetText(progress);
 }
 
-void ChatView::ShowWriting(const Rank* unlockRank) {
-    inputPanel->SetActive(!unlockRank);
-    lockedPanel->SetActive(unlockRank);
+void ChatView::ShowWriting(bool canWrite, const Rank* unlockRank) {
+    inputPanel->SetActive(canWrite);
+    lockedPanel->SetActive(!canWrite && unlockRank);
     if (!unlockRank) return;
     minRankUnlockChatImage->SetPicture(Engine::Sprite(unlockRank->Sprite()));
     minRankUnlockChatDisclaimer->SetText(

@@ -28,7 +28,7 @@ public:
     enum class RoomPanel { Messages, ClanLocked, JoinClan };
     void ShowRoomPanel(RoomPanel panel);
     /// The player can't write before he has that rank; null when he can.
-    void ShowWriting(const Rank* unlockRank);
+    void ShowWriting(bool canWrite, const Rank* unlockRank);
     void SetActiveTopic(ChatTopic topic);
     /// That a battle is being looked for, which the chat covers. Empty while none is.
     void ShowSearch(const std::string& progress);
@@ -54,7 +54,7 @@ private:
     Engine::Ref<Engine::RectTransform> chatPanel;
     Engine::Ref<Engine::Button> backdrop, closeButton;
     Engine::Ref<Engine::Entity> messagesPanel, topicsButtons, inputPanel, lockedPanel, disclaimerPanel,
-        unavailableChatPanel, clanChatLockedPanel, joinClanChatPanel, searchPanel;
+        unavailableChatPanel, bannedGroup, clanChatLockedPanel, joinClanChatPanel, searchPanel;
     Engine::Ref<Engine::Text> searchText;
     Engine::Ref<Engine::Image> minRankUnlockChatImage;
     Engine::Ref<Engine::Text> minRankUnlockChatDisclaimer;

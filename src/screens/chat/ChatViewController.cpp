@@ -186,7 +186,7 @@ void ChatViewController::HandleTopic(ChatTopic topic) {
         panel = RoomPanel::JoinClan;
     }
     view->ShowRoomPanel(panel);
-    view->ShowWriting(canWrite ? nullptr : configs.Ranks().GetByIndex(configs.ChatData().RankIndexToUnlockChat()));
+    view->ShowWriting(canWrite, configs.Ranks().GetByIndex(configs.ChatData().RankIndexToUnlockChat()));
     view->inputField->SetInteractable(!withoutClan);
     view->submitButton->SetInteractable(!withoutClan);
     view->partyWidget->SetCanDisplay(chat.IsConnected() && canWrite && !withoutClan);

@@ -128,8 +128,9 @@ void ClanWarsRewardsView::Setup(const MetagameClanWar& war, const ScreenServices
     if (!war.rewardLevel) return;
     const Lootbox* box = services.collections.lootboxes.GetById(war.rewardLevel->Id());
     chestIcon->SetPicture(box ? Engine::Sprite(box->Icon()) : Engine::Sprite());
-    const auto& tiers = services.configs.Lootbox().GetQualityConfig(*war.rewardLevel).tierRewards;
-    const LootboxRewardsConfig* rewards = OfTier(tiers, services.caches.player->Tier());
+    const LootboxQualityConfig* config = services.configs.Lootbox().TryGetQualityConfig(*war.rewardLevel);
+    const LootboxRewardsConfig* rewards =
+        config ? OfTier(config->tierRewards, services.caches.player->Tier()) : nullptr;
     if (!rewards) return;
     chestItems->SetText("x" + FormatUtils::FormatPowerOfThousandIntegerShort(rewards->consumablesAmount));
     chestSoft->SetText(RewardRange(TextUtils::IconSoft, rewards->minSoftCurrency, rewards->maxSoftCurrency));

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -58,6 +59,7 @@ void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConf
         playerNameView->SetRankObjectVisibility(false);
         playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
     }
+    if (chatButton) chatButton->Owner().SetActive(!onlyTitle && ChatClient::IsOffered(caches, configs));
     SetBalance(hardBalance, hardCurrency.Get(), player.HardCurrency());
     SetBalance(softBalance, softCurrency.Get(), player.SoftCurrency());
     SetRank(configs, player.XP());

@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
+#include "match/sound/SceneSounds.h"
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/conquest/StratoConquestAccumulatedRewardsView.h"
@@ -37,6 +38,11 @@ void PlayLeaving(uint32_t first) {
     AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 1);
     AudioManager::SendAudioEvent(StopMusic);
     AudioManager::SendAudioEvent(StartHangarMusic);
+    // A seasonal event brings its own again.
+    if (auto* seasonal = Engine::World::Current().FindFirst<Match::HangarMusicSwitch>()) {
+        seasonal->SetEnabled(false);
+        seasonal->SetEnabled(true);
+    }
 }
 
 }  // namespace ConquestSounds

@@ -60,7 +60,9 @@ void StratoConquestStartButton::UpdateButtonText(const Offer& offer) {
 
 void StratoConquestStartButton::UpdateTimeLeftUI(const Offer& offer) {
     timeLeft->SetActive(true);
-    if (offer.freeRuns >= 1 && !offer.isPayOnlyEntry) {
+    if (offer.isOver && offer.hasOngoingRun) {
+        ShowTimeLeft("finishUntil", false);
+    } else if (offer.freeRuns >= 1 && !offer.isPayOnlyEntry) {
         ShowTimeLeft("freeEntry", true);
         timeLeftValue->SetText(Engine::Format("{0}x", offer.freeRuns));
     } else if (!offer.isPayOnlyEntry && offer.endsAfterNextFreeRun) {
@@ -106,6 +108,7 @@ void StratoConquestTowerSelectionItem::OnEnable() {
 
 void StratoConquestTowerSelectionItem::Setup(const Args& args) {
     tower = args;
+    towerExpired = false;
     title->SetText(tower.title);
     landscape->SetPicture(tower.landscape);
     towerTimeLeft->SetActive(tower.end.has_value());
@@ -139,12 +142,13 @@ void StratoConquestTowerSelectionItem::OnFrame() {
     const Engine::TimeSpan left = *tower.end - now;
     if (left > Engine::TimeSpan()) return towerTimeLeftText->SetText(FormatUtils::TimeSpanShort(left));
     towerTimeLeftText->SetText(Dravo::LocalizationManager::GetLocalizedString("expired"));
-    towerExpired = true;
-    if (!tower.offer.hasOngoingRun) startButton->Expire();
+    towerExpired = tower.offer.isOver = true;
+    if (!tower.offer.hasOngoingRun) return startButton->Expire();
+    startButton->Setup(tower.offer);
 }
 
 void StratoConquestTowerSelectionItem::ShowWait(Engine::DateTime now) {
-    const bool forFreeRun = tower.maxFreeRunsAvailable > 0 && tower.offer.endsAfterNextFreeRun;
+    const bool forFreeRun = !tower.offer.isOver && tower.maxFreeRunsAvailable > 0 && tower.offer.endsAfterNextFreeRun;
     const bool forLastChance = !forFreeRun && tower.end && tower.offer.hasOngoingRun;
     const Engine::DateTime until = forFreeRun      ? tower.waitTimeToNextFreeRun
                                    : forLastChance ? *tower.end + tower.runTimeLimit

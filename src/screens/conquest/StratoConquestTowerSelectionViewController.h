@@ -22,6 +22,8 @@ public:
         int price = 0, freeRuns = 0;
         bool isPayOnlyEntry = false, hasOngoingRun = false;
         bool endsAfterNextFreeRun = true, endIsDefined = false;
+        /// The tower has ended. A run that goes on may be finished for a while.
+        bool isOver = false;
     };
 
     void Setup(const Offer& offer);

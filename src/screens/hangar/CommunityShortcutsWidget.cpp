@@ -19,6 +19,11 @@ struct CommunitySettings : Dravo::ModuleData<CommunitySettings> {
 
 }  // namespace
 
+void CommunityShortcutsWidget::Setup(const ConstantsData& constants) {
+    constantsData = &constants;
+    referralButton->Owner().SetActive(!constants.Referral().empty());
+}
+
 void CommunityShortcutsWidget::OnEnable() {
     groupChatButton->Owner().SetActive(!CommunitySettings::Data().groupChatInvitation.empty());
     clicks += referralButton->OnClick.Subscribe([this] { InviteFriends(); });

@@ -10,7 +10,7 @@ class ConstantsData;
 class CommunityShortcutsWidget final : public Engine::Component {
 public:
     /// The configuration must outlive it.
-    void Setup(const ConstantsData& constants) { constantsData = &constants; }
+    void Setup(const ConstantsData& constants);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

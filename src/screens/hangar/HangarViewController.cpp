@@ -65,6 +65,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
+#include "screens/offers/PremiumCalendarPurchase.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/BuyForMoney.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -122,11 +123,11 @@ void HangarViewController::Present() {
     view->StartRoutine(FollowClock());
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
-        view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
+        ShowDelivered(*this, *this, delivery, caches.player->DeliveredItems());
     }
     if (requestors) {
         subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
-            [this](const auto& items) { view->StartRoutine(delivery.ShowItemsDelivered(items)); });
+            [this](const auto& items) { ShowDelivered(*this, *this, delivery, items); });
         subscriptions += TellPopupPurchaseResults(*this, factory);
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
@@ -411,8 +412,9 @@ void HangarViewController::UnlockNextLootbox() {
     if (boxes.empty() || !requestors) return;
     const LootboxQuality& quality = boxes.front().quality;
     if (!std::ranges::all_of(boxes, [&](const auto& box) { return box.quality == quality; })) return;
-    const bool opensAtOnce = configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds <= 0;
-    if (quality == LootboxQuality::Tutorial || opensAtOnce) return;
+    const LootboxQualityConfig* config = configs.Lootbox().TryGetQualityConfig(quality);
+    const bool takesTime = config && config->deliveryDurationSeconds > 0;
+    if (quality == LootboxQuality::Tutorial || !takesTime) return;
     requestors->lootbox->UnlockLootbox(std::string(boxes.front().id));
 }
 

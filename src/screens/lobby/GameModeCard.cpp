@@ -42,6 +42,22 @@ Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& servic
     return mode.key == GamemodesUtils::SkirmishKey ? "background-archipelago" : "background-volcano";
 }
 
+static bool IsOffered(const Gamemode* rules, const ScreenServices& services) {
+    if (!rules || !rules->enabled) return false;
+    return !services.configs.IsNewEconomyOn() || !rules->isCombatTrialEnabled || rules->HasCombatTrial();
+}
+
+/// Whoever practises needs none, but for the convoys.
+static bool HasRankFor(const GameMode& mode, const Gamemode& rules, const ScreenServices& services) {
+    const bool needsNone = mode.matchType == GameMode::Type::Offline && mode.key != GamemodesUtils::PayloadKey;
+    return needsNone || services.caches.player->HasEnoughRank(rules.minimumPlayerRank);
+}
+
+bool CanFly(const GameMode& mode, const ScreenServices& services) {
+    const Gamemode* rules = services.configs.GamemodesData().TryGetGamemode(mode.key);
+    return IsOffered(rules, services) && HasRankFor(mode, *rules, services);
+}
+
 void GameModeCard::Describe(Engine::Fields& fields) {
     fields("button", button)("nameText", nameText)("objectiveText", objectiveText)("unlockText", unlockText);
     fields("unlockImage", unlockImage);
@@ -60,9 +76,7 @@ void GameModeCard::OnEnable() {
 void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services) {
     mode = newMode;
     const Gamemode* rules = services.configs.GamemodesData().TryGetGamemode(mode.key);
-    const bool lacksTrials =
-        services.configs.IsNewEconomyOn() && rules && rules->isCombatTrialEnabled && !rules->HasCombatTrial();
-    Owner().SetActive(rules && rules->enabled && !lacksTrials);
+    Owner().SetActive(IsOffered(rules, services));
     if (!rules) return;
     const MetagameStratoCupCache& cup = *services.caches.stratoCup;
     const std::optional<Cup> activeCup = mode.IsOnlineMode() ? cup.GetActiveCup() : std::nullopt;
@@ -71,7 +85,7 @@ void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services
     render->SetPicture(GetModePicture(mode, services));
     nameText->SetText(GetModeName(mode));
     objectiveText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
-    const bool hasEnoughRank = services.caches.player->HasEnoughRank(rules->minimumPlayerRank);
+    const bool hasEnoughRank = HasRankFor(mode, *rules, services);
     const bool alone =
         mode.IsOnlineMode() && services.caches.party->HasParty() && !GamemodesUtils::IsGameModeTeamBased(mode.key);
     button->SetInteractable(hasEnoughRank && !alone);

@@ -15,6 +15,9 @@ std::string GetModeName(const GameMode& mode);
 /// Of the map that stands for it; ships are UFOs while that event runs.
 Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& services);
 
+/// The server offers it, and the player's rank is high enough.
+bool CanFly(const GameMode& mode, const ScreenServices& services);
+
 /// A mode that the player can choose, or what keeps him from it.
 class GameModeCard final : public Engine::Component {
 public:

@@ -16,6 +16,7 @@
 #include "data/match/MatchmakingData.h"
 #include "libs/assets/BundlesController.h"
 #include "match/control/debug/CheatData.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -85,6 +86,7 @@ void LobbyViewController::Present() {
         AnalyticsManager::PartyLeave();
         requestors->party->LeaveParty();
     });
+    view->chatButton->Owner().SetActive(chat && chat->CanConnect());
     subscriptions += view->chatButton->OnClick.Subscribe([this] { HandleTopBar("chat"); });
     subscriptions += view->energyButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
     subscriptions +=
@@ -251,7 +253,18 @@ void LobbyViewController::HandleGameModeButtonClicked() {
     if (!starting) PresentViewController(factory.CreateGameModeSelectionViewController());
 }
 
+void LobbyViewController::LeaveClosedMode() {
+    const GameMode& chosen = caches.matchParams->GameMode();
+    if (!chosen.IsOnlineMode() || CanFly(chosen, *this)) return;
+    GameMode other;
+    for (const char* key : {"payload", "skirmish", "deathmatch", "freeForAll"}) {
+        if (!other.IsValid() && CanFly(GameMode::Online(key), *this)) other = GameMode::Online(key);
+    }
+    caches.matchParams->Update(other, caches.matchParams->EnvironmentKey());
+}
+
 void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cache) {
+    if (!cache.HasParty()) LeaveClosedMode();
     bool ready = false, leads = true;
     if (const auto& party = cache.Party()) {
         leads = party->leaderId == caches.player->PlayerId();
@@ -370,6 +383,7 @@ void LobbyViewController::HandlePlayerCacheUpdated() {
         xp += battleRush->metadata.xp;
     }
     view->startButton->Setup(soft, xp);
+    ShowMatchFuel(*view->fuelTankView, *this);  // members have a bigger tank
 }
 
 void LobbyViewController::HandleEnergyCacheUpdated() {

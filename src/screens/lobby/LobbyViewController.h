@@ -61,6 +61,8 @@ private:
     void HandleCancelClicked();
     void GiveUpSearch();
     void HandleGameModeButtonClicked();
+    /// The server may have switched off what he flew last, or want another rank for it.
+    void LeaveClosedMode();
     void TriggerMatchOffline();
     void TriggerMatchOnline();
     void StartMatchOffline();

@@ -119,7 +119,7 @@ void LootboxDropRatePopupView::Setup(const Lootbox& lootbox, const LootboxReward
 }
 
 std::optional<LootboxRewardsConfig> GetLootboxRewards(const ScreenServices& services, LootboxQuality quality) {
-    const LootboxQualityConfig* config = services.configs.Lootbox().RemoteConfig().qualities.Find(quality.Id());
+    const LootboxQualityConfig* config = services.configs.Lootbox().TryGetQualityConfig(quality);
     const LootboxRewardsConfig* rewards =
         config ? OfTier(config->tierRewards, services.caches.player->Tier()) : nullptr;
     if (!rewards) return {};

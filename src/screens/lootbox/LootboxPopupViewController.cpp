@@ -110,6 +110,11 @@ std::optional<LootboxBonuses> LootboxPopupViewController::Bonuses() const {
 }
 
 void LootboxPopupViewController::ShowState() {
+    if (!configs.Lootbox().TryGetQualityConfig(currentQuality)) {
+        // The server doesn't say what is in it: it stays closed.
+        const auto hide = [](auto&... widgets) { (widgets->Owner().SetActive(false), ...); };
+        return hide(view->timeText, view->openNowButton, view->actionButton, view->speedUpButton);
+    }
     const State state = CurrentState();
     const bool waits = state == State::Locked || state == State::PendingDelivery;
     view->timeText->Owner().SetActive(waits);

@@ -106,6 +106,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
             .Send();
         // However many ranks were passed
         player.AddHardCurrency(rank.hardCurrencyReward, "rankUp");
+        player.AddSoftCurrency(rank.softCurrencyReward, "rankUp");
         caches.energy->Refill();
     }
     player.InvalidateMatchHistoryCache();

@@ -163,7 +163,7 @@ Engine::Task<> OfferPopupViewController::HandleIapCompleted(StoreProduct bought,
                                                             std::vector<StoreDeliveredItem> itemsDelivered) {
     MetagameStoreRequestor& store = *requestors->store;
     if (HoldsPremiumCalendar(*bought)) {
-        const bool shown = co_await PresentBoughtCalendar(*this);
+        const bool shown = co_await PresentBoughtCalendar(*this, *this);
         if (shown || Dismissed()) co_return;
     }
     view->SetInputBlockerVisible(false);

@@ -5,6 +5,7 @@
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -17,7 +18,8 @@ bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product) {
     });
 }
 
-Engine::Task<bool> PresentBoughtCalendar(const ScreenServices& given) {
+Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenServices& given) {
+    const Engine::Ref<ViewController> asker(&screen);
     ScreenServices services = given;  // the screen that asks is gone at the end
     // A request is dropped while another is on its way, which may have begun before the purchase.
     constexpr int Attempts = 40;
@@ -27,11 +29,28 @@ Engine::Task<bool> PresentBoughtCalendar(const ScreenServices& given) {
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.25));
     }
     const auto tracks = services.caches.dailyLoginRewards->GetPremiumTracks();
-    if (!*fetched || tracks.empty()) co_return false;
+    if (!*fetched || tracks.empty() || !asker || asker->Dismissed()) co_return false;
     auto calendar = services.factory.CreateDailyLoginRewardViewController();
     calendar->SetTrack(tracks[0]);
     services.wireframe.PresentViewController(std::move(calendar));
     co_return true;
+}
+
+void ShowDelivered(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery,
+                   std::vector<StoreDeliveredItem> items) {
+    const auto isCalendar = [](const StoreDeliveredItem& item) {
+        return item.IsOfType(StoreDeliveryType::PremiumCalendar);
+    };
+    if (std::erase_if(items, isCalendar) == 0) {
+        screen.View()->StartRoutine(delivery.ShowItemsDelivered(std::move(items)));
+        return;
+    }
+    const auto open = [&screen, &services] {
+        services.caches.player->ClearDeliveredItems();
+        PresentBoughtCalendar(screen, services);
+    };
+    screen.View()->StartRoutine(items.empty() ? screen.WaitUntilNoViewIsPresented(open)
+                                              : delivery.ShowItemsDelivered(std::move(items), open));
 }
 
 }  // namespace Stratolance

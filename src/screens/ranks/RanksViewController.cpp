@@ -31,7 +31,8 @@ void RankCard::Describe(Engine::Fields& fields) {
     fields("lockIcon", lockIcon)("idleBg", idleBg)("activeBg", activeBg)("completed", completed);
     fields("rankIcon", rankIcon)("rankName", rankName)("rewardsArea", rewardsArea)("fuelReward", fuelReward);
     fields("simpleFuelObject", simpleFuelObject)("rewardedFuelObject", rewardedFuelObject);
-    fields("unlockedTierReward", unlockedTierReward)("hardReward", hardReward)("unlockedTierText", unlockedTierText);
+    fields("unlockedTierReward", unlockedTierReward)("unlockedTierText", unlockedTierText);
+    fields("hardReward", hardReward)("softRewardRow", softRewardRow)("softReward", softReward);
     fields("progressArea", progressArea)("currentXp", currentXp)("nextXp", nextXp);
     fields("nextPromotionInXp", nextPromotionInXp)("progressBar", progressBar);
 }
@@ -52,6 +53,8 @@ void RankCard::Setup(const RankProgress& progress, int index) {
     rewardsArea->SetActive(locked);
     hardReward->SetText(LocalizationManager::GetLocalizedString("amountOfDiamonds",
                                                                 FormatUtils::FormatInteger(rank.hardCurrencyReward)));
+    softRewardRow->SetActive(rank.softCurrencyReward > 0);
+    softReward->SetText(FormatUtils::FormatInteger(rank.softCurrencyReward));
     unlockedTierReward->SetActive(rank.tierUnlock != 0);
     unlockedTierText->SetText(LocalizationManager::GetLocalizedString("tierXUnlocked", rank.tierUnlock));
     fuelReward->SetActive(progress.energyEnabled);

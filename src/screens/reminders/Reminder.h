@@ -26,6 +26,8 @@ public:
     }
     /// With how often it has come in this run of the game.
     virtual bool CanBeShown(int timesShown) const = 0;
+    /// The server hasn't told yet whether there is a reason. Until then all that come after it wait.
+    virtual bool IsUndecided() const { return false; }
     /// How often in a row it may come, with something else each time.
     virtual int Turns() const { return 1; }
     /// For the screen that it will stand on. Null when the reason is gone.

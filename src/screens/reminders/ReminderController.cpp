@@ -12,44 +12,52 @@ namespace Stratolance {
 void ReminderController::PresentReminders(ViewController& newScreen) {
     const auto names = newScreen.View() ? newScreen.View()->Reminders() : std::vector<std::string>();
     if (names.empty()) return;
+    Forget();
     screen = &newScreen;
-    queue.clear();
-    displayed = nullptr;
-    watching.Clear();
     for (const std::string& name : names) {
         const auto found = std::ranges::find_if(reminders, [&](const auto& one) { return one->Name() == name; });
-        // Of something that this version of the game doesn't have
-        if (found == reminders.end()) continue;
-        const auto check = [this, reminder = found->get()] {
+        // Others are of something that this version of the game doesn't have.
+        if (found != reminders.end()) order.push_back(found->get());
+    }
+    for (Reminder* reminder : order) {
+        const auto check = [this, reminder] {
             if (reminder->CanBeShown(GetTimesDisplayedThisCycle(reminder->Name()))) {
                 AddReminderToPresentationQueue(*reminder);
             }
         };
-        (*found)->Watch(check, watching);
+        reminder->Watch(check, watching);
     }
 }
 
 void ReminderController::DismissReminders(const ViewController& oldScreen) {
-    if (screen.Get() != &oldScreen) return;
+    if (screen.Get() == &oldScreen) Forget();
+}
+
+void ReminderController::Forget() {
     screen = nullptr;
+    order.clear();
     queue.clear();
+    waiting = false;
     displayed = nullptr;
     watching.Clear();
 }
 
+size_t ReminderController::PlaceOf(const Reminder& reminder) const {
+    return size_t(std::ranges::find(order, &reminder) - order.begin());
+}
+
 void ReminderController::AddReminderToPresentationQueue(Reminder& reminder) {
     if (displayed == &reminder || std::ranges::find(queue, &reminder) != queue.end()) return;
-    queue.insert(queue.end(), size_t(reminder.Turns()), &reminder);
+    const auto later = std::ranges::find_if(queue, [&](auto* one) { return PlaceOf(*one) > PlaceOf(reminder); });
+    queue.insert(later, size_t(reminder.Turns()), &reminder);
     if (!displayed) DisplayNextReminder();
 }
 
 void ReminderController::DisplayNextReminder() {
     displayed = nullptr;
-    if (!screen || screen->Dismissed() || queue.empty()) return;
-    displayed = queue.front();
-    queue.pop_front();
+    if (!screen || screen->Dismissed() || queue.empty() || std::exchange(waiting, true)) return;
     // Ends with the screen.
-    screen->View()->StartRoutine(WaitForTurn(*displayed));
+    screen->View()->StartRoutine(WaitForTurn());
 }
 
 /// Attached dialogues leave the screen free to present something, but that would cover them.
@@ -58,16 +66,27 @@ static bool IsSomebodySpeaking(const ViewController& screen) {
                                [](auto& child) { return dynamic_cast<DialogViewController*>(child.get()); });
 }
 
-Engine::Routine ReminderController::WaitForTurn(Reminder& reminder) {
+bool ReminderController::IsNextUndecided() const {
+    if (queue.empty()) return false;
+    return std::any_of(order.begin(), order.begin() + ptrdiff_t(PlaceOf(*queue.front())),
+                       [](const Reminder* earlier) { return earlier->IsUndecided(); });
+}
+
+Engine::Routine ReminderController::WaitForTurn() {
     // Who leads newcomers speaks first.
     co_await Engine::NextFrame();
-    Engine::Until unpaused{[this] { return !paused && !IsSomebodySpeaking(*screen); }};
+    Engine::Until unpaused{[this] { return screen && !paused && !IsSomebodySpeaking(*screen) && !IsNextUndecided(); }};
     co_await unpaused;
-    auto free = screen->WaitUntilNoViewIsPresented([this, &reminder] { DisplayReminder(reminder); });
+    auto free = screen->WaitUntilNoViewIsPresented([this] { DisplayNext(); });
     co_await std::move(free);
 }
 
-void ReminderController::DisplayReminder(Reminder& reminder) {
+void ReminderController::DisplayNext() {
+    waiting = false;
+    if (queue.empty()) return;
+    displayed = queue.front();
+    queue.pop_front();
+    Reminder& reminder = *displayed;
     auto popup = reminder.CreatePopup(*screen);
     if (!popup) return OnReminderCompleted(reminder);
     AnalyticsEvent("Reminder-" + reminder.Name())("ReminderName", reminder.Name()).Send();

@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-/// Shows reminders one after the other, in the order in which their screen names them, each once nothing else stands on
-/// the screen. Most come once in a run of the game, which owns it.
+/// Shows reminders one after the other, in the order in which their screen names them, whenever their reasons come, and
+/// each once nothing else stands on the screen. Most come once in a run of the game, which owns it.
 class ReminderController {
 public:
     explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders) : reminders(std::move(reminders)) {}
@@ -29,10 +29,14 @@ public:
     Engine::Event<const std::string&> ReminderCompleted;
 
 private:
+    void Forget();
     void AddReminderToPresentationQueue(Reminder& reminder);
     void DisplayNextReminder();
-    Engine::Routine WaitForTurn(Reminder& reminder);
-    void DisplayReminder(Reminder& reminder);
+    /// In the screen's order.
+    size_t PlaceOf(const Reminder& reminder) const;
+    bool IsNextUndecided() const;
+    Engine::Routine WaitForTurn();
+    void DisplayNext();
     void OnReminderCompleted(Reminder& reminder);
 
     std::vector<std::unique_ptr<Reminder>> reminders;
@@ -41,8 +45,9 @@ private:
 
     // On the one screen that has reminders
     Engine::Ref<ViewController> screen;
+    std::vector<Reminder*> order;
     std::deque<Reminder*> queue;
-    /// Waits for its turn or is there.
+    bool waiting = false;
     Reminder* displayed = nullptr;
     Engine::Subscriptions watching;
     Engine::Subscription popupGone;

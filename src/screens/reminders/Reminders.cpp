@@ -118,6 +118,7 @@ class DailyLoginRewardReminder final : public Reminder {
         return timesShown == 0 && EnvPlayerPrefs::SessionCount > 1 && caches.player->TotalBattles() > 0 &&
                caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() > 0;
     }
+    bool IsUndecided() const override { return requestors && !caches.dailyLoginRewards->HasAnswer(); }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         return factory.CreateDailyLoginRewardViewController();
     }

@@ -154,8 +154,7 @@ void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::
     AnalyticsManager::AccountRecovered(Engine::EnumName(provider), bound.id);
     AuthFile::KeepCopy();
     AuthFile::GetAuthFilePersistency().Write(bound);
-    EnvPlayerPrefs::SessionCount = 0;
-    EnvPlayerPrefs::PlayerId = bound.id;
+    EnvPlayerPrefs::BelongTo(bound.id);
     // The others belong to the account that is left here.
     for (const LinkableAccount& account : LinkableAccounts) account.isConnected = false;
     UpdateAccountButton(provider, true);

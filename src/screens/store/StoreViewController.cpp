@@ -89,7 +89,7 @@ void StoreViewController::SetupStore(const std::vector<StoreSectionContent>& sec
     subscriptions += caches.player->AddCacheObserverCallback(refresh);
     subscriptions += caches.purchasableItems->AddCacheObserverCallback(refresh);
     subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe([this](const auto& items) {
-        view->StartRoutine(delivery.ShowItemsDelivered(items));
+        ShowDelivered(*this, *this, delivery, items);
         requestors->store->GetStoreContent(true);
     });
     caches.purchasableItems->UpdateSeenOffers();
@@ -166,7 +166,7 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
         const auto offer = FindOffer(productId);
         if (offer && HoldsPremiumCalendar(*offer)) {
-            const bool shown = co_await PresentBoughtCalendar(*this);
+            const bool shown = co_await PresentBoughtCalendar(*this, *this);
             if (shown || Dismissed()) co_return;
         }
         HandleIapCompleted(productId, purchase);

@@ -35,13 +35,19 @@ void AircraftStoreView::Describe(Engine::Fields& fields) {
 
 AircraftStoreViewController::AircraftStoreViewController(const ScreenServices& services,
                                                          const std::string& initialAircraftId)
-    : ScreenServices(services),
-      orderedAircrafts(configs.IsNewEconomyOn()
-                           ? AircraftSortUtils::SortAircraftStoreInNewEconomy(configs.Aircrafts(), *caches.playerState)
-                           : AircraftSortUtils::SortAircraftStore(configs.Aircrafts(), *caches.playerState)) {
-    const std::string& first = initialAircraftId.empty() ? caches.aircrafts->SelectedAircraftId() : initialAircraftId;
+    : ScreenServices(services), orderedAircrafts(ListAircrafts()) {
+    ChooseCurrent(initialAircraftId.empty() ? caches.aircrafts->SelectedAircraftId() : initialAircraftId);
+}
+
+AircraftData::AircraftList AircraftStoreViewController::ListAircrafts() const {
+    return configs.IsNewEconomyOn()
+               ? AircraftSortUtils::SortAircraftStoreInNewEconomy(configs.Aircrafts(), *caches.playerState)
+               : AircraftSortUtils::SortAircraftStore(configs.Aircrafts(), *caches.playerState);
+}
+
+void AircraftStoreViewController::ChooseCurrent(const std::string& aircraftId) {
     for (size_t i = 0; i < orderedAircrafts.size(); ++i) {
-        if (orderedAircrafts[i]->id == first) currentAircraftIndex = i;
+        if (orderedAircrafts[i]->id == aircraftId) currentAircraftIndex = i;
     }
 }
 
@@ -69,13 +75,30 @@ void AircraftStoreViewController::Present() {
         });
         CheckDownloads();
     }
-    // What is locked by the calendar opens while he looks.
     view->StartRoutine([](AircraftStoreViewController* self) -> Engine::Routine {
         for (;;) {
             co_await Engine::RealSeconds{1};
-            if (self->Current().GetUnlockDateTime(*self->caches.playerState) > Engine::DateTime()) self->Refresh();
+            self->FollowCalendar();
         }
     }(this));
+}
+
+void AircraftStoreViewController::FollowCalendar() {
+    auto listed = ListAircrafts();
+    if (listed.size() != orderedAircrafts.size()) {
+        const std::string current = Current().id;
+        orderedAircrafts = std::move(listed);
+        ChooseCurrent(current);
+        for (AircraftItem* card : std::exchange(cards, {})) card->Owner().DestroyNow();
+        MakeCards();
+        return Refresh();
+    }
+    const bool waits = Current().GetUnlockDateTime(*caches.playerState) > Engine::DateTime();
+    if (waits || CountLocked() != lockedCards) Refresh();
+}
+
+int AircraftStoreViewController::CountLocked() const {
+    return int(std::ranges::count_if(orderedAircrafts, [this](auto* aircraft) { return IsLocked(*aircraft); }));
 }
 
 Engine::Task<> AircraftStoreViewController::CheckDownloads() {
@@ -142,6 +165,7 @@ void AircraftStoreViewController::Refresh() {
 }
 
 void AircraftStoreViewController::RefreshCards() {
+    lockedCards = CountLocked();
     for (size_t i = 0; i < cards.size(); ++i) {
         const Aircraft& aircraft = *orderedAircrafts[i];
         const bool isOwned = caches.aircrafts->IsOwned(aircraft.id), newEconomy = configs.IsNewEconomyOn();
@@ -219,9 +243,7 @@ void AircraftStoreViewController::ShowMaxAttributes() {
 }
 
 void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftId) {
-    for (size_t i = 0; i < orderedAircrafts.size(); ++i) {
-        if (orderedAircrafts[i]->id == aircraftId) currentAircraftIndex = i;
-    }
+    ChooseCurrent(aircraftId);
     FeedbackManager::PlayGeneralToggleSwitch();
     view->scrollView->SelectedOnClick(int(currentAircraftIndex));
     MakeRoomForPanel();

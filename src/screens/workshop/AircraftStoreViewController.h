@@ -51,6 +51,11 @@ private:
     void HandlePurchaseAircraftClick();
     void HandleEquipAircraftClick();
 
+    AircraftData::AircraftList ListAircrafts() const;
+    void ChooseCurrent(const std::string& aircraftId);
+    /// While he looks, it announces some and opens others.
+    void FollowCalendar();
+    int CountLocked() const;
     const Aircraft& Current() const { return *orderedAircrafts[currentAircraftIndex]; }
     bool IsLocked(const Aircraft& aircraft) const;
     /// One of a higher tier that he could buy now.
@@ -65,6 +70,8 @@ private:
 
     AircraftData::AircraftList orderedAircrafts;
     size_t currentAircraftIndex = 0;
+    /// How many were locked when the cards were drawn.
+    int lockedCards = 0;
     std::vector<AircraftItem*> cards;
     Engine::Subscriptions whileShown;
     /// A purchase waits for the server's answer.

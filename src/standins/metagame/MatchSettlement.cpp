@@ -62,6 +62,7 @@ void AddMatchExperience(Account& player, int64_t experience) {
     const Rank* after = player.Rank();
     if (after == before || !after) return;
     player.Credit(CurrencyType::Hard, after->hardCurrencyReward);
+    player.Credit(CurrencyType::Soft, after->softCurrencyReward);
     player.RefillEnergy();
 }
 

@@ -2,8 +2,10 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/Services.h"
+#include "data/items/MetaItemsData.h"
 #include "engine/base/Crypto.h"
 #include "engine/world/EntityLoader.h"
+#include "standins/metagame/Account.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -42,7 +44,7 @@ void ReadServerTable(const ContentConfiguration& content, const char* name, T& i
 Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
     Engine::DateTime firstEnd = Engine::DateTime::MaxValue();
     for (auto& [name, event] : events.items()) {
-        if (!event.contains("LiveOpsInfo")) continue;
+        if (!event.is_object() || !event.contains("LiveOpsInfo")) continue;
         Engine::Json& info = event["LiveOpsInfo"];
         const double duration = info.value("Duration", 0.0);
         Engine::DateTime start = Engine::DateTime::FromUnixSeconds(info.value("StartUnix", int64_t(0)));
@@ -51,6 +53,21 @@ Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
         firstEnd = std::min(firstEnd, start.AddSeconds(duration));
     }
     return firstEnd;
+}
+
+/// Upgrades arrive at once in the new economy, and aircraft cost no coins there.
+void LeaveOutDeliveries(ServerContent& content) {
+    EraseIf(*content.newPlayer.mutable_consumables(), [&](auto& item) {
+        const MetaItemConfig* config = content.configs.MetaItems().GetById(item.item_id());
+        return config && config->type == MetaItemConfig::SkipUpgradeTimeType;
+    });
+    for (auto& race : *content.armsRace.mutable_arms_race_outer_events()) {
+        for (auto& event : *race.mutable_arms_race_inner_events()) {
+            for (const char* action : {"spend_speed_up_upgrade", "buy_aircraft_coins"}) {
+                Protocol::Erase(*event.mutable_score_actions(), action);
+            }
+        }
+    }
 }
 
 }  // namespace
@@ -75,19 +92,22 @@ ServerContent::ServerContent(std::string_view profile) {
                     .get<std::vector<std::string>>();
     rewardTracks = content.Table("daily-login-rewards");
     Engine::Json metagame = content.Metagame();
+    seasonEnds = ComeBackEveryYear(metagame["SeasonalEvents"]);
     content.SetDefaults(configs, metagame);
     clientConfig = content.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
-    // Shards raise aircraft to stars, which only that economy has.
-    if (!configs.IsNewEconomyOn()) newPlayer.clear_player_currencies();
+    if (configs.IsNewEconomyOn()) {
+        LeaveOutDeliveries(*this);
+    } else {
+        newPlayer.clear_player_currencies();  // shards raise aircraft to stars, which only that economy has
+    }
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);
         std::string hash = Engine::Hex(Engine::Sha1(data));
         documents.push_back({name, std::move(data), std::move(hash)});
     };
-    seasonEnds = ComeBackEveryYear(metagame["SeasonalEvents"]);
     publish("metagame", metagame);
     publish("dailyLoginRewards", rewardTracks);
 }
@@ -96,6 +116,7 @@ void ServerContent::KeepCalendar() {
     if (Services::UtcNow() <= seasonEnds) return;
     Engine::Json events = Engine::ParseJson(documents[0].data).value("SeasonalEvents", Engine::Json::object());
     seasonEnds = ComeBackEveryYear(events);
+    configs.SeasonalEventsData().SetDefault(events);
     Tell("SeasonalEvents", events);
 }
 

@@ -113,6 +113,42 @@ TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
     EXPECT_EQ(Settings::PreferredControllerType, ControllerType::Xbox);
 }
 
+TEST_F(EnvPlayerPrefsTest, AnotherPilotBeginsAnewWithTheSameSettings) {
+    EnvPlayerPrefs::BelongTo("ann");
+    const auto change = [] {
+        EnvPlayerPrefs::SetConsumableLoadouts({.missiles = {"m1"}});
+        EnvPlayerPrefs::SetLastPlayedGameMode("skirmish", Side::Left);
+        EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
+        EnvPlayerPrefs::HasShownChangeName = EnvPlayerPrefs::FinishedOfflineTutorial = true;
+        EnvPlayerPrefs::SessionCount = 9;
+        EnvPlayerPrefs::QuestLastDateSeen = 5;
+    };
+    change();
+    EnvPlayerPrefs::BelongTo("ann");
+    EXPECT_TRUE(EnvPlayerPrefs::GetConsumableLoadouts());
+    EXPECT_TRUE(EnvPlayerPrefs::HasShownChangeName);
+
+    EnvPlayerPrefs::BelongTo("ben");
+    EXPECT_EQ(EnvPlayerPrefs::PlayerId.Get(), "ben");
+    EXPECT_FALSE(EnvPlayerPrefs::GetConsumableLoadouts());
+    EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>(), std::pair(std::string(), Side::None));
+    EXPECT_FALSE(EnvPlayerPrefs::HasShownChangeName);
+    EXPECT_EQ(EnvPlayerPrefs::SessionCount, 0);
+    EXPECT_EQ(EnvPlayerPrefs::QuestLastDateSeen, 0);
+    EXPECT_TRUE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
+    EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "he knows how to fly";
+}
+
+TEST_F(SettingsTest, TakesTheDefaultForAChoiceOfALaterVersion) {
+    EnvPlayerPrefs::SetInt("settings.distanceUnit", 3);
+    EnvPlayerPrefs::SetInt("settings.bankingIntensity", 0);
+    EnvPlayerPrefs::SetInt("settings.radarType", 2);
+    Settings::Load();
+    EXPECT_EQ(Settings::DistanceUnit, DistanceUnit::Metric);
+    EXPECT_EQ(Settings::BankingIntensity, BankingIntensity::Medium);
+    EXPECT_EQ(Settings::RadarType, RadarType::FullMap);
+}
+
 TEST_F(SettingsTest, KeepsWhatWasSaved) {
     EnvPlayerPrefs::SetInt("settings.soundsOn", 2);
     Settings::Load();

@@ -115,3 +115,24 @@ TEST_F(DeviceTest, KnowsTheMachineAndThePlayersLocale) {
     now = now.AddHours(1);
     EXPECT_EQ(boot(), before + 3'600'000);
 }
+
+TEST_F(DeviceTest, SpeaksTheLanguageOfTheDesktop) {
+    const auto language = [&](const char* all, const char* wishes, const char* lang) {
+        for (auto [name, value] : {std::pair("LC_ALL", all), {"LANGUAGE", wishes}, {"LANG", lang}}) {
+            value ? setenv(name, value, 1) : unsetenv(name);
+        }
+        return device.Get<std::string>("DeviceInfo", "getLanguageCode");
+    };
+    std::map<std::string, std::string> before;
+    for (const char* name : {"LC_ALL", "LANGUAGE", "LANG"}) {
+        if (const char* value = std::getenv(name)) before[name] = value;
+    }
+    EXPECT_EQ(language(nullptr, nullptr, "de_DE.UTF-8"), "de");
+    EXPECT_EQ(language("", nullptr, "de_DE.UTF-8"), "de");
+    EXPECT_EQ(language("fr_FR.UTF-8", "", "de_DE.UTF-8"), "fr");
+    EXPECT_EQ(language("", "pt_BR:en", "de_DE.UTF-8"), "pt");
+    EXPECT_EQ(language("", "pt_BR:en", "C.UTF-8"), "en");
+    for (const char* name : {"LC_ALL", "LANGUAGE", "LANG"}) {
+        before.contains(name) ? setenv(name, before[name].c_str(), 1) : unsetenv(name);
+    }
+}

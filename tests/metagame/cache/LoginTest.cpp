@@ -81,3 +81,10 @@ TEST_F(LoginTest, FollowsTheMakingOfAnAccount) {
     EXPECT_EQ(caches.aircrafts->SelectedAircraft(), kite);
     EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 1u);
 }
+
+TEST_F(LoginTest, WhoBeginsAnewTakesAlongWhatNewPilotsHave) {
+    EnvPlayerPrefs::BelongTo("the pilot before him");
+    caches.consumables->ClearLoadouts();
+    caches.HookPlayerData(FullAccount());
+    EXPECT_THAT(caches.consumables->CountermeasureLoadout(), ElementsAre("flare_1"));
+}

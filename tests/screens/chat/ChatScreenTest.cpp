@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "data/social/ChatData.h"
 #include "metagame/chat/ChatClient.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
@@ -131,6 +132,22 @@ TEST(ChatOfFriendsTest, WhoWriteAtTheSameMomentReadEachOther) {
             return ann.Reads({one, other}) && ben.Reads({one, other});
         })) << i;
     }
+}
+
+TEST_F(ChatScreenTest, NobodyWritesWhereNoRankMay) {
+    ChatConfig rules = configs.ChatData().RemoteConfig();
+    rules.rankIndexToUnlockChat = 1000;
+    configs.ChatData().Load(rules);
+    EnvPlayerPrefs::ChatDisclaimerSeen = true;
+    ChatView& view = Open();
+    Connect();
+    Run(5);
+    EXPECT_TRUE(IsShown(*view.messageList));
+    EXPECT_FALSE(IsShown(*view.inputField));
+
+    rules.enabled = false;
+    configs.ChatData().Load(rules);
+    EXPECT_FALSE(chat.CanConnect());
 }
 
 TEST_F(ChatScreenTest, ALostConnectionLeavesNoMessagesBehind) {

@@ -130,6 +130,17 @@ TEST_F(ConquestTest, OpensWhereARunWasLeft) {
     EXPECT_TRUE(Popup<StratoConquestFinishedRunPopupView>());
 }
 
+TEST_F(ConquestTest, ARunInATowerThatIsOverShowsHowLongItCanBeFinished) {
+    auto& button = Engine::MakeView<StratoConquestStartButton>();
+    button.Owner().SetActive(true);
+    StratoConquestStartButton::Offer offer{.freeRuns = 1, .hasOngoingRun = true, .endIsDefined = true};
+    button.Setup(offer);
+    EXPECT_FALSE(button.TimeLeftValueIsTime()) << "another free entry";
+    offer.isOver = true;
+    button.Setup(offer);
+    EXPECT_TRUE(button.TimeLeftValueIsTime());
+}
+
 TEST_F(ConquestTest, EntryIsFreeOrPaid) {
     caches.stratoConquest->UpdateCache(summary);
     wireframe.PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());

@@ -406,6 +406,14 @@ TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
                                      AudioEvents::AmbPlayHangar));
 }
 
+TEST_F(HangarTest, OpensACalendarThatWasPaidForEarlier) {
+    caches.player->AddDeliveredItems({{"premiumCalendar", "week", {}, StoreDeliveryType::PremiumCalendar}});
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(200);
+    EXPECT_FALSE(caches.player->HasPendingDeliveredItems());
+    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController()) << "a ceremony without anything";
+}
+
 /// They say nothing themselves.
 TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     using Harrowen::Platform::PurchaseErrorType;

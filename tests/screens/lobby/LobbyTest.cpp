@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/match/GamemodesData.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -92,6 +93,36 @@ TEST_F(LobbyTest, OffersPracticeInTheModeThatIsChosen) {
     auto* practice = dynamic_cast<BattleViewController*>(wireframe.TopMostViewController());
     ASSERT_TRUE(practice);
     EXPECT_EQ(practice->CurrentGameMode(), GameMode::Practice("skirmish")) << "the lobby has payload";
+}
+
+TEST_F(LobbyTest, LeavesAModeThatIsSwitchedOffOrWantsAHigherRank) {
+    GamemodesConfig modes = configs.GamemodesData().RemoteConfig();
+    const auto chosenWith = [&](const GamemodesConfig& changed) {
+        configs.GamemodesData().Load(changed);
+        wireframe.PresentViewController(factory.CreateLobbyViewController());
+        return caches.matchParams->GameMode();
+    };
+    modes.modes["payload"].enabled = false;
+    EXPECT_EQ(chosenWith(modes), GameMode::Online("skirmish"));
+    modes.modes["payload"].enabled = true;
+    modes.modes["skirmish"].minimumPlayerRank = 20;
+    EXPECT_EQ(chosenWith(modes), GameMode::Online("payload"));
+    for (auto& [key, mode] : modes.modes) mode.enabled = false;
+    EXPECT_FALSE(chosenWith(modes).IsValid());
+}
+
+TEST_F(LobbyTest, NewcomersPractiseWhatTheyMayNotFlyAgainstOthersYet) {
+    GamemodesConfig modes = configs.GamemodesData().RemoteConfig();
+    modes.modes["freeForAll"].minimumPlayerRank = 20;
+    configs.GamemodesData().Load(modes);
+    auto practice = factory.CreateBattleViewController();
+    BattleViewController& screen = *practice;
+    practice->OfferPractice("freeForAll");
+    wireframe.PresentViewController(std::move(practice));
+    Run(40);
+    EXPECT_EQ(screen.CurrentGameMode(), GameMode::Practice("freeForAll"));
+    EXPECT_FALSE(
+        CanFly(GameMode::Online("freeForAll"), {wireframe, factory, caches, &requestors, configs, collections}));
 }
 
 TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {

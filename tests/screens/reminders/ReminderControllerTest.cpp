@@ -28,6 +28,7 @@ class PlainPopup final : public ViewControllerImplementation<PlainPopupView> {};
 struct Notes {
     std::vector<std::string> shown;
     Engine::Event<> news;
+    bool isFirstUndecided = false;
 };
 
 class FakeReminder final : public Reminder {
@@ -36,10 +37,11 @@ public:
         : Reminder(std::move(name), services), notes(notes) {}
 
     void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
-        if (Name() != "Late") return check();
+        if (Name() != "Late" && !IsUndecided()) return check();
         whileOnScreen += notes.news.Subscribe(check);
     }
     bool CanBeShown(int timesShown) const override { return timesShown == 0; }
+    bool IsUndecided() const override { return Name() == "First" && notes.isFirstUndecided; }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         notes.shown.push_back(Name());
         return std::make_unique<PlainPopup>();
@@ -93,6 +95,19 @@ TEST_F(ReminderControllerTest, OneComesAfterTheOtherAndEachOnce) {
     ShowScreen();
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre("First", "Second", "Late", "Second"));
+}
+
+TEST_F(ReminderControllerTest, OneThatComesLaterStillComesBeforeThoseAfterIt) {
+    notes.isFirstUndecided = true;
+    ViewController& screen = ShowScreen();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre());
+    notes.isFirstUndecided = false;
+    notes.news();
+    Run(10);
+    screen.DismissPresentedViewController();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("First", "Second"));
 }
 
 TEST_F(ReminderControllerTest, WaitsWhilePausedAndForgetsAScreenThatIsGone) {

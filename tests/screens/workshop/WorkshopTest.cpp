@@ -5,6 +5,7 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/purchase_aircraft.pb.h"
 #include "protocol/economy/quest.pb.h"
@@ -204,6 +205,20 @@ TEST_F(WorkshopTest, CountsDownToTheDayOfAnAircraft) {
     now += 7200;
     Run(60);
     EXPECT_FALSE(shown());
+}
+
+TEST_F(WorkshopTest, FollowsTheCalendarOfAircraftWhileItIsOpen) {
+    configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
+    configs.SetupNewEconomyParameters();
+    protos::AuthenticateResponse login;
+    login.mutable_server_data()->set_creation_timestamp_unix(now);
+    caches.player->UpdateCache(login);
+    Open<AircraftStoreView>(WorkshopAt(WorkshopView::TabAircrafts));
+    const auto listed = [&] { return world.FindAll<AircraftItem>().size(); };
+    const size_t before = listed();
+    now += 25 * 86400;
+    Run(120);
+    EXPECT_GT(listed(), before);
 }
 
 TEST_F(WorkshopTest, ExplainsAnAttributeWhileItIsHeldDown) {

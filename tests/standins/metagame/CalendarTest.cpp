@@ -381,6 +381,22 @@ TEST_F(CalendarTest, TestersProlongAndEndTheirMemberships) {
 }
 
 /// The whole half year is an option of the benchmark.
+TEST_F(CalendarTest, OneLetterTellsOfTheSaucers) {
+    const auto letters = [&] {
+        client.LogIn();
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), "inboxSaucersTitle", &protos::InboxMessage::title);
+    };
+    constexpr int64_t Saucers = 1'793'404'800;  // 2026-10-31
+    EXPECT_EQ(letters(), 0);
+    now = Saucers + 60;
+    EXPECT_EQ(letters(), 1);
+    now += Day;
+    EXPECT_EQ(letters(), 1);
+    now = Saucers + 7 * Day + 60;
+    EXPECT_EQ(letters(), 0);
+}
+
 TEST_F(CalendarTest, AfterThreeMonthsCoinsStillBringSomethingNearer) {
     DailyPlayer player(*metagame, now);
     std::set<std::string> possessions;

@@ -114,7 +114,9 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     EXPECT_EQ(reply.rewards().reward_list(0).category(), "soft");
     const auto after = client.LogIn();
     EXPECT_EQ(after.player_xp(), 2 * 650) << "with energy";
-    EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + reply.rewards().reward_list(0).amount());
+    EXPECT_EQ(after.player_soft_currency(),
+              before.player_soft_currency() + reply.rewards().reward_list(0).amount() + 250)
+        << "with what the next rank brings";
     EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency() + 5) << "for the next rank";
     EXPECT_EQ(after.player_energy().charges(), 10) << "a new rank fills up the energy";
     EXPECT_EQ(after.wins(), 1);

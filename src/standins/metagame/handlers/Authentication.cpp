@@ -1,3 +1,4 @@
+#include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
@@ -133,6 +134,20 @@ std::string RegionOf(const protos::login::CreateAccountArgs& args) {
     }
 }
 
+/// Once in each year, else nobody would know.
+void TellOfSaucers(const ServerContent& content, Account& account) {
+    constexpr const char* Title = "inboxSaucersTitle";
+    const SeasonalEventsData& events = content.configs.SeasonalEventsData();
+    if (!events.IsUfoAvailable()) return;
+    const TimePeriodInfo& week = *events.SeasonalEventsConfig().Find(SeasonalEventsData::UfoEventKey)->liveOpsInfo;
+    const bool knows = std::ranges::any_of(account.record.inbox().inboxes(), [&](auto& letter) {
+        return letter.title() == Title && letter.created_at() >= week.GetStartsAt().ToUnixSeconds();
+    });
+    if (!knows) {
+        SendToInbox(account, Title, "inboxSaucersText", {}, week.GetExpiredAt().ToUnixSeconds() - UnixNow());
+    }
+}
+
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
     const std::string region = RegionOf(args);
     Account& account = request.Add(NewAccount(request.content, region));
@@ -174,6 +189,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     request.lobby.chatPasswords[account.Id()] = ChatPassword(args.security_token());
     FoundNeighbourClans(request);
     AnswerApplications(request, account);
+    TellOfSaucers(request.content, account);
 
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));

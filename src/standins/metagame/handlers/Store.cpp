@@ -199,7 +199,9 @@ std::optional<protos::Rewards> TakeWelcomeGift(const Request& request, Account& 
     const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
     const bool first = !player.player.player_has_converted();
     player.player.set_player_has_converted(true);
-    if (!first || !welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()))) return std::nullopt;
+    const bool isOffered =
+        welcome.enabled && welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()));
+    if (!first || !isOffered) return std::nullopt;
     return RewardsOf(welcome.reward);
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/Services.h"
+#include "data/events/SeasonalEventsData.h"
 #include "data/items/MetaItemsData.h"
 #include "engine/base/Crypto.h"
 #include "engine/world/EntityLoader.h"

@@ -99,16 +99,17 @@ struct Talker final : ServedScreens {
         const Engine::World::Use use(world);
         world.RunFrame(0.05);
     }
-    /// The last lines stand on the screen, whole.
+    /// They stand on the screen, whole, at the end. Somebody else may have written after them.
     bool Reads(const std::set<std::string>& lines) const {
         const Engine::World::Use use(const_cast<Engine::World&>(world));
         const auto messages = chat.GetMessages(ChatTopic::Global);
         const Engine::RecyclingList& list = *view->messageList;
         std::set<std::string> read;
-        for (size_t i = messages.size() - std::min(messages.size(), lines.size()); i < messages.size(); ++i) {
+        for (size_t i = 0; i < messages.size(); ++i) {
             if (list.CellAt(int(i))) read.insert(messages[i].message.value_or(""));
         }
-        return read == lines && !list.IsScrolling() && list.ScrollSize() - list.ScrollPosition() < 1;
+        return std::ranges::includes(read, lines) && !list.IsScrolling() &&
+               list.ScrollSize() - list.ScrollPosition() < 1;
     }
 
     ChatClient chat{caches, configs};

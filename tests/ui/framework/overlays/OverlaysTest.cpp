@@ -233,7 +233,7 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     answer.GetRect().Fill();
     int answers = 0;
     auto answered = answer.OnClick.Subscribe([&] { ++answers; });
-    world.RunFor(0.05);
+    world.RunFor(0.6);  // until it takes presses in the same place
     EXPECT_FALSE(field.IsFocused());
     Press(Down);
     Press(South);

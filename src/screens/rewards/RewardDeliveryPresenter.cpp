@@ -25,7 +25,8 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(std::vector<StoreDel
                                                             Action onFinishCallback) {
     Delivery delivery;
     delivery.fromStore = true;
-    delivery.unreadable = itemsDelivered.empty();
+    delivery.unreadable =
+        std::ranges::all_of(itemsDelivered, [](auto& item) { return item.IsOfType(StoreDeliveryType::Unknown); });
     for (const StoreDeliveredItem& item : itemsDelivered) {
         using Type = StoreDeliveryType;
         const bool club = item.IsOfType(Type::DivAduzPass) || item.IsOfType(Type::BattlePass);

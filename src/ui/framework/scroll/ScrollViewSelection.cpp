@@ -90,11 +90,13 @@ void ScrollViewSelection::OnFrame() {
 
 /// The last item can jump to the middle of the window, but scrolling stops at the end of the content.
 Engine::Vector2 ScrollViewSelection::PlaceFor(const Engine::RectTransform& item, bool atOnce) const {
-    Engine::Rect area = AreaOf(item);
-    float window = Viewport().Width(), half = window / 2;
-    float middle = area.x + area.width / 2 - Content()->LocalRect().x;
-    float furthest = Content()->Width() - (atOnce ? half : window);
-    return {std::min(-std::min(middle - half, furthest), 0.0f), 0};
+    const Engine::Rect area = AreaOf(item), all = Content()->LocalRect();
+    const bool fromRight = Content()->Pivot().x > 0.5f;  // where items are read from there
+    const float window = Viewport().Width(), half = window / 2;
+    const float middle = (fromRight ? all.Right() - area.Right() : area.x - all.x) + area.width / 2;
+    const float furthest = all.width - (atOnce ? half : window);
+    const float way = std::max(std::min(middle - half, furthest), 0.0f);
+    return {fromRight ? way : -way, 0};
 }
 
 Engine::Vector2 VerticalScrollViewSelection::PlaceFor(const Engine::RectTransform& item, bool) const {

@@ -89,6 +89,20 @@ TEST_F(ScrollViewSelectionTest, ScrollsToTheEndButJumpsToTheMiddleOfTheLastItem)
     EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 1000));
 }
 
+TEST_F(ScrollViewSelectionTest, FindsItemsThatAreReadFromTheRight) {
+    auto& strip = MakeStrip<ScrollViewSelection>();
+    strip.Content()->Mirror();
+    std::ranges::reverse(cards);
+    strip.SetUp(cards, 4);
+    EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, 4 * 320 + 150 - 500);
+    strip.SelectedOnClick(9);
+    world.RunFor(3);
+    EXPECT_NEAR(strip.Content()->AnchoredPosition().x, 10 * 320 - 20 - 1000, 50);
+    strip.SelectedOnClick(0);
+    world.RunFor(3);
+    EXPECT_NEAR(strip.Content()->AnchoredPosition().x, 0, 50);
+}
+
 TEST_F(ScrollViewSelectionTest, BeginsWithTheFirstItemWhenTheListNoLongerHasTheCurrentOne) {
     auto& strip = MakeStrip<ScrollViewSelection>();
     std::vector few(cards.begin(), cards.begin() + 3);

@@ -94,6 +94,26 @@ TEST_F(ProgressTest, LostShipsAreMarkedWhereTheConvoyWas) {
                 PartOf(bar->View()->Owner(), "shipIcon").Position().x, 1);
 }
 
+TEST_F(ProgressTest, FriendsWhoCameTogetherHaveFlagsOfTheirOwn) {
+    MatchReferee::Jets jets = {&jet, &AddJet(Team::TeamId1, {300, 1000, 0}), &AddJet(Team::TeamId2, {600, 1000, 0})};
+    for (size_t i = 0; i < jets.size(); ++i) jets[i]->idComponent->jetIndex = int(i);
+    DeathmatchMatchReferee referee(jets, 15, arena.configs.Scores().RemoteConfig().deathmatch);
+    auto bar = MakeBar("payload", referee);
+    bar->SetPlayersPerTeam(3);
+    bar->OnJetDisabled(1, Team::TeamId1, false);
+    bar->OnJetDisabled(0, Team::TeamId1, true);
+    bar->OnJetRespawn(0, Team::TeamId1);
+    bar->OnJetDisabled(2, Team::TeamId2, false);
+    const auto flags = [&](const char* side) {
+        std::string shown;
+        auto& team = Part<UiTeamContainer>(*bar->View(), side);
+        for (int i = 0; i < 3; ++i) shown += team.Icon(i)->Owner().ActiveSelf() ? 'x' : '-';
+        return shown;
+    };
+    EXPECT_EQ(flags("team1Container"), "x-x");
+    EXPECT_EQ(flags("team2Container"), "-xx");
+}
+
 TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
     for (int i = 1; i < 6; ++i) AddJet(i % 2 ? Team::TeamId2 : Team::TeamId1, {float(i) * 300, 1000, 0});
     MatchReferee::Jets jets;

@@ -1,5 +1,7 @@
 #include "match/hud/progress/ShipProgressionView.h"
 
+#include <algorithm>
+
 #include "data/RemoteConfigCollection.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/JetHealthData.h"
@@ -64,8 +66,12 @@ void ShipProgressionView::AddPlayer(const Engine::Sprite& flag, bool isAlly) {
 }
 
 PlayerJetIcon* ShipProgressionView::IconOf(int jetIndex, Team team) const {
-    // Jets of both sides take turns.
-    return (team == match.localPlayerTeam ? team1Container : team2Container)->Icon(jetIndex / 2);
+    // Friends who came together follow each other among the jets.
+    const auto isBefore = [jetIndex, team](const JetSystemsController* jet) {
+        return jet->idComponent->jetIndex < jetIndex && jet->teamComponent->team == team;
+    };
+    const auto place = std::ranges::count_if(match.jets, isBefore);
+    return (team == match.localPlayerTeam ? team1Container : team2Container)->Icon(int(place));
 }
 
 void ShipProgressionView::OnJetDisabled(int jetIndex, Team team, bool willRespawn) {

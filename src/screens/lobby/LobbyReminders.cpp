@@ -77,7 +77,9 @@ bool LobbyReminders::Show() {
 bool LobbyReminders::MustShowLootboxSlotsFullWarning() const {
     const auto interval =
         Engine::TimeSpan::FromMinutes(services.configs.Lootbox().DisplaySlotsFullPopupCooldownMinutes());
-    return !services.caches.lootboxes->HasEmptySlot(*services.caches.player) &&
+    // Without slots nobody can make room for boxes.
+    return services.configs.Lootbox().InventoryLimit() > 0 &&
+           !services.caches.lootboxes->HasEmptySlot(*services.caches.player) &&
            !RemindedSince(EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp, interval);
 }
 

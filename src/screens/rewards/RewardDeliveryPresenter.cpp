@@ -100,7 +100,9 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
         screen->SetRewards(skipAllPressed ? delivery.summary : delivery.currenciesAndConsumables);
         return screen;
     };
-    if (skipAllPressed || !delivery.onlyBoxes) co_await PresentWhenFree(std::move(sum));
+    // Who has seen all there is in the boxes needs no empty list.
+    const bool hasSeenAll = delivery.onlyBoxes || (total > 0 && delivery.currenciesAndConsumables.IsEmpty());
+    if (skipAllPressed || !hasSeenAll) co_await PresentWhenFree(std::move(sum));
     showing = false;
     if (delivery.fromStore) services.caches.player->ClearDeliveredItems();
     if (onFinishCallback) onFinishCallback();

@@ -134,11 +134,30 @@ TEST_F(RewardsTest, ShowsABoughtAircraftAloneBeforeAllThatCameWithIt) {
 }
 
 TEST_F(RewardsTest, TellsWhenWhatWasPaidForCannotBeShownYet) {
+    const std::vector<StoreDeliveredItem> none, ofANewerServer{Delivered(StoreDeliveryType::Unknown, 5)};
+    for (auto& items : {none, ofANewerServer}) {
+        RewardDeliveryPresenter presenter(*screen, services);
+        screen->View()->StartRoutine(presenter.ShowItemsDelivered(items));
+        Run(1);
+        ASSERT_TRUE(screen->IsPresentingViewController());
+        EXPECT_FALSE(Shown<RewardsSummaryViewController>());
+        screen->PresentedViewController()->SelfDismiss();
+        Run(1);
+    }
+}
+
+TEST_F(RewardsTest, EndsWithTheBoxWhenNothingElseCame) {
     RewardDeliveryPresenter presenter(*screen, services);
-    screen->View()->StartRoutine(presenter.ShowItemsDelivered(std::vector<StoreDeliveredItem>()));
-    Run(1);
-    EXPECT_TRUE(screen->IsPresentingViewController());
-    EXPECT_FALSE(Shown<RewardsSummaryViewController>());
+    bool finished = false;
+    screen->View()->StartRoutine(
+        presenter.ShowItemsDelivered({Delivered(StoreDeliveryType::Lootbox, 10)}, [&] { finished = true; }));
+    Run(6);
+    while (auto* box = Shown<LootboxOpeningViewController>()) {
+        box->View()->screenButton->Click();
+        Run(3);
+    }
+    EXPECT_FALSE(screen->IsPresentingViewController());
+    EXPECT_TRUE(finished);
 }
 
 TEST_F(RewardsTest, DeliversBoxesOneAfterTheOtherUntilThePlayerSkipsThem) {

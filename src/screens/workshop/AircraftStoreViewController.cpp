@@ -71,7 +71,7 @@ void AircraftStoreViewController::Present() {
         subscriptions += bundles->AddObserver([this](const std::string& label) {
             if (!Engine::EqualIgnoringCase(label, AircraftLabel)) return;
             aircraftsDownloaded = true;
-            Refresh();
+            RefreshIfShown();
         });
         CheckDownloads();
     }
@@ -108,7 +108,12 @@ Engine::Task<> AircraftStoreViewController::CheckDownloads() {
     const bool cached = co_await std::move(question);
     if (!alive) co_return;
     aircraftsDownloaded = aircraftsDownloaded && cached;
-    Refresh();
+    RefreshIfShown();
+}
+
+/// On another tab the jet may be trying on paint.
+void AircraftStoreViewController::RefreshIfShown() {
+    if (view->IsActiveAndEnabled()) Refresh();
 }
 
 void AircraftStoreViewController::HandleShown() {

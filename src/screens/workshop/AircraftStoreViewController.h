@@ -40,6 +40,7 @@ private:
     void RefreshCards();
     void SetupAircraft();
     void Refresh();
+    void RefreshIfShown();
     void UpdateJetPrefab(const std::string& aircraftId);
     /// What the player has to wait for, or to become.
     void ShowLocked(const Aircraft& aircraft);

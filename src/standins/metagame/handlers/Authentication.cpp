@@ -153,6 +153,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
     WelcomeByLetter(account);
+    TellOfSaucers(request.content, account);
     TakeNoteOfChatBan(request, account);
     account.record.set_last_seen(UnixNow());
     Neighbours::MoveIn(request, account.player.player_flag_id());

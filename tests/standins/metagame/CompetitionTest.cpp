@@ -6,6 +6,7 @@
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/strato_conquest.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Neighbours.h"
@@ -123,6 +124,15 @@ TEST_F(CompetitionTest, PaintJobsAndStarsCountInTheArena) {
     for (auto& aircraft : battle.arena_squad_info(0).arena_aircrafts())
         fought += aircraft.value().arena_aircraft_attributes().power();
     EXPECT_EQ(fought, power());
+}
+
+TEST_F(CompetitionTest, OthersFlyOnWhileAGameStaysOpen) {
+    const auto best = [&] {
+        return client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard").leaders(0);
+    };
+    const int64_t inTheEvening = best().score();
+    now += Day;
+    EXPECT_GT(best().score(), inTheEvening);
 }
 
 TEST_F(CompetitionTest, NoTwoNeighboursHaveTheSameName) {

@@ -59,14 +59,20 @@ void TakePointsAlong(Request& request, const Account& player, int64_t week, int6
     Boards::AddScore(request, LeagueBoardName(week, player.player.league_index()), player.Id(), points);
 }
 
+/// One that never ends. A game may stay open for days, and the others fly on.
+protos::PlayerLeaderboard DescribeStandings(Request& request, const std::string& board) {
+    Neighbours::LiveOn(request);
+    return DescribeBoard(request, board);
+}
+
 protos::PlayerLeaderboard GetGlobal(Request& request, const protos::Response&) {
-    return DescribeBoard(request, Boards::Experience);
+    return DescribeStandings(request, Boards::Experience);
 }
 protos::PlayerLeaderboard GetRegional(Request& request, const protos::Response&) {
-    return DescribeBoard(request, CountryBoard(request.Player()));
+    return DescribeStandings(request, CountryBoard(request.Player()));
 }
 protos::PlayerLeaderboard GetTotalPower(Request& request, const protos::Response&) {
-    return DescribeBoard(request, Boards::Power);
+    return DescribeStandings(request, Boards::Power);
 }
 protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
     const LeagueBoard board(request, request.Player(), Services::UtcNow());

@@ -190,6 +190,7 @@ TEST_F(CalendarTest, UnclaimedMilestonesOfARaceBringTheirPointsToo) {
     now += 2 * EventLength;
     EXPECT_EQ(Inbox().soft(), 3 * 300);
     now = race().outer_event_end_date();
+    EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", late), "") << "he wanted it in the last second";
     EXPECT_EQ(Inbox().soft(), 3 * 300 + 1000) << "90 points reach the week's first milestone";
 }
 

@@ -185,8 +185,11 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
                                                       const protos::ClaimArmsRaceMilestoneArgs& args) {
     Account& player = request.Player();
     const RaceWeek week(request, player);
-    if (!week.outer || args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
+    if (!week.outer) throw Refusal(Codes::BadRequest, "There is no race");
     localserver::ArmsRaceRecord& race = RaceOf(request, player, week);
+    // He was a moment too late: the letter is there.
+    if (args.outer_event_unique_id() == RaceWeek(request, player, week.number - 1).id) return {};
+    if (args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
     int event = 0;
     while (event < EventsOfWeek && week.InnerId(event) != args.inner_event_unique_id()) ++event;
     const bool isOuter = args.inner_event_unique_id().empty();

@@ -130,6 +130,7 @@ void SettleBattlePasses(Request& request);
 void SettleArena(Request& request);
 void SettleArmsRace(Request& request);
 void SettleCup(Request& request);
+void SettleClanWars(Request& request);
 
 /// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
@@ -139,6 +140,38 @@ TEST_F(ClansTest, ALostWarBringsTheBoxThatItPromised) {
     EXPECT_EQ(result.status(), "defeat");
     EXPECT_EQ(client.LogIn().clan().league(), "bronze");
     EXPECT_EQ(result.reward_level(), "PlatinumWar");
+}
+
+TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
+    protos::JoinClanArgs open;
+    open.set_clan_id(std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody)->id);
+    client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
+    const auto fight = [&] {
+        auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        do {
+            now += 3600;
+            war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        } while (war.status() != "ongoing" || war.start_date() < now - 3600);
+        metagame->Change(
+            [&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
+        now = war.end_date();
+        return std::string(war.war_id());
+    };
+    const auto letters = [&] {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title);
+    };
+    protos::ClaimRewardsClanWarsArgs claim;
+    claim.set_clan_war_id(fight());
+    EXPECT_EQ(letters(), 0) << "the hangar still offers them";
+    now += Day;
+    EXPECT_EQ(letters(), 1);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+
+    claim.set_clan_war_id(fight());
+    EXPECT_GT(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+    now += Day;
+    EXPECT_EQ(letters(), 1) << "he has them";
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

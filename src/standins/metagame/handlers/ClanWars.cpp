@@ -177,6 +177,15 @@ void MissWar(Request& request, StoredClan& clan, int64_t start) {
     clan.Clan().set_league(LeagueOf(request, clan.Clan().score()));
 }
 
+bool HasClaimed(const War& war, const std::string& playerId) {
+    return std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end();
+}
+
+/// For those who fought.
+int BoxesOf(const War& war, const std::string& playerId, const WarState& state) {
+    return Protocol::ValueOf(war.scores(), playerId) > 0 ? ClanWarBoxes(state.score, state.opponentScore) : 0;
+}
+
 /// Begins the war whose time it is, and ends those that are over. The last one comes first.
 void KeepCalendar(Request& request, StoredClan& clan) {
     auto& wars = *clan.record.mutable_wars();
@@ -234,12 +243,9 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     info.set_score(state.score);
     info.set_opponent_score(state.opponentScore);
     info.set_starting_honor(war.starting_honor());
-    info.set_claimed(std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end());
+    info.set_claimed(HasClaimed(war, playerId));
     info.set_reward_level(WarReward(request, war, state.score));
-    // Boxes are for those who fought.
-    if (Protocol::ValueOf(war.scores(), playerId) > 0) {
-        info.set_reward_count(ClanWarBoxes(state.score, state.opponentScore));
-    }
+    info.set_reward_count(BoxesOf(war, playerId, state));
 
     const auto add = [&](const std::string& id, const std::string& clanId, int64_t score) {
         protos::ClanWarPlayerInfo& player = *info.add_contributions();
@@ -260,12 +266,17 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     return info;
 }
 
+/// In the hangar; afterwards it is a line in the clan's history.
+bool IsShown(const War& war) {
+    return war.end() + ResultShown > UnixNow();
+}
+
 /// The war that is on, or the last one as long as its result matters; then when the next one begins.
 protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
     StoredClan clan = WarringClan(request);
     if (!clan.record.wars().empty()) {
         const War& last = clan.record.wars(0);
-        if (last.end() + ResultShown > UnixNow()) return DescribeWar(request, clan, last);
+        if (IsShown(last)) return DescribeWar(request, clan, last);
     }
     protos::ClanWarInfo info;
     info.set_status("none");
@@ -354,6 +365,27 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
     auto& scores = *clan.record.mutable_wars(0)->mutable_scores();
     Protocol::Set(scores, player.Id(), Protocol::ValueOf(scores, player.Id()) + score);
     clan.Save();
+}
+
+void SettleClanWars(Request& request) {
+    Account& player = request.Player();
+    StoredClan clan(request, player.player.clan_id());
+    if (!clan) return;
+    KeepCalendar(request, clan);
+    protos::Rewards rewards;
+    for (War& war : *clan.record.mutable_wars()) {
+        if (IsShown(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
+        const WarState state(request, clan, war);
+        const int boxes = BoxesOf(war, player.Id(), state);
+        if (boxes == 0) continue;
+        for (int i = 0; i < boxes; ++i) {
+            AddRewards(DrawLootbox(request.content, player, WarReward(request, war, state.score)), rewards);
+        }
+        war.add_claimed_by(player.Id());
+    }
+    if (rewards.ByteSizeLong() == 0) return;
+    clan.Save();
+    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards));
 }
 
 void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {

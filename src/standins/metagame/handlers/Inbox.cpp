@@ -14,6 +14,7 @@ protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response
     SettleArena(request);
     SettleArmsRace(request);
     SettleCup(request);
+    SettleClanWars(request);
     localserver::AccountRecord& record = request.Player().record;
     SortOut(*record.mutable_inbox()->mutable_inboxes(), *record.mutable_attic()->mutable_letters(),
             [](auto& message) { return message.expires_at() < UnixNow(); });

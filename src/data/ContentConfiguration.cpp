@@ -23,8 +23,23 @@ std::string ReadText(const std::filesystem::path& file) {
     return std::move(*text);
 }
 
+/// In tables whose rows have their key as "Id", too, also the one that lost it.
+void NameRows(Engine::Json& json) {
+    if (!json.is_structured()) return;
+    bool areNamed = false;
+    for (const auto& [key, row] : json.items()) {
+        areNamed = areNamed || (row.is_object() && row.contains("Id") && row["Id"] == key);
+    }
+    for (auto& [key, row] : json.items()) {
+        if (areNamed && row.is_object()) row["Id"] = key;
+        NameRows(row);
+    }
+}
+
 Engine::Json ReadDocument(const std::filesystem::path& file) {
-    return Engine::ParseJson(ReadText(file), file.string());
+    Engine::Json document = Engine::ParseJson(ReadText(file), file.string());
+    NameRows(document);
+    return document;
 }
 
 Engine::Json ReadMetagameDocument(const std::vector<std::filesystem::path>& files, const std::filesystem::path& ranks) {

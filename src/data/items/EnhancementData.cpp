@@ -1,5 +1,6 @@
 #include "data/items/EnhancementData.h"
 
+#include "data/MissingEntry.h"
 #include "engine/base/Format.h"
 
 namespace Stratolance {
@@ -11,6 +12,10 @@ void Enhancement::Describe(Engine::Fields& fields) {
 
 std::string Enhancement::GetDefensePercentage(float factor) {
     return Engine::Format("{0:N0}", 100 - Engine::Saturate<int16_t>(factor * 100));
+}
+
+const Enhancement& EnhancementData::GetEnhancementById(std::string_view id) const {
+    return EntryOf(*this, RemoteConfig(), id);
 }
 
 }  // namespace Stratolance

@@ -36,8 +36,8 @@ struct Enhancement {
 class EnhancementData : public RemoteConfigurableData<Engine::OrderedMap<std::string, Enhancement>> {
 public:
     const Engine::OrderedMap<std::string, Enhancement>& Enhancements() const { return RemoteConfig(); }
-    /// Throws std::out_of_range for an unknown id.
-    const Enhancement& GetEnhancementById(std::string_view id) const { return RemoteConfig().at(id); }
+    /// Throws MissingEntry for an unknown id.
+    const Enhancement& GetEnhancementById(std::string_view id) const;
 };
 
 }  // namespace Stratolance

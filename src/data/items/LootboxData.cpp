@@ -4,6 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "data/MissingEntry.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/Price.h"
 #include "data/events/EventsData.h"
@@ -78,6 +79,10 @@ void LootboxConfig::Describe(Engine::Fields& fields) {
     fields("InventoryLimit", inventoryLimit)("SimultaneousDeliveryLimit", simultaneousDeliveryLimit);
     fields("DisplaySlotsFullPopup", displaySlotsFullPopup);
     fields("DisplaySlotsFullPopupCooldownMinutes", displaySlotsFullPopupCooldownMinutes)("Qualities", qualities);
+}
+
+const LootboxQualityConfig& LootboxData::GetQualityConfig(LootboxQuality quality) const {
+    return EntryOf(*this, RemoteConfig().qualities, quality.Id());
 }
 
 void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies,

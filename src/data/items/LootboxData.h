@@ -88,10 +88,8 @@ public:
     const LootboxQualityConfig* TryGetQualityConfig(LootboxQuality quality) const {
         return RemoteConfig().qualities.Find(quality.Id());
     }
-    /// Throws std::out_of_range when the server left the quality out.
-    const LootboxQualityConfig& GetQualityConfig(LootboxQuality quality) const {
-        return RemoteConfig().qualities.at(quality.Id());
-    }
+    /// Throws MissingEntry when the server left the quality out.
+    const LootboxQualityConfig& GetQualityConfig(LootboxQuality quality) const;
     const LootboxQualityConfig& GetQualityConfig(std::string_view quality) const {
         return GetQualityConfig(LootboxQuality::FromString(quality));
     }

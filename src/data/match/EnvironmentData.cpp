@@ -1,5 +1,6 @@
 #include "data/match/EnvironmentData.h"
 
+#include "data/MissingEntry.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 
@@ -14,6 +15,22 @@ auto FindMap(const Maps& maps, std::string_view key, const char* what) {
 }
 
 }  // namespace
+
+void EnvironmentData::Repair(EnvironmentsConfig& config) const {
+    for (auto& [key, map] : EnvironmentDictionary(config.maps)) {
+        const char* reason = !localMaps.empty() && !localMaps.contains(key) ? "this game doesn't have it"
+                             : map.sceneName.empty()                        ? "it has no SceneName"
+                             : map.sceneNameServer.empty()                  ? "it has no SceneNameServer"
+                                                                            : nullptr;
+        if (!reason) continue;
+        Logger::LogError("The map {0} is left out: {1}", key, reason);
+        config.maps.erase(key);
+    }
+}
+
+bool EnvironmentData::IsEnabled(std::string_view key) const {
+    return EntryOf(*this, RemoteConfig().maps, key).enabled;
+}
 
 std::string EnvironmentData::GetRandomEnvironmentKey() const {
     const EnvironmentDictionary& maps = RemoteConfig().maps;

@@ -42,8 +42,8 @@ public:
     const LocalEnvironmentDictionary& LocalMaps() const { return localMaps; }
     void SetLocalMaps(LocalEnvironmentDictionary maps) { localMaps = std::move(maps); }
 
-    /// Throws std::out_of_range for an unknown key.
-    bool IsEnabled(std::string_view key) const { return RemoteConfig().maps.at(key).enabled; }
+    /// Throws MissingEntry for an unknown key.
+    bool IsEnabled(std::string_view key) const;
     /// Also of a disabled map; empty, with a log line, when there is none.
     std::string GetRandomEnvironmentKey() const;
 
@@ -56,6 +56,9 @@ public:
     const CutscenesData* GetCutscenesDataByKey(std::string_view key) const;
 
 private:
+    /// Leaves out maps on which nobody could fly, such as those of a newer server.
+    void Repair(EnvironmentsConfig& config) const override;
+
     LocalEnvironmentDictionary localMaps;
 };
 

@@ -1,5 +1,6 @@
 #include "data/match/GamemodesData.h"
 
+#include "data/MissingEntry.h"
 #include "data/game/RandomUtils.h"
 #include "libs/logging/Logger.h"
 #include "protocol/Reflection.h"
@@ -98,6 +99,28 @@ void GamemodesData::LoadFromProto(const protos::GamemodesConfig* message) {
     GamemodesConfig config;
     for (auto& mode : message->modes()) config.modes[mode.key()] = Gamemode::FromProto(mode.value());
     Load(std::move(config));
+}
+
+/// Empty when it has all that a match needs.
+static std::string_view MissingRule(std::string_view key, const Gamemode& mode) {
+    if (mode.matchDuration <= 0) return "match_duration";
+    if (mode.jetLives <= 0) return "jet_lives";
+    if (key != "payload") return mode.maxScore <= 0 ? "max_score" : "";
+    if (mode.numberOfShips <= 0) return "number_of_ships";
+    return mode.shipNumberOfParts <= 0 ? "ship_number_of_parts" : "";
+}
+
+void GamemodesData::Repair(GamemodesConfig& config) const {
+    for (auto& [key, mode] : config.modes) {
+        const std::string_view missing = mode.enabled ? MissingRule(key, mode) : "";
+        if (missing.empty()) continue;
+        Logger::LogError("The game mode {0} is switched off: it has no {1}", key, missing);
+        mode.enabled = false;
+    }
+}
+
+const Gamemode& GamemodesData::GetGamemode(std::string_view key) const {
+    return EntryOf(*this, RemoteConfig().modes, key);
 }
 
 std::pair<std::string, const Gamemode*> GamemodesData::GetGameModeWithCombatTrial() const {

@@ -98,9 +98,9 @@ public:
 
     const Gamemode* TryGetGamemode(std::string_view key) const { return RemoteConfig().modes.Find(key); }
 
-    // Throw std::out_of_range for an unknown key
+    // Throw MissingEntry for an unknown key
 
-    const Gamemode& GetGamemode(std::string_view key) const { return RemoteConfig().modes.at(key); }
+    const Gamemode& GetGamemode(std::string_view key) const;
     bool IsEnabled(std::string_view key) const { return GetGamemode(key).enabled; }
     int MinimumPlayerRank(std::string_view key) const { return GetGamemode(key).minimumPlayerRank; }
     float GetMatchDuration(std::string_view key) const { return GetGamemode(key).matchDuration; }
@@ -109,6 +109,10 @@ public:
 
     /// The first mode with trials, also with disabled ones. An empty key and null when there is none.
     std::pair<std::string, const Gamemode*> GetGameModeWithCombatTrial() const;
+
+private:
+    /// Switches off modes whose matches would be over at once.
+    void Repair(GamemodesConfig& config) const override;
 };
 
 }  // namespace Stratolance

@@ -1,5 +1,7 @@
 #include "data/match/MissileData.h"
 
+#include "data/MissingEntry.h"
+
 namespace Stratolance {
 
 void Missile::Describe(Engine::Fields& fields) {
@@ -22,6 +24,10 @@ void MissileConfig::ResetMissiles() {
                         .targetAngularForce = 1.7f,
                         .rotationDelay = 1.25f};
     }
+}
+
+const Missile& MissileData::Get(std::string_view missileId) const {
+    return EntryOf(*this, RemoteConfig().missiles, missileId);
 }
 
 std::vector<const Missile*> MissileData::GetAllTiersOfMissile(std::string_view prefix) const {

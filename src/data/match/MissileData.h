@@ -69,8 +69,8 @@ struct MissileConfig {
 class MissileData : public RemoteConfigurableData<MissileConfig> {
 public:
     int MaxPerMatch() const { return RemoteConfig().maxPerMatch; }
-    /// Throws std::out_of_range for an unknown id.
-    const Missile& Get(std::string_view missileId) const { return RemoteConfig().missiles.at(missileId); }
+    /// Throws MissingEntry for an unknown id.
+    const Missile& Get(std::string_view missileId) const;
     std::vector<const Missile*> GetAllTiersOfMissile(std::string_view prefix) const;
     void ResetMissiles() {
         ChangeConfig([](MissileConfig& config) { config.ResetMissiles(); });

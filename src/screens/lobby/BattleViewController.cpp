@@ -152,12 +152,15 @@ void BattleViewController::StartOnlineMatch() {
 }
 
 void BattleViewController::StartOfflineMatch() {
-    if (std::exchange(startingMatch, true)) return;
+    if (startingMatch) return;
+    const std::string map = configs.EnvironmentData().GetRandomEnvironmentKey();
+    if (!gameplayInitializer.SetupForPractice(currentGameMode.key, map, int(currentGameMode.team))) {
+        return wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("matchNotFound"));
+    }
+    startingMatch = true;
     OnOfflineStartMatch();
     AudioManager::SendAudioEvent(PracticeStartSound);
     AnalyticsManager::RequestedPracticeMatch(currentGameMode.key);
-    gameplayInitializer.SetupForPractice(currentGameMode.key, configs.EnvironmentData().GetRandomEnvironmentKey(),
-                                         int(currentGameMode.team));
     gameplayInitializer.LoadMatchScene();
 }
 

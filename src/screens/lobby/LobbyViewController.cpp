@@ -176,13 +176,15 @@ void LobbyViewController::TriggerMatchOnline() {
 }
 
 void LobbyViewController::StartMatchOffline() {
+    const GameMode& mode = caches.matchParams->GameMode();
+    const int team = mode.team == Team::None ? 1 : int(mode.team);
+    if (!gameplayInitializer.SetupForPractice(mode.key, caches.matchParams->EnvironmentKey(), team)) {
+        return ShowMessage("matchNotFound");
+    }
     OnStartMatchOffline();
     starting = true;
     AudioManager::SendAudioEvent(StartSound);
-    const GameMode& mode = caches.matchParams->GameMode();
     AnalyticsManager::RequestedPracticeMatch(mode.key);
-    gameplayInitializer.SetupForPractice(mode.key, caches.matchParams->EnvironmentKey(),
-                                         mode.team == Team::None ? 1 : int(mode.team));
     gameplayInitializer.LoadMatchScene();
 }
 

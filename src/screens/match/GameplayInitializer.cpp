@@ -7,6 +7,7 @@
 #include "core/quality/PerformanceEvents.h"
 #include "core/utilities/SceneNames.h"
 #include "data/GameCollections.h"
+#include "data/MissingEntry.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/items/EnhancementData.h"
@@ -52,8 +53,14 @@ void GameplayInitializer::Inject(SceneWireframe& newWireframe, MetagameCacheColl
 
 // Descriptions
 
-void GameplayInitializer::SetupForPractice(const std::string& gamemodeKey, const std::string& map, int playerTeam) {
-    SetupLocalMatch(gamemodeKey, map, MatchType::Offline, playerTeam, false);
+bool GameplayInitializer::SetupForPractice(const std::string& gamemodeKey, const std::string& map, int playerTeam) {
+    try {
+        SetupLocalMatch(gamemodeKey, map, MatchType::Offline, playerTeam, false);
+    } catch (const MissingEntry& missing) {
+        Logger::LogError("There is no practice: {0}", missing.what());
+        return false;
+    }
+    return CanPlay(ClientData::Current().matchData.matchInfo);
 }
 
 void GameplayInitializer::SetupLocalMatch(const std::string& gamemodeKey, const std::string& map, MatchType matchType,
@@ -95,8 +102,9 @@ bool GameplayInitializer::CanPlay(const protos::MatchInfo& match) const {
         Logger::LogError("Could not find local player");
         return false;
     }
+    const std::string scene = configs.EnvironmentData().GetSceneNameByKey(match.environment_key());
     const bool known = configs.GamemodesData().TryGetGamemode(match.gamemode_key()) &&
-                       !configs.EnvironmentData().GetSceneNameByKey(match.environment_key()).empty() &&
+                       Engine::World::Current().GetScenes().Exists(scene) &&
                        configs.Aircrafts().GetAircraftById(own->aircraft_id());
     if (!known) {
         Logger::LogError("There is no {0} on {1} in {2}", match.gamemode_key(), match.environment_key(),

@@ -29,8 +29,8 @@ public:
     /// At each start of the game.
     void Inject(SceneWireframe& wireframe, MetagameCacheCollection& caches);
 
-    /// Against five bots. No server hears of it.
-    void SetupForPractice(const std::string& gamemodeKey, const std::string& environmentKey, int playerTeam);
+    /// Against five bots. No server hears of it. False, and no match, when the configuration lacks what it needs.
+    bool SetupForPractice(const std::string& gamemodeKey, const std::string& environmentKey, int playerTeam);
     /// Without names the bots are numbered; without an analytics id it gets one of its own.
     void SetupLocalMatch(const std::string& gamemodeKey, const std::string& environmentKey, Match::MatchType matchType,
                          int playerTeam, bool consumeEnergy, const std::vector<std::string>& botNames = {},

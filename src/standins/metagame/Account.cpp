@@ -196,6 +196,18 @@ protos::Aircraft& Account::AddAircraft(std::string_view aircraftId) {
     return aircraft;
 }
 
+void Account::FlyKnownAircraft() {
+    const AircraftData& models = content.configs.Aircrafts();
+    const auto isKnown = [&](const protos::Aircraft& one) { return models.GetAircraftById(one.aircraft_id()); };
+    auto& owned = *player.mutable_aircrafts();
+    if (std::ranges::any_of(owned, [&](auto& one) { return one.selected() && isKnown(one); })) return;
+    const auto known = std::ranges::find_if(owned, isKnown);
+    const auto all = models.GetAllAircraftsOrderedByTier();
+    if (known == owned.end() && all.empty()) throw Refusal(Codes::InvalidProduct, "The configuration has no aircraft");
+    const protos::Aircraft& chosen = known == owned.end() ? AddAircraft(all.front()->id) : *known;
+    for (auto& one : owned) one.set_selected(&one == &chosen);
+}
+
 void Account::AddPaintJob(std::string_view paintJobId, std::string_view aircraftId, bool selected) {
     protos::PaintJob* added = nullptr;
     for (auto& paintJob : *player.mutable_paint_jobs()) {

@@ -116,6 +116,8 @@ public:
     protos::Aircraft& SelectedAircraft();
     /// With the tier that it brings; the one that is there if the player has it.
     protos::Aircraft& AddAircraft(std::string_view aircraftId);
+    /// Selects another one when the configuration lacks the one that he flew. Who has none left gets the simplest.
+    void FlyKnownAircraft();
     void AddPaintJob(std::string_view paintJobId, std::string_view aircraftId, bool selected);
     /// One of somebody who is away may have, and he still has it until he comes back.
     static bool HasRunOut(const protos::Decal& decal) {

@@ -63,11 +63,14 @@ void Train(const RemoteConfigCollection& configs, Account& account) {
     const int64_t battles = account.XP() / ExperiencePerBattle + 1;
     player.set_wins(int(double(battles) * (0.35 + 0.3 * skill)));
     player.set_losses(int(battles) - int(player.wins()));
+    EraseIf(*player.mutable_aircrafts(),
+            [&](const auto& one) { return !configs.Aircrafts().GetAircraftById(one.aircraft_id()); });
     const int tier = configs.Ranks().GetTierUnlockedByRank(account.Rank());
     for (const Aircraft* aircraft : configs.Aircrafts().GetAllAircraftsUntilTier(tier)) {
         const double wanted = double(RandomFor(account.Id() + aircraft->id).Value());
         if (player.aircrafts().empty() || wanted < 0.3 + skill * 0.7) account.AddAircraft(aircraft->id);
     }
+    account.FlyKnownAircraft();
     const int owned = player.aircrafts_size();
     for (auto& one : *player.mutable_aircrafts()) {
         one.set_wins(player.wins() / owned);

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "data/MissingEntry.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/EnergyData.h"
@@ -163,9 +164,10 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     for (auto& [key, map] : configs.EnvironmentData().RemoteConfig().maps) {
         if (map.enabled) maps.push_back(key);
     }
+    if (maps.empty()) throw MissingEntry(configs.EnvironmentData().Key(), "map that is enabled");
     protos::MatchInfo match;
     match.set_gamemode_key(gamemodeKey);
-    match.set_environment_key(maps.at(size_t(random.Range(0, int(maps.size())))));
+    match.set_environment_key(maps[size_t(random.Range(0, int(maps.size())))]);
     match.set_spawn_points_variant(Match::ProtoMatchInfoExtensions::DrawSpawnPointVariant(
                                        configs.GamemodesData().GetGamemode(gamemodeKey), match.environment_key())
                                        .value_or(gamemodeKey));

@@ -16,7 +16,8 @@ class ServerContent;
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
 /// A match of that mode on any map. Pilots without a team get one, and bots who suit the first pilot fill it up. How
-/// good they are depends on how many battles the least experienced pilot has flown.
+/// good they are depends on how many battles the least experienced pilot has flown. Throws MissingEntry when the
+/// configuration has no map or no bots.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots, int leastBattles);
 

@@ -2,9 +2,11 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/Services.h"
+#include "data/aircraft/AircraftData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/MetaItemsData.h"
 #include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "standins/metagame/Account.h"
 
@@ -71,6 +73,46 @@ void LeaveOutDeliveries(ServerContent& content) {
     }
 }
 
+/// Of what a section holds when nobody configures it. A few members have sensible values then.
+bool SaysNothing(const Engine::Json& value) {
+    return value.is_object() || value.empty() || value == Engine::Json(0) || value == Engine::Json(false) ||
+           value == Engine::Json("");
+}
+
+/// The section, or members of it.
+void FindMissing(const RemoteConfigurableData<>& section, const Engine::Json& given,
+                 std::vector<std::string>& missing) {
+    const Engine::ValueType& type = section.ConfigMetadata().schema;
+    if (type.kind != Engine::ValueKind::Object) {
+        if (given.empty()) missing.push_back(section.Key());
+        return;
+    }
+    const auto record = section.ReadRecord(Engine::Json::object());
+    const Engine::Json defaults = Engine::JsonWriter({.omitNull = true}).Write(record.get(), type);
+    if (given.empty() && !defaults.empty()) return missing.push_back(section.Key());
+    for (const auto& [name, value] : defaults.items()) {
+        if (SaysNothing(value) && !given.contains(name)) missing.push_back(section.Key() + "." + name);
+    }
+}
+
+/// The game copes with it, but offers less.
+void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagame) {
+    std::vector<std::string> missing;
+    for (const auto* section : content.configs.DocumentSections()) {
+        if (section == &content.configs.Aircrafts()) continue;  // has a file of its own
+        const auto given = metagame.find(section->Key());
+        FindMissing(*section, given == metagame.end() ? Engine::Json() : *given, missing);
+    }
+    const protos::ClientConfig& login = content.clientConfig;
+    if (!login.has_new_economy()) missing.push_back("new_economy");
+    if (login.consumables().consumables().empty()) missing.push_back("consumables");
+    if (login.star_tier().tiers().empty()) missing.push_back("star_tier");
+    if (login.gamemodes().modes().empty()) missing.push_back("gamemodes");
+    if (content.configs.Aircrafts().Aircrafts().empty()) missing.push_back("aircraftdata");
+    if (missing.empty()) return;
+    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] The configuration lacks " + Engine::Join(missing, ", "));
+}
+
 }  // namespace
 
 ServerContent::ServerContent(std::string_view profile) {
@@ -103,6 +145,8 @@ ServerContent::ServerContent(std::string_view profile) {
     } else {
         newPlayer.clear_player_currencies();  // shards raise aircraft to stars, which only that economy has
     }
+
+    TellWhatIsMissing(*this, metagame);
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);

@@ -12,7 +12,7 @@ class RemoteConfigCollection;
 namespace Stratolance::Match {
 
 /// Describes a match against five bots that suit the player: three enemies and two wingmen. Without names they are
-/// numbered. Throws std::runtime_error when the configuration has no bots.
+/// numbered. Throws MissingEntry when the configuration has no bots or no aircraft.
 protos::MatchInfo DescribePractice(RemoteConfigCollection& configs, std::string gamemodeKey, std::string environmentKey,
                                    const protos::MatchPlayer& localPlayer,
                                    const std::vector<std::string>& botNames = {});

@@ -5,6 +5,7 @@
 #include "data/items/EnhancementData.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/MissileData.h"
 #include "engine/world/EntityLoader.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/jets/bots/JetAISystem.h"
@@ -105,6 +106,11 @@ void MatchJet::SetMissiles() {
     auto& reload = Part<MissileReloadComponent>();
     auto slots = reload.Slots();
     for (auto& item : player.missiles()) slots.push_back({.missileId = item.item_id(), .ammo = item.amount()});
+    std::erase_if(slots, [&](const MissileReloadComponent::Slot& slot) {
+        if (MatchConfigs().Missile().RemoteConfig().missiles.contains(slot.missileId)) return false;
+        Logger::LogError("Couldn't find missile config for consumable id: {id}", slot.missileId);
+        return true;
+    });
     reload.SetSlots(std::move(slots));
 }
 

@@ -50,7 +50,7 @@ void MissileButtonView::Setup(InputComponent& input, MissileReloadComponent& mis
 void MissileButtonView::HandleSlotsChanged() {
     const int count = int(missileReloadComponent->Slots().size());
     missileSwitch->missileSwapButton->Owner().SetActive(count > 1);
-    if (count == 0) return;
+    if (count == 0) return Owner().SetActive(false);
     const int current = missileReloadComponent->CurrentSlotIndex();
     if (current >= count) missileReloadComponent->SetCurrentSlotIndex(current % count);
     nextSlotIndex %= count;

@@ -1,5 +1,6 @@
 #include "match/jets/bots/BotPowerCalculator.h"
 
+#include "data/MissingEntry.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/game/ConstantsData.h"
@@ -19,13 +20,13 @@ static size_t RandomIndex(const std::vector<T>& candidates) {
 
 BotPowerModifiers BotPowerCalculator::CalculateModifiers(float botXp, const Aircraft* like) const {
     const BotPowerCalculationParams* row = powers.GetBotParamsByRank(botXp);
-    if (!row) throw std::runtime_error("the configuration has no bots");
+    if (!row) throw MissingEntry(powers.Key(), "Params: there are no bots");
     auto candidates = aircrafts.GetAircraftsByTier(row->aircraftTier);
+    if (candidates.empty()) candidates = aircrafts.GetAllAircraftsUntilTier(int(row->aircraftTier));
+    if (candidates.empty()) candidates = aircrafts.GetAllAircrafts();
     const auto isOther = [&](const Aircraft* one) { return like && one->archetypeKey != like->archetypeKey; };
     if (!std::ranges::all_of(candidates, isOther)) std::erase_if(candidates, isOther);
-    if (candidates.empty()) {
-        throw std::runtime_error("there is no aircraft of tier " + std::to_string(row->aircraftTier) + " for bots");
-    }
+    if (candidates.empty()) throw MissingEntry(aircrafts.Key(), "aircraft");
     const Aircraft& aircraft = *candidates[RandomIndex(candidates)];
 
     BotPowerModifiers bot;

@@ -35,7 +35,7 @@ public:
         : aircrafts(aircrafts), decals(decals), paintJobs(paintJobs), powers(powers) {}
 
     /// For one bot against a player of that experience. Its aircraft is like the given one, if there is one. Throws
-    /// std::runtime_error when the configuration knows no aircraft for it.
+    /// MissingEntry when the configuration has no bots or no aircraft.
     BotPowerModifiers CalculateModifiers(float botXp, const Aircraft* like = nullptr) const;
 
     static AircraftLevels CalculateBotUpgrades(const Aircraft& aircraft, const BotUpgradesData& range);

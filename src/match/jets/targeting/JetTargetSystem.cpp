@@ -42,11 +42,12 @@ void JetTargetSystem::SetJammed(bool jammed) {
 void JetTargetSystem::SelectMissile(int32_t slotIndex) {
     auto& slots = missileReloadComponent->Slots();
     if (size_t(slotIndex) >= slots.size() || slots[size_t(slotIndex)].Empty()) return;
-    const Missile& missile = missileData->Get(slots[size_t(slotIndex)].missileId);
+    const Missile* missile = missileData->RemoteConfig().missiles.Find(slots[size_t(slotIndex)].missileId);
+    if (!missile) return;  // MatchJet takes it from the jet
     const JetMissileConfig& weapon = weaponData->Missile();
-    targetComponent->maxTargetDistance = weapon.range * (tolerance + 1) * missile.maxDistanceMultiplier;
-    targetComponent->maxDistanceMultiplier = missile.maxDistanceMultiplier;
-    targetComponent->timeToLock = weapon.timeToLock * missile.timeToLockMultiplier;
+    targetComponent->maxTargetDistance = weapon.range * (tolerance + 1) * missile->maxDistanceMultiplier;
+    targetComponent->maxDistanceMultiplier = missile->maxDistanceMultiplier;
+    targetComponent->timeToLock = weapon.timeToLock * missile->timeToLockMultiplier;
 }
 
 void JetTargetSystem::HandleSnapshot(const InputComponent::Snapshot& snapshot) {

@@ -1,3 +1,4 @@
+#include "data/aircraft/AircraftData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
 #include "data/social/ChatPassword.h"
@@ -64,15 +65,22 @@ void GiveStarterKit(Account& account, const ServerContent& content) {
     kit.mutable_aircrafts()->Swap(&aircrafts);
     kit.mutable_lootboxes()->Swap(&lootboxes);
     Protocol::Merge(kit, account.player);
-    for (auto& aircraft : aircrafts) account.AddAircraft(aircraft.aircraft_id()).set_selected(aircraft.selected());
+    for (auto& aircraft : aircrafts) {
+        if (!content.configs.Aircrafts().GetAircraftById(aircraft.aircraft_id())) continue;
+        account.AddAircraft(aircraft.aircraft_id()).set_selected(aircraft.selected());
+    }
+    account.FlyKnownAircraft();
     for (auto& box : lootboxes) account.AddLootbox(box.quality());
     account.RefillEnergy();
     account.CatchUp();
 }
 
-/// With what is kept elsewhere.
+/// With what is kept elsewhere. Aircraft that the configuration lacks wait until it has them again.
 protos::AuthenticateResponse DescribePlayer(Request& request, const Account& account) {
     protos::AuthenticateResponse player = account.player;
+    EraseIf(*player.mutable_aircrafts(), [&](const protos::Aircraft& one) {
+        return !request.content.configs.Aircrafts().GetAircraftById(one.aircraft_id());
+    });
     *player.mutable_feature_toggles() = request.content.featureToggles;
     *player.mutable_client_config() = request.content.clientConfig;
     *player.mutable_clan() = ClanOf(request, account);
@@ -179,6 +187,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
+    account.FlyKnownAircraft();
     TakeNoteOfChatBan(request, account);
     ReturnEnergy(request, account);
     request.lobby.takeOffs.erase(account.Id());  // his game has begun anew

@@ -2,6 +2,7 @@
 #include <climits>
 #include <functional>
 
+#include "data/MissingEntry.h"
 #include "data/economy/EnergyData.h"
 #include "data/economy/InstantRespawnData.h"
 #include "data/economy/PurchasableData.h"
@@ -37,10 +38,21 @@ protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::
     return reply;
 }
 
-void RefuseMatch(Request& request, const char* reason) {
+void RefuseMatch(Request& request, const std::string& playerId, const char* reason) {
     protos::MatchErrorPush push;
     push.set_reason(reason);
-    request.Push(request.Player().Id(), "client.matchmakingHandler.matchError", push);
+    request.Push(playerId, "client.matchmakingHandler.matchError", push);
+}
+
+/// None where the configuration lacks what every match needs; the operator's log names it.
+std::optional<protos::MatchInfo> TryDescribeMatch(const ServerContent& content, const std::string& gameMode,
+                                                  std::vector<protos::MatchPlayer> pilots, int leastBattles) {
+    try {
+        return DescribeMatch(content, gameMode, std::move(pilots), leastBattles);
+    } catch (const MissingEntry& missing) {
+        Engine::Log(Engine::LogLevel::Error, std::string("[LocalServer] There are no matches: ") + missing.what());
+        return std::nullopt;
+    }
 }
 
 /// For the match that he flies at home, once.
@@ -65,9 +77,11 @@ void LeaveEarlierMatches(Request& request, Account& player) {
 void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     Account* player = request.Find(seeker.playerId);
     if (!player) return;
+    auto match = TryDescribeMatch(request.content, seeker.wishes.game_mode(),
+                                  {DescribePilot(request, *player, seeker.wishes)}, player->Battles());
+    if (!match) return RefuseMatch(request, player->Id(), Codes::Internal);
     protos::MatchLocalPush push;
-    *push.mutable_match_info() = DescribeMatch(request.content, seeker.wishes.game_mode(),
-                                               {DescribePilot(request, *player, seeker.wishes)}, player->Battles());
+    *push.mutable_match_info() = std::move(*match);
     push.set_environment_key(push.match_info().environment_key());
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
@@ -82,7 +96,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
 protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) {
     Account& player = request.Player();
     if (const char* reason = WhyNotToFly(request.content, player, args.game_mode())) {
-        return RefuseMatch(request, reason), protos::Response();
+        return RefuseMatch(request, player.Id(), reason), protos::Response();
     }
     Lobby& lobby = request.lobby;
     if (lobby.present.size() >= 2 && lobby.openRoom && !args.has_trial_index()) {
@@ -289,9 +303,12 @@ bool StartOnlineMatch(Request& request, const Teams& teams) {
             match.addresses[player->Id()] = lobby.AddressOf(player->Id());
         }
     }
-    match.port = pilots.empty() || !lobby.openRoom ? 0 : lobby.openRoom(matchId, match.invitations);
+    if (pilots.empty() || !lobby.openRoom) return false;
+    auto info = TryDescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots), leastBattles);
+    if (!info) return false;
+    match.info = std::move(*info);
+    match.port = lobby.openRoom(matchId, match.invitations);
     if (match.port == 0) return false;
-    match.info = DescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots), leastBattles);
     for (auto& [playerId, invitation] : match.invitations) {
         lobby.expected[matchId].insert(playerId);
         match.pilots.insert(playerId);

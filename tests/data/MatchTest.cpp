@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "data/ContentConfiguration.h"
+#include "data/RemoteConfigCollection.h"
 #include "data/Support.h"
 #include "data/game/RandomUtils.h"
 #include "data/game/TipsCollection.h"
@@ -8,6 +10,7 @@
 #include "data/progress/MatchResultsData.h"
 #include "data/progress/ScoreData.h"
 #include "protocol/Message.h"
+#include "protocol/account_match/client_config.pb.h"
 #include "protocol/account_match/gamemodes.pb.h"
 
 using namespace Stratolance;
@@ -70,6 +73,24 @@ TEST_F(MatchConfigTest, KeepsItsGameModesWhenALoginHasNone) {
     EXPECT_TRUE(modes.Loaded());
 }
 
+TEST_F(MatchConfigTest, SwitchesOffModesThatWouldBeOverAtOnce) {
+    RemoteConfigCollection configs;
+    const protos::ClientConfig whole = ContentConfiguration().ClientConfig();
+    GamemodesData& modes = configs.GamemodesData();
+    modes.LoadFromProto(&whole.gamemodes());
+    EXPECT_THAT(Errors(), ElementsAre());
+    GamemodesConfig changed = modes.RemoteConfig();
+    changed.modes["payload"].shipNumberOfParts = 0;
+    changed.modes["skirmish"].maxScore = 0;
+    changed.modes["deathmatch"].jetLives = 0;
+    modes.Load(std::move(changed));
+    for (const char* key : {"payload", "skirmish", "deathmatch"}) EXPECT_FALSE(modes.IsEnabled(key)) << key;
+    EXPECT_TRUE(modes.IsEnabled("freeForAll"));
+    EXPECT_THAT(Errors(), ElementsAre("The game mode payload is switched off: it has no ship_number_of_parts",
+                                      "The game mode skirmish is switched off: it has no max_score",
+                                      "The game mode deathmatch is switched off: it has no jet_lives"));
+}
+
 TEST_F(MatchConfigTest, DrawsKeysByTheirWeights) {
     int rare = 0;
     for (int i = 0; i < 1000; ++i) rare += RandomUtils::GetRandomKeyFromDictionary({{"a", 9}, {"b", 1}}) == "b";
@@ -89,6 +110,9 @@ TEST_F(MatchConfigTest, FindsMapsAndSaysWhichAreMissing) {
     EXPECT_EQ(maps.GetSceneNameServerByKey("desert"), "maps/DesertServer");
     EXPECT_EQ(maps.GetSceneSpawnPointByKey("desert"), "spawns");
     EXPECT_EQ(maps.GetRandomEnvironmentKey(), "desert");  // though it is disabled
+    maps.Load(Engine::FromJson<EnvironmentsConfig>(R"({"Maps": {"moon": {"SceneName": "a", "SceneNameServer": "b"},
+        "desert": {"SceneName": "maps/Desert", "SceneNameServer": "maps/DesertServer"}}})"));
+    EXPECT_THAT(Errors(), ElementsAre("The map moon is left out: this game doesn't have it"));
     EXPECT_THROW(maps.IsEnabled("moon"), std::out_of_range);
     const CutscenesData& cutscenes = *maps.GetCutscenesDataByKey("desert");
     EXPECT_EQ(cutscenes.GetVictoryPosition("payload", Team::TeamId1), Engine::Vector3(1, 2, 3));

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/ContentConfiguration.h"
+#include "data/MissingEntry.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
@@ -35,7 +36,10 @@ TEST_F(BotPowerTest, TheLastRowThatTheExperienceReachesCounts) {
     }
     powers.Load(BotPowerCalculationConfig{});
     EXPECT_FALSE(powers.GetBotParamsByXp(5));
-    EXPECT_THROW(calculator.CalculateModifiers(5), std::runtime_error);
+    EXPECT_THROW(calculator.CalculateModifiers(5), MissingEntry);
+    // In no aircraft's tier
+    powers.Load({.params = {{.aircraftTier = 0}}});
+    EXPECT_FALSE(calculator.CalculateModifiers(5).aircraftId.empty());
 }
 
 TEST_F(BotPowerTest, CanFlyJetsLikeThePlayers) {

@@ -1,51 +1,30 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
-#include "engine/base/Files.h"
-#include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "engine/world/ProgramFolders.h"
+#include "engine/ui/text/Text.h"
 #include "game/RunRecord.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "support/ChangedContent.h"
 #include "support/LogLines.h"
+#include "ui/framework/overlays/ToastView.h"
 
 using namespace Stratolance;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
-/// The whole game without a screen, on its own server, whose operator changes the configuration.
-class ConfigurationTest : public testing::Test {
+/// The whole game without a screen, on its own server, whose operator has left out a part of the configuration.
+class ConfigurationTest : public testing::TestWithParam<int> {
 protected:
-    ConfigurationTest() {
-        std::filesystem::create_directories(content);
-        const std::filesystem::path whole = Engine::FindContentFolder();
-        for (auto& entry : std::filesystem::directory_iterator(whole)) {
-            if (entry.path().filename() == "configuration") continue;
-            std::filesystem::create_symlink(entry.path(), content / entry.path().filename());
-        }
-        std::filesystem::copy(whole / "configuration", content / "configuration",
-                              std::filesystem::copy_options::recursive);
-    }
-    ~ConfigurationTest() override { std::filesystem::remove_all(folder); }
+    enum class End { OnTheWay, ReadsThatThereIsNoBattle, InTheAir };
 
-    void Change(const std::filesystem::path& name, const std::function<void(Engine::Json& document)>& change) {
-        const std::filesystem::path file = content / "configuration" / name;
-        Engine::Json document = Engine::ParseJson(Engine::ReadFile(file).value());
-        change(document);
-        Engine::ReplaceFile(file, Engine::JsonText(document));
-    }
-
-    /// From the start by way of hangar and lobby, until he flies or the server has no match for him.
-    enum class End { OnTheWay, InTheLobby, InTheAir };
+    /// From the start by way of hangar and lobby.
     End Play() {
-        Engine::WorldOptions options;
-        options.content = content;
-        options.waitsForAnswers = true;
-        Engine::World world(options);
+        Engine::World world({.content = content.folder, .waitsForAnswers = true});
         Support::LogLines& lines = Support::LogLines::Of(world);
         world.Time().SetWallClock(
             [&world] { return Engine::DateTime(2026, 1, 1).AddSeconds(world.Time().UnscaledNow()); });
@@ -53,7 +32,26 @@ protected:
         RunRecord::Lend(world, record);
         EnvPlayerPrefs::FinishedOfflineTutorial = true;
         world.GetScenes().Load("StartScene");
+        const End end = Play(world, record);
+        log = Engine::Join(lines.Take(), "\n");
+        return end;
+    }
 
+    /// Every eighth section or member is in one share. Battles need the first two, and without fuel the lobby asks.
+    bool IsInShare(const std::string& name) {
+        if (name.starts_with("Environments") || name.starts_with("BotPowerCalculation")) return false;
+        if (name == "Energy.MaxCharges" || count++ % Shares != GetParam()) return false;
+        missing += name + " ";
+        return true;
+    }
+
+    static constexpr int Shares = 8;
+    Support::ChangedContent content;
+    int count = 0;
+    std::string missing, log;
+
+private:
+    static End Play(Engine::World& world, const RunRecord& record) {
         const auto runUntil = [&](const std::function<bool()>& reached) {
             for (int frame = 0; frame < 2000 && !reached() && !record.restart; ++frame) world.RunFrame(1.0 / 30);
             return reached();
@@ -62,36 +60,80 @@ protected:
             for (int frame = 0; frame < 30; ++frame) world.RunFrame(1.0 / 30);
             button.Click();
         };
-        const auto isInTheAir = [&] {
+        const auto flies = [&] {
             auto* match = world.FindFirst<Match::MatchControllerClient>();
             return match && match->Status() == Match::MatchStatus::Ongoing;
         };
-        End end = End::OnTheWay;
-        if (runUntil([&] { return world.FindFirst<HangarView>(); })) {
-            click(*world.FindFirst<HangarView>()->battleButton->button);
-            if (runUntil([&] { return world.FindFirst<LobbyView>(); })) {
-                click(*world.FindFirst<LobbyView>()->startButton->button);
-                const auto isRefused = [&] {
-                    log += Engine::Join(lines.Take(), "\n") + "\n";
-                    return log.find("There are no matches") != log.npos;
-                };
-                runUntil([&] { return isInTheAir() || isRefused(); });
-                end = isInTheAir() ? End::InTheAir : world.FindFirst<LobbyView>() ? End::InTheLobby : End::OnTheWay;
-            }
-        }
-        log += Engine::Join(lines.Take(), "\n");
-        return end;
+        const auto readsThatThereIsNone = [&] {
+            auto* toast = world.FindFirst<ToastView>();
+            auto* text = toast ? toast->Owner().GetInChildren<Engine::Text>() : nullptr;
+            return text && text->GetText() == "No battle found";
+        };
+        if (!runUntil([&] { return world.FindFirst<HangarView>(); })) return End::OnTheWay;
+        click(*world.FindFirst<HangarView>()->battleButton->button);
+        if (!runUntil([&] { return world.FindFirst<LobbyView>(); })) return End::OnTheWay;
+        click(*world.FindFirst<LobbyView>()->startButton->button);
+        runUntil([&] { return flies() || readsThatThereIsNone(); });
+        return flies() ? End::InTheAir : readsThatThereIsNone() ? End::ReadsThatThereIsNoBattle : End::OnTheWay;
     }
-
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / ("stratolance_configuration" + std::to_string(getpid()));
-    const std::filesystem::path content = folder / "content";
-    std::string log;
 };
 
-TEST_F(ConfigurationTest, Whole) {
-    EXPECT_EQ(Play(), End::InTheAir);
-    EXPECT_EQ(log, "");
+TEST_F(ConfigurationTest, TheLobbySaysWhereNoBattleCanBegin) {
+    for (const char* section : {"Environments", "BotPowerCalculation"}) {
+        Engine::Json whole;
+        content.ChangeSections([&](Engine::Json& sections) {
+            if (sections.contains(section)) whole = std::exchange(sections[section], Engine::Json::object());
+        });
+        EXPECT_EQ(Play(), End::ReadsThatThereIsNoBattle) << section;
+        content.ChangeSections([&](Engine::Json& sections) {
+            if (sections.contains(section)) sections[section] = whole;
+        });
+    }
 }
+
+/// Inside of others; at the top they list what there is.
+void EmptyLists(Engine::Json& json, int depth = 0) {
+    if (!json.is_structured()) return;
+    for (auto& [name, member] : json.items()) {
+        if (member.is_array() && depth > 0) member = Engine::Json::array();
+        EmptyLists(member, depth + 1);
+    }
+}
+
+TEST_F(ConfigurationTest, TheServerCopesWithEmptyOffers) {
+    content.ChangeOffers([](Engine::Json& offers) { EmptyLists(offers); });
+    EXPECT_EQ(Play(), End::InTheAir);
+    content.ChangeOffers([](Engine::Json& offers) {
+        if (!offers.contains("aircrafts")) offers = offers.is_array() ? Engine::Json::array() : Engine::Json::object();
+    });
+    EXPECT_EQ(Play(), End::InTheAir);
+}
+
+TEST_P(ConfigurationTest, TheGameCopesWithoutSections) {
+    content.ChangeSections([this](Engine::Json& sections) {
+        const Engine::Json whole = sections;
+        for (const auto& [section, value] : whole.items()) {
+            if (IsInShare(section)) sections.erase(section);
+        }
+    });
+    EXPECT_EQ(Play(), End::InTheAir) << missing;
+    EXPECT_THAT(log, Not(HasSubstr("std::"))) << missing;
+}
+
+TEST_P(ConfigurationTest, TheGameCopesWithoutMembers) {
+    content.ChangeSections([this](Engine::Json& sections) {
+        const Engine::Json whole = sections;
+        for (const auto& [section, members] : whole.items()) {
+            if (!members.is_object()) continue;
+            for (const auto& [name, value] : members.items()) {
+                if (IsInShare(section + "." + name)) sections[section].erase(name);
+            }
+        }
+    });
+    EXPECT_EQ(Play(), End::InTheAir) << missing;
+    EXPECT_THAT(log, Not(HasSubstr("std::"))) << missing;
+}
+
+INSTANTIATE_TEST_SUITE_P(Shares, ConfigurationTest, testing::Range(0, 8));
 
 }  // namespace

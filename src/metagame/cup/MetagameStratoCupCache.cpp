@@ -11,6 +11,15 @@
 #include "protocol/social/strato_cup.pb.h"
 
 namespace Stratolance {
+namespace {
+
+/// Until its claims end, also in the very moment in which they begin.
+bool IsOn(const RepeatableStratoCupLiveOps& schedule, Engine::DateTime now) {
+    constexpr bool IgnoreEnd = true;
+    return schedule.IsActive(now, IgnoreEnd) && now < schedule.GetClaimExpiredAt();
+}
+
+}  // namespace
 
 void MetagameStratoCupCache::UpdateCache(const protos::GetPlayerPerfomanceResponse& reply) {
     score = reply.score();
@@ -47,10 +56,7 @@ std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindAct
                 found.schedule.GetStartUnix() + server->creation_timestamp_unix() - server->liveops_reference_unix();
         }
         // In the order in which they come: the clock goes on between the questions.
-        if (found.schedule.IsStarting() || found.schedule.IsActive(AppDateTime::UtcNow()) ||
-            found.schedule.CanClaim()) {
-            return found;
-        }
+        if (found.schedule.IsStarting() || IsOn(found.schedule, AppDateTime::UtcNow())) return found;
     }
     return std::nullopt;
 }
@@ -84,7 +90,7 @@ void MetagameStratoCupCache::UpdateState() {
             : schedule.GetRevealedAt() < now   ? StratoCupState::Starting
                                                : StratoCupState::None;
     const bool mayPlay = MayPlay(*active->cup);
-    isAvailable = mayPlay && (schedule.IsActive(now) || schedule.CanClaim());
+    isAvailable = mayPlay && IsOn(schedule, now);
     isStarting = mayPlay && schedule.IsStarting();
     if (state != before) NotifyObservers();
 }

@@ -20,8 +20,9 @@ void ArmsRaceRewards::ClaimOrShow(const ArmsRaceMilestone& milestone, bool isOut
 
 void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
     const MetagameArmsRaceCache& race = *services.caches.armsRace;
-    if (race.IsOuterEventInvalidated()) {
-        // The server has settled it already, and would refuse.
+    const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
+    if (race.IsOuterEventInvalidated() || !inner) {
+        // The server has settled it already, and sends what was left by letter.
         auto notice = services.factory.CreateGenericPopupViewController();
         notice->SetupNoButton({LocalizationManager::GetLocalizedString("arms_race_title"),
                                LocalizationManager::GetLocalizedString("armsRaceOver")},
@@ -29,8 +30,7 @@ void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
         return screen.PresentViewController(std::move(notice));
     }
     const OuterEventInfo* outer = race.CurrentOuterEventInfo();
-    const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
-    if (!services.requestors || !outer || (!isOuter && !inner) || std::exchange(claiming, true)) return;
+    if (!services.requestors || !outer || std::exchange(claiming, true)) return;
     const std::string outerId = outer->outerEventUniqueId, innerId = isOuter ? "" : inner->innerEventUniqueId;
     const Engine::Ref<ViewController> alive(&screen);
     auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {

@@ -113,6 +113,47 @@ void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagam
     Engine::Log(Engine::LogLevel::Warning, "[LocalServer] The configuration lacks " + Engine::Join(missing, ", "));
 }
 
+/// True, with a log line, when it does.
+bool Lacks(bool does, const std::string& what) {
+    if (does) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] configuration/server lacks " + what);
+    return does;
+}
+
+template <class Value>
+void Fill(Value& value, Value harmless, const char* name) {
+    bool isFilled = false;
+    if constexpr (std::is_arithmetic_v<Value>) {
+        isFilled = value > 0;
+    } else {
+        isFilled = value.size() >= harmless.size();
+    }
+    if (Lacks(!isFilled, name)) value = std::move(harmless);
+}
+
+/// Handlers count on some things: what can't be offered without them is left out, or gets values that do no harm.
+void FillGaps(ServerContent& content) {
+    const std::vector<SimpleRewardOffer> nothing{{.type = "currency", .category = "soft"}};
+    for (BattlePassOffer& pass : content.battlePasses) {
+        Fill(pass.days, int64_t(7), "days of a battle pass");
+        Fill(pass.milestones, 1, "milestones of a battle pass");
+        Fill(pass.pointsPerMilestone, 1000, "pointsPerMilestone of a battle pass");
+        Fill(pass.free, nothing, "free rewards of a battle pass");
+        Fill(pass.premium, nothing, "premium rewards of a battle pass");
+        Fill(pass.missions, {{.type = "winGames", .target = 1}}, "missions of a battle pass");
+    }
+    std::erase_if(content.contracts, [](const ContractOffer& contract) {
+        return Lacks(contract.levels.empty(), "levels of the contract " + contract.id);
+    });
+    Fill(content.conquestCards.soft, {0, 0}, "soft currency on conquest cards");
+    Fill(content.conquestCards.hard, {0, 0}, "hard currency on conquest cards");
+    EraseIf(*content.armsRace.mutable_arms_race_outer_events(), [](const auto& race) {
+        return Lacks(race.arms_race_inner_events().empty(), "inner events of an arms race");
+    });
+    EraseIf(*content.conquest.mutable_towers(), [](const auto& tower) {
+        return Lacks(tower.value().configs().territories().empty(), "territories of the tower " + tower.key());
+    });
+}
+
 }  // namespace
 
 ServerContent::ServerContent(std::string_view profile) {
@@ -131,6 +172,7 @@ ServerContent::ServerContent(std::string_view profile) {
     ReadServerTable(content, "conquest-cards", conquestCards);
     ReadServerTable(content, "clan-leagues", clanLeagues);
     ReadServerTable(content, "small-talk", smallTalk);
+    FillGaps(*this);
     languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
                     .get<std::vector<std::string>>();
     rewardTracks = content.Table("daily-login-rewards");

@@ -59,6 +59,9 @@ TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
     world.RunFor(0.2);
     EXPECT_THAT(client.Routes(), IsEmpty());
 
+    SetTime(Now + 300 + 7200);
+    cup.UpdateState();
+    EXPECT_TRUE(cup.IsStratoCupAvailable()) << "else the ticks would follow it no longer";
     SetTime(Now + 300 + 7201);
     cup.UpdateState();
     EXPECT_EQ(cup.State(), StratoCupState::Claim);

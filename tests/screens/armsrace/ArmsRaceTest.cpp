@@ -184,14 +184,21 @@ TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayOverTheirPopup) {
 }
 
 TEST_F(ArmsRaceScreenTest, NothingIsClaimedFromARaceThatIsOver) {
-    Open();
-    outer.set_outer_event_end_date(AppDateTime::UtcNow().ToUnixSeconds() - 60);
-    caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
-    Run(5);
-    ClickMilestone(1);
-    Run(5);
-    EXPECT_THAT(client.Routes(), Not(Contains("metagame.armsRaceHandler.claimMilestone")));
-    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
+    const OuterEventInfo running(outer);
+    for (int64_t secondsAgo : {60, 1}) {
+        caches.armsRace->UpdateEventCache({running});
+        Open();
+        const int64_t end = AppDateTime::UtcNow().ToUnixSeconds() - secondsAgo;
+        outer.set_outer_event_end_date(end);
+        outer.mutable_inner_event_infos(0)->set_inner_event_end_date(end);
+        caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
+        Run(5);
+        EXPECT_FALSE(world.FindFirst<GenericPopupView>());
+        ClickMilestone(1);
+        Run(5);
+        EXPECT_THAT(client.Routes(), Not(Contains("metagame.armsRaceHandler.claimMilestone")));
+        EXPECT_TRUE(world.FindFirst<GenericPopupView>()) << secondsAgo;
+    }
 }
 
 TEST_F(ArmsRaceScreenTest, TheClassicPageHasAllOnOneScreen) {

@@ -517,7 +517,9 @@ void Live(const std::string& economy) {
         game.reset();
         game = std::make_unique<HangarGame>(folder.path, server);
         EXPECT_EQ(Differences(shown, game->Look()), "");
-        game->Pass(4 * Hour + 40 * 60);
+        // The last battle ends after midnight, as do days, weeks and seasons.
+        game->Pass(24 * Hour - Support::MovedClock::Now().ToUnixSeconds() % (24 * Hour) - 120);
+        game->Fly(true);
     }
     Support::MovedClock::seconds = 0;
 }

@@ -302,7 +302,7 @@ TEST_P(PrizesTest, BringsWhatLettersHold) {
     }
     using testing::Pair;
     EXPECT_THAT(letters, testing::IsSupersetOf({Pair("arena_title", testing::_), Pair("arms_race_title", testing::_),
-                                                Pair("battlePassSeason", testing::_)}));
+                                                Pair("battlePass", testing::_)}));
     InboxView& view = Open<InboxView>(factory.CreateInboxViewController());
     for (auto& [title, id] : letters) ExpectPrize(title, [&] { view.OnInboxClaimClick(id); });
     ExpectThatTheServerAgrees();

@@ -60,7 +60,7 @@ void SendUnclaimed(const ServerContent& content, Account& player, const BattlePa
         }
     }
     if (rewards.ByteSizeLong() == 0) return;
-    SendToInbox(player, offer.localizationKey, "arena_season_rewards", WithNewLooks(content, player, rewards));
+    SendToInbox(player, "battlePass", "arena_season_rewards", WithNewLooks(content, player, rewards));
 }
 
 /// Earlier seasons are kept for a while, and later ones too: a clock that was wrong for a day must not cost a pass that

@@ -181,9 +181,10 @@ bool HasClaimed(const War& war, const std::string& playerId) {
     return std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end();
 }
 
-/// For those who fought.
-int BoxesOf(const War& war, const std::string& playerId, const WarState& state) {
-    return Protocol::ValueOf(war.scores(), playerId) > 0 ? ClanWarBoxes(state.score, state.opponentScore) : 0;
+/// For those who fought, if wars bring any.
+int BoxesOf(const Request& request, const War& war, const std::string& playerId, const WarState& state) {
+    if (Protocol::ValueOf(war.scores(), playerId) <= 0 || WarReward(request, war, state.score).empty()) return 0;
+    return ClanWarBoxes(state.score, state.opponentScore);
 }
 
 /// Begins the war whose time it is, and ends those that are over. The last one comes first.
@@ -245,7 +246,7 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     info.set_starting_honor(war.starting_honor());
     info.set_claimed(HasClaimed(war, playerId));
     info.set_reward_level(WarReward(request, war, state.score));
-    info.set_reward_count(BoxesOf(war, playerId, state));
+    info.set_reward_count(BoxesOf(request, war, playerId, state));
 
     const auto add = [&](const std::string& id, const std::string& clanId, int64_t score) {
         protos::ClanWarPlayerInfo& player = *info.add_contributions();
@@ -376,7 +377,7 @@ void SettleClanWars(Request& request) {
     for (War& war : *clan.record.mutable_wars()) {
         if (IsShown(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
         const WarState state(request, clan, war);
-        const int boxes = BoxesOf(war, player.Id(), state);
+        const int boxes = BoxesOf(request, war, player.Id(), state);
         if (boxes == 0) continue;
         for (int i = 0; i < boxes; ++i) {
             AddRewards(DrawLootbox(request.content, player, WarReward(request, war, state.score)), rewards);

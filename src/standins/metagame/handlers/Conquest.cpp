@@ -59,11 +59,16 @@ void PayConquest(Account& player, const protos::CurrencyConfig& price) {
     player.Debit(CurrencyType::Hard, price.hard());
 }
 
+/// The last, when the tower was higher once.
+const auto& TerritoryOf(const protos::StratoConquestTowerConfig& config, int territory) {
+    return config.territories(std::clamp(territory, 0, config.territories_size() - 1));
+}
+
 /// What a territory gives is collected when the run gets there.
 void ArriveAt(const protos::StratoConquestTowerConfig& config, protos::StratoConquestTowerSummary& tower,
               int territory) {
     tower.set_current_territory(territory);
-    AddRewards(config.territories(territory).territory_reward(), *tower.mutable_rewards());
+    AddRewards(TerritoryOf(config, territory).territory_reward(), *tower.mutable_rewards());
 }
 
 protos::StratoConquestStartResult StartRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
@@ -97,8 +102,8 @@ protos::Rewards DrawCardReward(Request& request, int territory) {
     const int kind = random.Range(0, 4);
     if (kind == 0) reward.set_hard(draw(cards.hard) * (territory + 1));
     if (kind >= 2) reward.set_soft(draw(cards.soft) * (territory + 1));
-    if (kind == 1) {
-        const std::string& item = cards.items.at(size_t(random.Range(0, int(cards.items.size()))));
+    if (kind == 1 && !cards.items.empty()) {
+        const std::string& item = cards.items[size_t(random.Range(0, int(cards.items.size())))];
         Protocol::Set(*reward.mutable_consumables(), item, territory / 2 + 1);
     }
     return request.Player().OfOwnTier(reward);
@@ -106,7 +111,7 @@ protos::Rewards DrawCardReward(Request& request, int territory) {
 
 /// Players see none among the cards of a golden territory, and nobody draws the one in the first.
 bool HasMine(const protos::StratoConquestTowerConfig& config, int territory) {
-    const std::string& type = config.territories(territory).type();
+    const std::string& type = TerritoryOf(config, territory).type();
     return territory > 0 && type != "jackpot" && type != "superjackpot";
 }
 
@@ -118,7 +123,7 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     const bool again = tower.status() == DrawingAgain;
     if (tower.status() != Drawing && !again) throw Refusal(Codes::BadRequest, "The run waits for no card");
     const int territory = tower.current_territory();
-    const int cards = std::max(config.territories(territory).number_of_cards() - again, 1);
+    const int cards = std::max(TerritoryOf(config, territory).number_of_cards() - again, 1);
     protos::StratoConquestWithdrawnCardResult reply;
     reply.mutable_won_reward();
     reply.set_lose(!again && HasMine(config, territory) && Engine::World::Current().Randoms().Range(0, cards) == 0);

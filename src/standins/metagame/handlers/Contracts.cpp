@@ -27,12 +27,17 @@ const protos::ContractStatus* StatusOf(const Account& player, const std::string&
     return entry ? &entry->value() : nullptr;
 }
 
+/// The highest, when the contract had more of them once.
+const ContractLevelOffer& LevelOf(const ContractOffer& contract, const protos::ContractStatus& status) {
+    return contract.levels[std::min(size_t(status.level()), contract.levels.size() - 1)];
+}
+
 protos::ContractDetails DescribeContract(const Account& player, const ContractOffer& contract) {
     protos::ContractDetails details;
     size_t next = 0;
     if (const protos::ContractStatus* status = StatusOf(player, contract.id)) {
         *details.mutable_contract_status() = *status;
-        *details.mutable_contract_level_config() = DescribeLevel(contract.levels.at(size_t(status->level())));
+        *details.mutable_contract_level_config() = DescribeLevel(LevelOf(contract, *status));
         next = size_t(status->level()) + 1;
     }
     if (next < contract.levels.size()) {
@@ -82,7 +87,7 @@ protos::ContractStatus& OwnedContract(Account& player, const std::string& id) {
 /// Empties the store.
 protos::Rewards CollectProduce(Account& player, const ContractOffer& contract) {
     protos::ContractStatus& status = OwnedContract(player, contract.id);
-    const ContractLevelOffer& level = contract.levels.at(size_t(status.level()));
+    const ContractLevelOffer& level = LevelOf(contract, status);
     const double share = double(UnixNow() - status.last_claim()) / double(std::max<int64_t>(level.hours * 3600, 1));
     const int units = int(std::clamp(share, 0.0, 1.0) * double(level.capacity));
     if (units > 0) status.set_last_claim(UnixNow());

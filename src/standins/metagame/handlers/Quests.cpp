@@ -59,11 +59,14 @@ void RenewQuests(const Request& request, Account& player) {
     }
     EraseIf(*quests.mutable_unclaimed_expired_quests(), [](auto& quest) { return quest.claimed(); });
     quests.clear_active_quests();
-    if (CountPracticeMatches(player) < PracticeMatches) AddPracticeQuest(player, offer.levels.at(0));
+    if (CountPracticeMatches(player) < PracticeMatches && !offer.levels.empty()) {
+        AddPracticeQuest(player, offer.levels[0]);
+    }
     std::vector<QuestOffer::Kind> kinds = offer.kinds;
     Engine::World::Current().Randoms().Shuffle(kinds);
-    for (size_t level = 0; level < offer.levels.size(); ++level) {
-        AddQuest(player, kinds.at(level).templateId, offer.levels[level], kinds[level].targets.at(level));
+    for (size_t level = 0; level < std::min(offer.levels.size(), kinds.size()); ++level) {
+        if (level >= kinds[level].targets.size()) continue;
+        AddQuest(player, kinds[level].templateId, offer.levels[level], kinds[level].targets[level]);
     }
 }
 

@@ -60,6 +60,7 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
     for (const PropPlace& place : PlaceProps(terrain)) {
         if (place.kind == PropKind::Rock) all.Add(rocks[size_t(place.shape)], place);
         if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);
+        if (place.kind == PropKind::SeaStack) all.Add(Whole(*MakeProp(place.kind, place.shape)), place);
     }
     return std::make_shared<Engine::CollisionMesh>(std::move(all.points), std::move(all.triangles));
 }

@@ -119,7 +119,8 @@ void main() {
     light += _SunColor.rgb * glitter * 3 * sunlight;
 #endif
 
-    // Surf: waves that break on the shore into flakes.
+    // Surf: waves that break into flakes on the shore, more where rocks rise from deeper water.
+    float steep = clamp(depth - water, 0, 4);
     water = min(water, depth);
     float shore = 1 - water / 4, foam = 0;
     if (shore > 0) {
@@ -130,7 +131,7 @@ void main() {
 #endif
         // Each wave has a sharp front towards the land and leaves foam behind; the last of it runs up and back.
         float wave = 1 - fract(water * 0.5 + t * 0.11 + broad.b * 2);
-        float run = 1 - water / (0.45 + 0.3 * sin(t * 0.7 + broad.b * 12));
+        float run = 1 - water / (0.45 + 0.3 * sin(t * 0.7 + broad.b * 12) + steep * 0.4);
         foam = smoothstep(0.75, 1.2, max(min(shore * 1.5, 0.9) * wave * wave, run * 0.8) + flakes * 0.7) * 0.95;
         light = mix(light, lit, foam);
     }

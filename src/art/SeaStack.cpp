@@ -87,7 +87,7 @@ private:
         }
         // Crags instead of a lid
         const int last = shape.layers;
-        if (view == PropView::Near) rings.push_back(Ring(last, Batter, shape.top * 1.06f, last + 1, 0.6f));
+        if (view == PropView::Near && last > 1) rings.push_back(Ring(last, Batter, shape.top * 1.06f, last + 1, 0.6f));
         rings.push_back(Ring(last, Batter, shape.top * 1.1f, 0, 0));
         return rings;
     }
@@ -113,7 +113,7 @@ private:
     /// Layers end higher at one corner than at the next, if the ring lies between two of them.
     std::vector<Vector3> Ring(int layer, float share, float height, int edge = 0, float spread = 1) const {
         std::vector<Vector3> ring;
-        const int between = view == PropView::Near && shape.corners > 6 ? 2 : 1;
+        const int between = view == PropView::Near && shape.corners > 8 ? 2 : 1;
         for (int i = 0; i < shape.corners * between; ++i) {
             const int corner = i / between, next = (corner + 1) % shape.corners;
             const float there = float(i % between) / float(between);
@@ -178,7 +178,7 @@ std::vector<StackColumn> ColumnsOf(uint32_t shape, PropView view) {
     for (int i = 4; i < 6; ++i) {
         add(i, between(i, 1.1f, 1.35f), radius * between(i + 10, 0.08f, 0.2f), between(i + 20, 8, 34), 6, 3);
     }
-    for (int i = 6; i < (view == PropView::Near ? 20 : 10); ++i) {
+    for (int i = 6; i < (view == PropView::Near ? 17 : 10); ++i) {
         add(i, between(i, 0.95f, 1.3f), between(i + 20, 1.5f, 6), between(i + 40, 0.5f, 4), 5, 1);
     }
     return columns;

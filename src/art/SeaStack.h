@@ -7,8 +7,8 @@
 
 namespace Art {
 
-/// Rocks that the sea has cut off from the land: broken walls with ledges over a notch that the waves have worn, smaller
-/// ones beside them and boulders around their feet. 100 metres high; each shape is another one.
+/// A rock that the sea has cut off from the land: broken walls with ledges, over a notch that the waves have worn, with
+/// smaller ones beside it and boulders around its foot. 100 metres high; each shape is another one.
 void AddSeaStack(MeshBuilder& mesh, uint32_t shape, Color rock, PropView view);
 /// Where trees can stand on it.
 std::vector<Vector3> SeaStackTops(uint32_t shape);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "art/Props.h"
+#include "engine/generate/ParallelRows.h"
 
 namespace Stratolance::Match {
 
@@ -57,11 +58,20 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
         arches.push_back(Whole(*MakeProp(PropKind::Arch, shape)));
     }
     StoneShape all;
+    std::vector<PropPlace> stacks;
     for (const PropPlace& place : PlaceProps(terrain)) {
         if (place.kind == PropKind::Rock) all.Add(rocks[size_t(place.shape)], place);
         if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);
-        if (place.kind == PropKind::SeaStack) all.Add(Whole(*MakeProp(place.kind, place.shape)), place);
+        if (place.kind == PropKind::SeaStack) stacks.push_back(place);
     }
+    // Each is another one, so they take longest.
+    std::vector<StoneShape> shapes(stacks.size());
+    Engine::ParallelRows(int(stacks.size()), [&](int begin, int end) {
+        for (auto i = size_t(begin); i < size_t(end); ++i) {
+            shapes[i] = Whole(*MakeProp(PropKind::SeaStack, stacks[i].shape));
+        }
+    });
+    for (size_t i = 0; i < stacks.size(); ++i) all.Add(shapes[i], stacks[i]);
     return std::make_shared<Engine::CollisionMesh>(std::move(all.points), std::move(all.triangles));
 }
 

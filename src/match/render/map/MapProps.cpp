@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/generate/MeshBuilder.h"
+#include "engine/generate/ParallelRows.h"
 #include "engine/render/Camera.h"
 #include "match/render/terrain/ProceduralTerrainProp.h"
 
@@ -35,8 +36,10 @@ void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRende
     stone->Set("_BaseColor", Engine::Color{1.14f, 1.14f, 1.14f, 1});
     if (land && land->terrainAsset && land->terrainAsset->layers[0])
         stone->Set("_GrainMap", land->terrainAsset->layers[0]->texture);
+    const std::vector<PropPlace> places = PlaceProps(*terrain);
+    MakeSeaStacks(places);
     std::map<std::pair<int, int>, std::vector<PropPlace>> grid;
-    for (const PropPlace& place : PlaceProps(*terrain)) {
+    for (const PropPlace& place : places) {
         // Seen from everywhere
         if (place.kind == PropKind::Arch || place.kind == PropKind::SeaStack) {
             ShowLarge(place);
@@ -125,6 +128,22 @@ const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art
     auto& shape = shapes[{place.kind, place.shape, view}];
     if (!shape) shape = MakeProp(place.kind, place.shape, rock, view);
     return shape;
+}
+
+void MapProps::MakeSeaStacks(const std::vector<PropPlace>& places) {
+    std::vector<decltype(shapes)::value_type*> made;
+    for (const PropPlace& place : places) {
+        if (place.kind != PropKind::SeaStack) continue;
+        for (Art::PropView view : {Art::PropView::Near, Art::PropView::Far, Art::PropView::Farthest}) {
+            made.push_back(&*shapes.try_emplace({place.kind, place.shape, view}).first);
+        }
+    }
+    Engine::ParallelRows(int(made.size()), [&](int begin, int end) {
+        for (auto i = size_t(begin); i < size_t(end); ++i) {
+            const auto& [kind, shape, view] = made[i]->first;
+            made[i]->second = MakeProp(kind, shape, rock, view);
+        }
+    });
 }
 
 std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {

@@ -38,6 +38,8 @@ private:
     };
 
     const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, Art::PropView view = Art::PropView::Near);
+    /// On several threads, as each has a shape of its own.
+    void MakeSeaStacks(const std::vector<Art::PropPlace>& places);
     std::shared_ptr<Engine::Mesh> MakeMesh(const Square& square);
     void ShowLarge(const Art::PropPlace& place);
     /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.

@@ -1,6 +1,8 @@
 #include "match/map/Stones.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
 
 #include "art/Props.h"
 #include "engine/generate/ParallelRows.h"
@@ -24,8 +26,15 @@ struct StoneShape {
 };
 
 StoneShape Whole(const Engine::Mesh& mesh) {
-    StoneShape shape{.triangles = mesh.indices};
-    for (auto& vertex : mesh.vertices) shape.points.push_back(vertex.position);
+    StoneShape shape;
+    // Faces that share a corner often have a vertex each, for their own light.
+    std::map<std::array<float, 3>, uint32_t> corners;
+    for (uint32_t index : mesh.indices) {
+        const Vector3 place = mesh.vertices[index].position;
+        const auto [corner, isNew] = corners.try_emplace({place.x, place.y, place.z}, uint32_t(shape.points.size()));
+        if (isNew) shape.points.push_back(place);
+        shape.triangles.push_back(corner->second);
+    }
     return shape;
 }
 
@@ -72,6 +81,8 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
         }
     });
     for (size_t i = 0; i < stacks.size(); ++i) all.Add(shapes[i], stacks[i]);
+    all.points.shrink_to_fit();
+    all.triangles.shrink_to_fit();
     return std::make_shared<Engine::CollisionMesh>(std::move(all.points), std::move(all.triangles));
 }
 

@@ -76,8 +76,16 @@ void main() {
 
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float water = (behind - LinearDepth(gl_FragCoord.z)) * max(eye.y, 0.05) * far / max(LinearDepth(gl_FragCoord.z), 1e-3);
+    float depth = water;
+#if defined(_FOAM_FROM_HEIGHT) && !defined(_WATER_QUALITY_LOW)
+    // From the land itself: shoals and surf shouldn't swim when the eye moves.
+    vec3 place = (_terrainInvTransform * vec4(world, 1)).xyz;
+    vec2 onMap = place.xz / _terrainBoxSize.xz + 0.5;
+    if (onMap == clamp(onMap, vec2(0), vec2(1)))
+        depth = place.y - textureLod(_HeightMap, onMap, 0).r * _terrainBoxSize.y;
+#endif
     // Whole before the land ends at the sea's floor, or its edge would show.
-    float deep = min(1.04 - 1.04 * exp(-max(water, 0) * 0.075), 1), clear = clamp(water * 0.5, 0, 1);
+    float deep = min(1.04 - 1.04 * exp(-max(depth, 0) * 0.075), 1), clear = clamp(water * 0.5, 0, 1);
 
     float sunlight = max(_SunDirection.y, 0);
 #ifndef _RECEIVE_SHADOWS_OFF
@@ -111,23 +119,21 @@ void main() {
     light += _SunColor.rgb * glitter * 3 * sunlight;
 #endif
 
-    // Surf: thin lines that run up the beach and break into flakes.
-#if defined(_FOAM_FROM_HEIGHT) && !defined(_WATER_QUALITY_LOW)
-    // From the land itself, for it shouldn't swim when the eye moves.
-    vec3 place = (_terrainInvTransform * vec4(world, 1)).xyz;
-    vec2 onMap = place.xz / _terrainBoxSize.xz + 0.5;
-    if (onMap == clamp(onMap, vec2(0), vec2(1)))
-        water = min(water, place.y - textureLod(_HeightMap, onMap, 0).r * _terrainBoxSize.y);
-#endif
-    float shore = clamp(1 - water / 2.2, 0, 1);
+    // Surf: waves that break into flakes on the shore, more where rocks rise from deeper water.
+    float steep = clamp(depth - water, 0, 4);
+    water = min(water, depth);
+    float shore = 1 - water / 4, foam = 0;
     if (shore > 0) {
 #ifdef _WATER_QUALITY_LOW
         float flakes = broad.b;
 #else
         float flakes = texture(_WaveMap, world.xz * 0.03 + t * 0.01).b;
 #endif
-        float line = 0.5 + 0.5 * sin(water * 4.5 + t * 0.9 + flakes * 5);
-        light = mix(light, lit * 0.8, smoothstep(0.62, 0.95, shore * 0.55 + flakes * 0.35 + line * 0.25) * 0.9);
+        // Each wave has a sharp front towards the land and leaves foam behind; the last of it runs up and back.
+        float wave = 1 - fract(water * 0.5 + t * 0.11 + broad.b * 2);
+        float run = 1 - water / (0.45 + 0.3 * sin(t * 0.7 + broad.b * 12) + steep * 0.4);
+        foam = smoothstep(0.75, 1.2, max(min(shore * 1.5, 0.9) * wave * wave, run * 0.8) + flakes * 0.7) * 0.95;
+        light = mix(light, lit, foam);
     }
-    result = vec4(light * (1 - haze.a) + haze.rgb, clear * mix(0.72, 1, deep));
+    result = vec4(light * (1 - haze.a) + haze.rgb, max(clear * mix(0.72, 1, deep), foam));
 }

@@ -7,6 +7,8 @@
 #include "art/Props.h"
 #include "art/TerrainMesh.h"
 #include "art/TerrainPaint.h"
+#include "engine/generate/MeshBuilder.h"
+#include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
 #include "engine/generate/StableMath.h"
 
@@ -306,11 +308,18 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
     Studio studio(height * 16 / 9, height, 2);  // soft enough from so far away
     Vector3 eye{-3900, 0, -4300};
     eye.y = std::max(terrain.HeightAt(eye.x, eye.z), 0.0f) + 420;
-    studio.Look(eye, {500, 240, 600}, 46);
+    const Vector3 middle{500, 240, 600}, ahead = Normalized(middle - eye);
+    studio.Look(eye, middle, 46);
     bool dark = sky.stars > 0;
     studio.SetLight(sky.SunDirection(), ToVector(sky.sun) * (dark ? 0.25f : 2.2f),
                     ToVector(sky.middle) * (dark ? 0.6f : 0.9f), ToVector(sky.ground) * 0.4f);
     studio.Draw(*TerrainTile(terrain, 0, 0, terrain.Resolution(), 1), &paint);
+    for (const SeaStack& stack : FindSeaStacks(recipe)) {
+        Mesh rock;
+        Append(rock, *MakeProp(PropKind::SeaStack, int(stack.shape), recipe.rock * 1.2f),
+               {stack.place.x, 0, stack.place.y}, {}, stack.height / 100);
+        studio.Draw(rock, nullptr);
+    }
     studio.DrawBehind([&](std::span<Vector3> directions, std::span<Color> colors) {
         for (Vector3& direction : directions) direction.y = std::max(direction.y, 0.004f);
         SkyColors(sky, directions, colors);
@@ -320,10 +329,10 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
         if (sea && direction.y < 0) {
             float way = -eye.y / direction.y;
             Vector3 p = eye + direction * way;
-            const float ground = way * 0.7f < depth ? terrain.HeightAt(p.x, p.z) : 0;
-            if (ground < 0) {
+            if (way * Dot(direction, ahead) < depth) {
+                const Vector3 water = SeaColor(-terrain.HeightAt(p.x, p.z)) * (dark ? 0.25f : 1.0f);
                 float mirror = 0.08f + 0.6f * Stable::Pow(1 + direction.y, 6);
-                color = Lerp(SeaColor(-ground) * (dark ? 0.25f : 1.0f), ToVector(sky.horizon), mirror);
+                color = Lerp(water, ToVector(sky.horizon), mirror);
                 depth = way;
             }
         }
@@ -332,10 +341,31 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
     return studio.Develop();
 }
 
+/// With heights for its sea stacks, too: good enough from above.
+static Terrain WithSeaStacks(const Terrain& terrain) {
+    std::vector<float> heights = terrain.Heights();
+    const int side = terrain.Resolution();
+    const float spacing = terrain.Spacing(), corner = terrain.SampleArea().x;
+    for (const SeaStack& stack : FindSeaStacks(terrain.Recipe())) {
+        const float radius = SeaStack::Width(stack.shape) * stack.height;
+        const auto begin = [&](float at) { return std::max(int((at - 1.5f * radius - corner) / spacing), 0); };
+        const auto end = [&](float at) { return std::min(int((at + 1.5f * radius - corner) / spacing) + 2, side); };
+        for (int row = begin(stack.place.y); row < end(stack.place.y); ++row) {
+            for (int column = begin(stack.place.x); column < end(stack.place.x); ++column) {
+                const Vector2 p{corner + float(column) * spacing, corner + float(row) * spacing};
+                const float away = Length(p - stack.place) / radius + 0.3f * Noise(p / 60, stack.shape);
+                float& height = heights[size_t(row) * size_t(side) + size_t(column)];
+                height += std::max(stack.height - height, 0.0f) * (1 - SmoothStep(0.7f, 1.15f, away));
+            }
+        }
+    }
+    return Terrain(terrain.Recipe(), heights);
+}
+
 Picture PaintMap(const TerrainRecipe& from, int size) {
     TerrainRecipe recipe = from;
     recipe.resolution = std::min(recipe.resolution, std::max(size, 64));  // finer than the picture is in vain
-    Terrain terrain(recipe);
+    const Terrain terrain = WithSeaStacks(Terrain(recipe));
     Picture map = PaintTerrain(terrain, size);
     float step = from.size / float(size);
     Vector3 sun = Normalized(Vector3{-0.6f, 0.8f, 0.5f});

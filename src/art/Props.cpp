@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "art/Blade.h"
+#include "art/SeaStack.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/StableMath.h"
 
@@ -14,6 +15,17 @@ using Stable::SmoothStep;
 std::vector<PropPlace> PlaceProps(const Terrain& terrain) {
     std::vector<PropPlace> places;
     const TerrainRecipe& recipe = terrain.Recipe();
+    for (const SeaStack& stack : FindSeaStacks(recipe)) {
+        const Vector3 foot{stack.place.x, 0, stack.place.y};
+        const float size = stack.height / 100;
+        places.push_back({PropKind::SeaStack, int(stack.shape), foot, 0, size});
+        for (Vector3 top : SeaStackTops(stack.shape)) {
+            const uint32_t hash = HashBits(uint32_t(places.size()));
+            if (HashFraction(hash) > 0.6f) continue;
+            places.push_back({hash & 1 ? PropKind::Pine : PropKind::Tree, int(hash % PropPlace::PropShapes),
+                              foot + top * size, HashFraction(hash, 4) * 360, 0.5f + 0.4f * HashFraction(hash, 12)});
+        }
+    }
     for (size_t rule = 0; rule < recipe.props.size(); ++rule) {
         const PropRule& r = recipe.props[rule];
         uint32_t seed = HashBits(recipe.seed * 31 + uint32_t(rule));
@@ -269,8 +281,13 @@ void Arch(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
         for (size_t k = 0; k < rings[i].size(); ++k) {
             size_t next = (k + 1) % rings[i].size();
             Vector3 p = rings[i][k];
-            b.SetColor(rock * (0.95f + 0.16f * Stable::Sin(p.y / 5) + 0.1f * Noise(p / 20, seed + 3)));
-            b.Quad(rings[i + 1][k], rings[i][k], rings[i][next], rings[i + 1][next]);
+            b.SetColor(rock * (0.95f + 0.05f * Stable::Sin(p.y / 5) + 0.1f * Noise(p / 20, seed + 3)));
+            // Metres on its skin, for the grain
+            const auto corner = [&](size_t ring, size_t at, size_t turn) {
+                return MeshBuilder::Corner{rings[ring][at],
+                                           {float(turn) / float(Sides) * 118, float(ring) / float(Steps) * 400}};
+            };
+            b.Quad(corner(i + 1, k, k), corner(i, k, k), corner(i, next, k + 1), corner(i + 1, next, k + 1));
         }
     }
 }
@@ -300,12 +317,16 @@ std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, PropView vi
         case PropKind::Arch:
             Arch(b, seed, rock, view);
             break;
+        case PropKind::SeaStack:
+            AddSeaStack(b, uint32_t(shape), rock, view);
+            break;
         default:
             Rock(b, seed, rock, view);
             break;
     }
     // The few faces of far crowns look round when they share their corners' light.
-    return b.Finish(kind == PropKind::Tree && far ? 110 : kind == PropKind::Tree || kind == PropKind::Arch ? 60 : 30);
+    const bool round = kind == PropKind::Tree || kind == PropKind::Arch || kind == PropKind::SeaStack;
+    return b.Finish(kind == PropKind::Tree && far ? 110 : round ? 60 : 30);
 }
 
 std::shared_ptr<Mesh> MakeMissile(std::string_view type) {

@@ -10,7 +10,8 @@
 namespace Art {
 using namespace Engine;
 
-/// One thing on a terrain. Which of the PropShapes it has follows from its place, so that neighbours differ.
+/// One thing on a terrain. Which of the PropShapes it has follows from its place, so that neighbours differ; each sea
+/// stack has its own.
 struct PropPlace {
     static constexpr int PropShapes = 3;
 

@@ -76,7 +76,8 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
         recipe.props = {{PropKind::Tree, 36, 14, 330, 0.6f, 0.75f},
                         {PropKind::DeadTree, 130, 150, 620, 0.7f, 0.5f},
                         {PropKind::Rock, 190, 2, 1100, 0.9f, 0.3f, {0.6f, 2.4f}},
-                        {PropKind::Arch, 1700, -60, -6, 0.3f, 0, {0.8f, 1.3f}}};
+                        {PropKind::Arch, 1700, -60, -6, 0.3f, 0, {0.8f, 1.3f}},
+                        {PropKind::Rock, 58, -3, 2, 1, 0.75f, {0.2f, 0.9f}}};
     } else {
         recipe.seed = 11;
         recipe.ceiling = 1200;
@@ -90,7 +91,8 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
                         {PropKind::Tree, 30, 16, 460, 0.75f, 0.75f},
                         {PropKind::Pine, 50, 240, 900, 0.8f, 0.6f},
                         {PropKind::Rock, 230, 1, 800, 1, 0.3f, {0.5f, 2}},
-                        {PropKind::Arch, 1300, -70, -6, 0.3f, 0, {0.8f, 1.4f}}};
+                        {PropKind::Arch, 1300, -70, -6, 0.3f, 0, {0.8f, 1.4f}},
+                        {PropKind::Rock, 58, -3, 2, 1, 0.75f, {0.2f, 0.9f}}};
     }
     return recipe;
 }
@@ -105,12 +107,44 @@ using Lanes::Absolute, Lanes::All, Lanes::Any, Lanes::Cos, Lanes::Dot, Lanes::Fl
     Lanes::RidgeNoise, Lanes::Root, Lanes::Sin, Lanes::SmoothStep, Lanes::Words;
 using Stable::SmoothStep;
 
+LANES Floats StackWidth(Words shape) {
+    return SeaStack::Slimmest + (SeaStack::Widest - SeaStack::Slimmest) * Fraction(shape, 8);
+}
+
 /// The recipe's ground before rain has worked on it.
 class Ground {
 public:
     explicit Ground(const TerrainRecipe& recipe) : recipe(recipe), seed(HashBits(recipe.seed)) {}
 
     LANES Floats At(const Points& p) const {
+        const Floats height = Plain(p);
+        return Max(height, Towers(p, height));
+    }
+
+    struct Stacks {
+        Points place;
+        Floats height;
+        Words shape;
+        Ints stand;
+    };
+    /// Of these cells.
+    LANES Stacks StacksIn(Ints column, Ints row) const {
+        const Words hash = HashCell(column, row, seed + 90);
+        const Lanes::NearestCells cell = FindNearestCells(Lanes::StrewnPoint(column, row, hash), seed + 90);
+        const Tower tower = TowerOf(cell);
+        const Ints stand = tower.stands ? Plain(tower.center) < Shore : All(0) != 0;
+        // Back from where bending the land has taken it.
+        Points place = tower.center;
+        for (int i = 0; i < 4; ++i) place = tower.center - Bend(place);
+        return {place, tower.height, cell.hash, stand};
+    }
+
+private:
+    /// Towers on lower ground are sea stacks.
+    static constexpr float Shore = 45;
+
+    /// Without towers.
+    LANES Floats Plain(const Points& p) const {
         const Floats distance = Length(p);
         const Points bent = p + Points{FractalNoise(p / 2300, 3, seed + 1), FractalNoise(p / 2300, 3, seed + 2)} * 620;
         Floats shore = FractalNoise(bent / recipe.coastScale, 6, seed + 3) * 1.5f + recipe.land -
@@ -120,11 +154,9 @@ public:
         Floats height =
             shore < 0 ? recipe.bottom * SmoothStep(0, 0.55f, -shore) : recipe.plainHeight * SmoothStep(0, 0.22f, shore);
         height += Mountains(bent, inland) + Mesas(bent, distance) + Dunes(p);
-        height = Max(height, cone);
-        return Max(height, Towers(p, height));
+        return Max(height, cone);
     }
 
-private:
     LANES Floats Mountains(const Points& p, Floats inland) const {
         if (recipe.mountainHeight == 0 || !Any(inland != 0)) return All(0);
         const Floats chain = SmoothStep(-0.35f, 0.5f, FractalNoise(p / (recipe.mountainScale * 1.4f), 2, seed + 10));
@@ -153,24 +185,41 @@ private:
         return recipe.duneHeight * crest * SmoothStep(-0.5f, 0.4f, Noise(p / 2100, seed + 70));
     }
 
+    struct Tower {
+        Points center;
+        Floats height;
+        Ints stands;
+    };
+    LANES Tower TowerOf(const Lanes::NearestCells& cell) const {
+        const Points center = cell.center * recipe.towerSpacing;
+        return {center, recipe.towerHeight * (0.55f + 0.75f * Fraction(cell.hash, 16)),
+                (Noise(center / 2600, seed + 91) > 0.28f) & (Fraction(cell.hash) < 0.62f) &
+                    (Length(center) <= recipe.landRadius)};
+    }
+    LANES Points Bend(const Points& p) const {
+        return Points{Noise(p / 130, seed + 80), Noise(p / 130, seed + 81)} * 34;
+    }
+
     LANES Floats Towers(const Points& p, Floats ground) const {
         const Floats none = All(recipe.bottom);
         if (recipe.towerHeight == 0) return none;
-        const Points bent = p + Points{Noise(p / 130, seed + 80), Noise(p / 130, seed + 81)} * 34;
-        const Lanes::NearestCells cell = FindNearestCells(bent / recipe.towerSpacing, seed + 90);
-        const Points center = cell.center * recipe.towerSpacing;
-        const Floats radius = recipe.towerSpacing * (0.13f + 0.15f * Fraction(cell.hash, 8));
-        const Floats height = recipe.towerHeight * (0.55f + 0.75f * Fraction(cell.hash, 16));
-        const Floats t = cell.distance * recipe.towerSpacing / radius;
-        const Ints stands = (Noise(center / 2600, seed + 91) > 0.28f) & (Fraction(cell.hash) < 0.62f) &
-                            (Length(center) <= recipe.landRadius) & (t < 1.9f);
-        if (!Any(stands)) return none;
-        const Floats top = height * (1 - 0.3f * t * t + 0.3f * Noise(p / 38, seed + 92));
-        const Floats tower = top <= ground ? ground : ground + (top - ground) * (1 - SmoothStep(0.72f, 1.25f, t));
+        const Lanes::NearestCells cell = FindNearestCells((p + Bend(p)) / recipe.towerSpacing, seed + 90);
+        const Tower tower = TowerOf(cell);
+        const Floats away = cell.distance * recipe.towerSpacing;
+        const Floats t = away / (recipe.towerSpacing * (0.13f + 0.15f * Fraction(cell.hash, 8)));
+        const Floats fromStack = away / (tower.height * StackWidth(cell.hash));
+        if (!Any(tower.stands & ((t < 1.9f) | (fromStack < 2)))) return none;
+        const Ints isStack = recipe.bottom < 0 ? Plain(tower.center) < Shore : Ints{};
+
+        const Floats top = tower.height * (1 - 0.3f * t * t + 0.3f * Noise(p / 38, seed + 92));
+        const Floats rock = top <= ground ? ground : ground + (top - ground) * (1 - SmoothStep(0.72f, 1.25f, t));
         // What has fallen from it lies around its foot, and the sea breaks there.
-        const Floats rubble = -4 + 9 * Noise(p / 24, seed + 93);
+        const Floats rough = Noise(p / 24, seed + 93), rubble = -4 + 9 * rough;
         const Floats foot = rubble <= ground ? ground : ground + (rubble - ground) * (1 - SmoothStep(1.2f, 1.9f, t));
-        return stands ? Max(tower, foot) : none;
+        const Floats shelf = -3 + 6 * rough;
+        const Floats fall = SmoothStep(1.1f, 2, fromStack);
+        const Floats shoal = shelf <= ground ? ground : ground + (shelf - ground) * (1 - fall * fall);
+        return tower.stands ? (isStack ? shoal : t < 1.9f ? Max(rock, foot) : none) : none;
     }
 
     /// Raises the shore around it, so that the volcano stands on its own island.
@@ -342,8 +391,34 @@ std::vector<float> MakeHeights(const TerrainRecipe& recipe, float spacing) {
     return std::move(raw.heights);
 }
 
+std::vector<SeaStack> FindStacks(const TerrainRecipe& recipe) {
+    std::vector<SeaStack> found;
+    const Ground ground(recipe);
+    const int reach = int(recipe.size / 2 / recipe.towerSpacing) + 1;
+    Lanes::Run([&]() __attribute__((always_inline)) {
+        for (int row = -reach; row < reach; ++row) {
+            for (int column = -reach; column < reach; column += Lanes::Count) {
+                const Ground::Stacks stacks = ground.StacksIn(column + Ints{0, 1, 2, 3, 4, 5, 6, 7}, Ints{} + row);
+                for (int i = 0; i < Lanes::Count; ++i) {
+                    if (!stacks.stand[i]) continue;
+                    found.push_back({{stacks.place.x[i], stacks.place.y[i]}, stacks.height[i], stacks.shape[i]});
+                }
+            }
+        }
+    });
+    return found;
+}
+
 }  // namespace Making
 }  // namespace
+
+float SeaStack::Width(uint32_t shape) {
+    return Slimmest + (Widest - Slimmest) * HashFraction(shape, 8);
+}
+
+std::vector<SeaStack> FindSeaStacks(const TerrainRecipe& recipe) {
+    return recipe.towerHeight == 0 || recipe.bottom >= 0 ? std::vector<SeaStack>() : Making::FindStacks(recipe);
+}
 
 Terrain::Terrain(const TerrainRecipe& from) : recipe(from) {
     recipe.resolution = Clamp(recipe.resolution, 2, 8192);

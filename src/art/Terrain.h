@@ -12,7 +12,7 @@ namespace Art {
 using namespace Engine;
 
 /// What stands on the ground.
-enum class PropKind { Palm, Tree, Pine, DeadTree, Cactus, Rock, Arch };
+enum class PropKind { Palm, Tree, Pine, DeadTree, Cactus, Rock, Arch, SeaStack };
 
 /// Where one kind of thing stands: about every spacing metres, between two heights, on ground no steeper than steepest
 /// (metres per metre).
@@ -71,6 +71,18 @@ struct TerrainRecipe {
     static TerrainRecipe Preset(std::string_view name);
     friend bool operator==(const TerrainRecipe&, const TerrainRecipe&) = default;
 };
+
+/// A tower in the sea or beside it. Its walls are too steep for samples of heights, which only have its shoal.
+struct SeaStack {
+    Vector2 place;
+    float height = 0;
+    uint32_t shape = 0;
+
+    static constexpr float Slimmest = 0.26f, Widest = 0.42f;
+    /// Of a shape: its radius as a share of its height.
+    static float Width(uint32_t shape);
+};
+std::vector<SeaStack> FindSeaStacks(const TerrainRecipe& recipe);
 
 /// The ground of a map: heights that the match flies over and collides with and that the renderer draws. Sample (c, r)
 /// stands at the middle of its cell, columns along x, rows along z.

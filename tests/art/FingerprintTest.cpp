@@ -65,7 +65,7 @@ void AddShips(Fingerprint& print) {
         ShipModel ship(ShipRecipe::Preset(name));
         for (auto& part : ship.parts) print.Add(*part.mesh);
     }
-    print.Add(*MakeProp(PropKind::Arch, 0));
+    for (PropKind kind : {PropKind::Arch, PropKind::SeaStack}) print.Add(*MakeProp(kind, 0));
 }
 
 void AddPictures(Fingerprint& print) {
@@ -93,15 +93,15 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
         add(print, what...);
         return print.hash;
     };
-    EXPECT_EQ(of(AddTerrain, "archipelago"), 12414184835187865575u);
+    EXPECT_EQ(of(AddTerrain, "archipelago"), 8310637828232371315u);
     EXPECT_EQ(of(AddTerrain, "desert"), 645835681480657133u);
-    EXPECT_EQ(of(AddTerrain, "volcano"), 3782444020708633440u);
-    EXPECT_EQ(of(AddGround, "archipelago"), 15629530244292458680u);
+    EXPECT_EQ(of(AddTerrain, "volcano"), 18360036733924216931u);
+    EXPECT_EQ(of(AddGround, "archipelago"), 11177816064219297484u);
     EXPECT_EQ(of(AddGround, "desert"), 9460901545178450671u);
     EXPECT_EQ(of(AddGround, "volcano"), 4261886402448907678u);
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 2776792319296695652u);
-    EXPECT_EQ(of(AddShips), 1558195677730289039u);
+    EXPECT_EQ(of(AddShips), 17912505146190910332u);
     EXPECT_EQ(of(AddPictures), 16045283885009437337u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

@@ -58,15 +58,20 @@ TEST(Props, StandWhereTheirRulesSay) {
         Terrain terrain(recipe);
         auto places = PlaceProps(terrain);
         size_t arches = 0;
+        const PropPlace* stack = nullptr;
         for (const PropPlace& place : places) {
-            auto rule =
-                std::find_if(recipe.props.begin(), recipe.props.end(), [&](auto& r) { return r.kind == place.kind; });
-            ASSERT_NE(rule, recipe.props.end());
             arches += place.kind == PropKind::Arch;
-            if (place.kind == PropKind::Arch) continue;
-            ASSERT_NEAR(place.position.y, terrain.HeightAt(place.position.x, place.position.z), 0.01f);
-            ASSERT_GE(place.position.y, rule->lowest);
-            ASSERT_LE(place.position.y, rule->highest);
+            if (place.kind == PropKind::SeaStack) stack = &place;
+            if (place.kind == PropKind::Arch || place.kind == PropKind::SeaStack) continue;
+            const float ground = terrain.HeightAt(place.position.x, place.position.z);
+            if (stack && place.position.y > ground + 1) {
+                ASSERT_LT(Distance(place.position, stack->position), 150 * stack->size) << "stands on a sea stack";
+                continue;
+            }
+            ASSERT_NEAR(place.position.y, ground, 0.01f);
+            ASSERT_TRUE(std::any_of(recipe.props.begin(), recipe.props.end(), [&](const PropRule& rule) {
+                return rule.kind == place.kind && ground >= rule.lowest && ground <= rule.highest;
+            }));
         }
         EXPECT_GT(places.size(), 500u);
         EXPECT_GT(arches, 0u);
@@ -75,7 +80,7 @@ TEST(Props, StandWhereTheirRulesSay) {
 }
 
 TEST(Props, AreSoundAndLookOutwards) {
-    for (int kind = 0; kind <= int(PropKind::Arch); ++kind) {
+    for (int kind = 0; kind <= int(PropKind::SeaStack); ++kind) {
         for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
             SCOPED_TRACE(kind);
             auto mesh = MakeProp(PropKind(kind), shape);

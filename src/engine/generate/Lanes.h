@@ -299,14 +299,18 @@ struct NearestCells {
     Points center;
     Words hash;
 };
+/// The point that is strewn in a cell with this hash.
+LANES Points StrewnPoint(Ints column, Ints row, Words hash) {
+    return {__builtin_convertvector(column, Floats) + 0.1f + Fraction(hash) * 0.8f,
+            __builtin_convertvector(row, Floats) + 0.1f + Fraction(hash, 16) * 0.8f};
+}
 LANES NearestCells FindNearestCells(const Points& p, uint32_t seed) {
     const Ints column = __builtin_convertvector(Floor(p.x), Ints), row = __builtin_convertvector(Floor(p.y), Ints);
     NearestCells nearest{All(1e9f), {}, {}};
     for (int y = -1; y <= 1; ++y) {
         for (int x = -1; x <= 1; ++x) {
             const Words hash = HashCell(column + x, row + y, seed);
-            const Points center{__builtin_convertvector(column + x, Floats) + 0.1f + Fraction(hash) * 0.8f,
-                                __builtin_convertvector(row + y, Floats) + 0.1f + Fraction(hash, 16) * 0.8f};
+            const Points center = StrewnPoint(column + x, row + y, hash);
             const Floats distance = Length(p - center);
             const Ints nearer = distance < nearest.distance;
             nearest.distance = nearer ? distance : nearest.distance;

@@ -1,8 +1,11 @@
 #include "match/map/Stones.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
 
 #include "art/Props.h"
+#include "engine/generate/ParallelRows.h"
 
 namespace Stratolance::Match {
 
@@ -23,8 +26,15 @@ struct StoneShape {
 };
 
 StoneShape Whole(const Engine::Mesh& mesh) {
-    StoneShape shape{.triangles = mesh.indices};
-    for (auto& vertex : mesh.vertices) shape.points.push_back(vertex.position);
+    StoneShape shape;
+    // Faces that share a corner often have a vertex each, for their own light.
+    std::map<std::array<float, 3>, uint32_t> corners;
+    for (uint32_t index : mesh.indices) {
+        const Vector3 place = mesh.vertices[index].position;
+        const auto [corner, isNew] = corners.try_emplace({place.x, place.y, place.z}, uint32_t(shape.points.size()));
+        if (isNew) shape.points.push_back(place);
+        shape.triangles.push_back(corner->second);
+    }
     return shape;
 }
 
@@ -57,10 +67,22 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
         arches.push_back(Whole(*MakeProp(PropKind::Arch, shape)));
     }
     StoneShape all;
+    std::vector<PropPlace> stacks;
     for (const PropPlace& place : PlaceProps(terrain)) {
         if (place.kind == PropKind::Rock) all.Add(rocks[size_t(place.shape)], place);
         if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);
+        if (place.kind == PropKind::SeaStack) stacks.push_back(place);
     }
+    // Each is another one, so they take longest.
+    std::vector<StoneShape> shapes(stacks.size());
+    Engine::ParallelRows(int(stacks.size()), [&](int begin, int end) {
+        for (auto i = size_t(begin); i < size_t(end); ++i) {
+            shapes[i] = Whole(*MakeProp(PropKind::SeaStack, stacks[i].shape));
+        }
+    });
+    for (size_t i = 0; i < stacks.size(); ++i) all.Add(shapes[i], stacks[i]);
+    all.points.shrink_to_fit();
+    all.triangles.shrink_to_fit();
     return std::make_shared<Engine::CollisionMesh>(std::move(all.points), std::move(all.triangles));
 }
 

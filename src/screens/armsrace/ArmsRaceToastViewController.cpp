@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/offers/GenericOfferItem.h"
+#include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
 
@@ -73,6 +74,11 @@ Engine::Routine ArmsRaceToastView::DisplayToast(InnerEventScoreLog log) {
     toast->Owner().SetActive(false);
 }
 
+bool ArmsRaceToastViewController::IsPopupOpen() const {
+    const ViewController* top = wireframe.TopMostViewController();
+    return top && top->View() && top->View()->GetCompositionMode() == CompositionMode::Popup;
+}
+
 Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
     co_await Engine::Seconds{FirstDelay};
     while (true) {
@@ -82,6 +88,8 @@ Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
             return log.has_value();
         }};
         co_await scored;
+        const auto canBeSeen = [this] { return !IsPopupOpen(); };
+        co_await Engine::Until{canBeSeen};
         co_await view->DisplayToast(*log);
     }
 }

@@ -7,6 +7,8 @@
 
 namespace Stratolance {
 
+class SceneWireframe;
+
 /// Tells what the player's last deeds brought in the arms race, over whatever screen he is on.
 class ArmsRaceToastView final : public RegularView {
 public:
@@ -48,13 +50,17 @@ public:
     /// Seconds that the player has to himself at first.
     static constexpr float FirstDelay = 6;
 
-    explicit ArmsRaceToastViewController(MetagameArmsRaceCache& race) : race(race) {}
+    ArmsRaceToastViewController(MetagameArmsRaceCache& race, const SceneWireframe& wireframe)
+        : race(race), wireframe(wireframe) {}
 
 private:
     void Present() override { view->StartRoutine(ShowScoreLogs()); }
     Engine::Routine ShowScoreLogs();
+    /// It would cover the title.
+    bool IsPopupOpen() const;
 
     MetagameArmsRaceCache& race;
+    const SceneWireframe& wireframe;
 };
 
 }  // namespace Stratolance

@@ -255,8 +255,9 @@ void InventoryViewController::SetupExclusiveViews() {
         type != ConsumableType::MetaItem && type != ConsumableType::PaintJob && type != ConsumableType::Shard;
     view->SetTierText(cosmetic ? "gradeX" : "tierX", item ? item->tier : 0);
     view->SetLoadoutTipText(flies ? LocalizationManager::GetLocalizedString("genericConsumableLoadoutTip") : "");
-    view->getInStoreButton->Owner().SetActive(flies);
-    view->seeInHangarButton->Owner().SetActive(type == ConsumableType::PaintJob);
+    const bool isPaint = item && type == ConsumableType::PaintJob;
+    view->getInStoreButton->Owner().SetActive(flies || (type == ConsumableType::PaintJob && !isPaint));
+    view->seeInHangarButton->Owner().SetActive(isPaint);
     view->currencyUpgradesButton->Owner().SetActive(type == ConsumableType::Shard);
     view->activateItemButton->Owner().SetActive(type == ConsumableType::MetaItem);
     view->showUnownedItemsToggle->Owner().SetActive(!cosmetic && type != ConsumableType::Shard);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "art/Props.h"
 #include "data/game/GameUtils.h"
 #include "engine/base/Text.h"
@@ -57,11 +59,16 @@ TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
             return hit.point.y - foot.y;
         };
         int arches = 0, rocks = 0;
+        std::set<int> stacks;
         const std::string key = Engine::ToLower(map);
         const Art::Terrain terrain(Art::TerrainRecipe::Preset(key), MapShape::Of(key)->ground->Heights());
         for (auto& place : Art::PlaceProps(terrain)) {
             if (place.kind == Art::PropKind::Rock && place.position.y > 0) {
                 EXPECT_GT(heightOver(place.position), 2 * place.size) << map << " rock " << ++rocks;
+            }
+            if (place.kind == Art::PropKind::SeaStack) {
+                EXPECT_TRUE(stacks.insert(place.shape).second) << "two are alike";
+                EXPECT_GT(heightOver(place.position), 60 * place.size) << map;
             }
             if (place.kind != Art::PropKind::Arch) continue;
             ++arches;
@@ -73,5 +80,6 @@ TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
             EXPECT_TRUE(physics.Raycast(middle, pier, 200 * place.size, Engine::AllLayers, hit)) << map;
         }
         EXPECT_GT(arches, 3) << map;
+        EXPECT_EQ(stacks.size() > 50, map == "Archipelago");
     }
 }

@@ -226,4 +226,18 @@ TEST_F(ArmsRaceScreenTest, TellsOfPointsALittleLater) {
     EXPECT_FALSE(toast->Owner().ActiveInHierarchy());
 }
 
+TEST_F(ArmsRaceScreenTest, TellsOfPointsWhenNoPopupIsInTheWay) {
+    Open();
+    ViewController& screen = *wireframe.CurrentViewController();
+    screen.PresentViewController(factory.CreateShardInfoPopupViewController());
+    wireframe.PresentArmsRaceToast();
+    caches.armsRace->AddInnerScoreInCache("match_kill", 2);
+    world.RunFor(9);
+    auto& toast = world.FindFirst<ArmsRaceToastView>()->Owner();
+    EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>());
+    screen.DismissPresentedViewController();
+    world.RunFor(2);
+    EXPECT_TRUE(toast.GetInChildren<Engine::CanvasGroup>());
+}
+
 }  // namespace

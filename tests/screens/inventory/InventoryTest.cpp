@@ -147,6 +147,16 @@ TEST_F(InventoryTest, PutsADecalOnTheJetOnceThePlayerAgrees) {
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 0);
 }
 
+TEST_F(InventoryTest, WithoutPaintOffersToGetSome) {
+    InventoryView& view = Open();
+    screen->ForceTabSelection(ConsumableType::PaintJob);
+    Run(1);
+    EXPECT_FALSE(view.seeInHangarButton->Owner().ActiveInHierarchy());
+    view.getInStoreButton->Click();
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<CustomizationView>());
+}
+
 TEST_F(InventoryTest, ShowsAPaintJobOnTheJetThatItIsFor) {
     MetagameAircraft titan;
     titan.id = titan.aircraftId = "titan";

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/generate/MeshBuilder.h"
+#include "engine/generate/ParallelRows.h"
 #include "engine/render/Camera.h"
 #include "match/render/terrain/ProceduralTerrainProp.h"
 
@@ -31,11 +32,17 @@ void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRende
     material = Engine::Material::Create("Lit");
     material->Set("_Smoothness", 0.1f);
     material->Set("_BaseColor", Engine::Color{0.8f, 0.8f, 0.8f, 1});
+    stone = Engine::Material::Create("Rock");
+    stone->Set("_BaseColor", Engine::Color{1.14f, 1.14f, 1.14f, 1});
+    if (land && land->terrainAsset && land->terrainAsset->layers[0])
+        stone->Set("_GrainMap", land->terrainAsset->layers[0]->texture);
+    const std::vector<PropPlace> places = PlaceProps(*terrain);
+    MakeSeaStacks(places);
     std::map<std::pair<int, int>, std::vector<PropPlace>> grid;
-    for (const PropPlace& place : PlaceProps(*terrain)) {
+    for (const PropPlace& place : places) {
         // Seen from everywhere
-        if (place.kind == PropKind::Arch) {
-            ShowArch(place);
+        if (place.kind == PropKind::Arch || place.kind == PropKind::SeaStack) {
+            ShowLarge(place);
         } else {
             grid[{int(std::floor(place.position.x / SquareSide)), int(std::floor(place.position.z / SquareSide))}]
                 .push_back(place);
@@ -123,6 +130,22 @@ const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art
     return shape;
 }
 
+void MapProps::MakeSeaStacks(const std::vector<PropPlace>& places) {
+    std::vector<decltype(shapes)::value_type*> made;
+    for (const PropPlace& place : places) {
+        if (place.kind != PropKind::SeaStack) continue;
+        for (Art::PropView view : {Art::PropView::Near, Art::PropView::Far, Art::PropView::Farthest}) {
+            made.push_back(&*shapes.try_emplace({place.kind, place.shape, view}).first);
+        }
+    }
+    Engine::ParallelRows(int(made.size()), [&](int begin, int end) {
+        for (auto i = size_t(begin); i < size_t(end); ++i) {
+            const auto& [kind, shape, view] = made[i]->first;
+            made[i]->second = MakeProp(kind, shape, rock, view);
+        }
+    });
+}
+
 std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
     auto mesh = std::make_shared<Engine::Mesh>("Props");
     size_t vertices = 0, indices = 0;
@@ -134,32 +157,34 @@ std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
     mesh->indices.reserve(indices);
     for (const PropPlace& place : square.places) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
-        Append(*mesh, *Shape(place, square.view), place.position + Vector3::Up * Rise(place.position, square.shownLod),
-               turn, place.size);
+        // Those on sea stacks have the ground far below them.
+        const bool onGround = place.position.y < terrain->HeightAt(place.position.x, place.position.z) + 1;
+        const Vector3 foot = place.position + Vector3::Up * (onGround ? Rise(place.position, square.shownLod) : 0);
+        Append(*mesh, *Shape(place, square.view), foot, turn, place.size);
     }
     return mesh;
 }
 
-void MapProps::ShowArch(const PropPlace& place) {
+void MapProps::ShowLarge(const PropPlace& place) {
     // Of the screen's height
     constexpr std::pair<Art::PropView, float> Views[] = {
         {Art::PropView::Near, 0.25f}, {Art::PropView::Far, 0.08f}, {Art::PropView::Farthest, 0}};
-    Engine::Entity& arch = Engine::Entity::Create("Arch", &Owner());
-    arch.SetPlace(place.position, Engine::Quaternion::AngleAxis(place.heading, Vector3::Up));
-    arch.SetLocalScale(Vector3::One * place.size);
+    Engine::Entity& large = Engine::Entity::Create(place.kind == PropKind::Arch ? "Arch" : "Sea stack", &Owner());
+    large.SetPlace(place.position, Engine::Quaternion::AngleAxis(place.heading, Vector3::Up));
+    large.SetLocalScale(Vector3::One * place.size);
     std::vector<Engine::LodGroup::Level> levels;
     for (auto [view, size] : Views) {
-        auto& renderer = Engine::Entity::Create("View", &arch).Add<Engine::MeshRenderer>();
+        auto& renderer = Engine::Entity::Create("View", &large).Add<Engine::MeshRenderer>();
         renderer.mesh = Shape(place, view);
-        renderer.SetSharedMaterial(material);
+        renderer.SetSharedMaterial(stone);
         renderer.castShadows = view == Art::PropView::Near;
         levels.push_back({size, {&renderer}});
     }
-    auto& group = arch.Add<Engine::LodGroup>();
+    auto& group = large.Add<Engine::LodGroup>();
     group.radius = Length(Shape(place)->bounds.extents);
     group.SetLevels(std::move(levels));
-    if (!land) return;
-    auto& prop = arch.Add<ProceduralTerrainProp>();
+    if (!land || place.kind == PropKind::SeaStack) return;
+    auto& prop = large.Add<ProceduralTerrainProp>();
     prop.terrain = land;
     const float ground = terrain->HeightAt(place.position.x, place.position.z);
     for (int lod = 0; lod <= land->lodSettings.maxLodLevel; ++lod) {

@@ -38,8 +38,10 @@ private:
     };
 
     const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, Art::PropView view = Art::PropView::Near);
+    /// On several threads, as each has a shape of its own.
+    void MakeSeaStacks(const std::vector<Art::PropPlace>& places);
     std::shared_ptr<Engine::Mesh> MakeMesh(const Square& square);
-    void ShowArch(const Art::PropPlace& place);
+    void ShowLarge(const Art::PropPlace& place);
     /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.
     void Sink(Square& square, float distance) const;
     /// How much higher the ground is where it is drawn coarsely.
@@ -49,7 +51,7 @@ private:
     Engine::Ref<HarroTerrainRenderer> land;
     std::vector<std::unique_ptr<Square>> squares;
     std::map<std::tuple<Art::PropKind, int, Art::PropView>, std::shared_ptr<Engine::Mesh>> shapes;
-    std::shared_ptr<Engine::Material> material;
+    std::shared_ptr<Engine::Material> material, stone;
     Engine::Color rock;
     bool complete = false;
     float appearDistance = 2600;

@@ -13,6 +13,14 @@ const Engine::RegisterComponents<HangarCamera, ScreenshotCamera, UpgradeCamera, 
 constexpr float FastestTurn = 30;
 /// Degrees a second with a gamepad's stick fully pushed.
 constexpr float StickSpeed = 110;
+/// Of the picture, for each metre by which an aircraft is longer than the places were made for.
+constexpr Engine::Vector3 BackForLength{0, 0, 0.55f};
+
+/// How little room the panels of a screen leave between them: 1 at 16:9, 0 from 20:9 on.
+float Narrowness(const Engine::Camera& camera) {
+    constexpr float Narrow = 16.0f / 9, Wide = 20.0f / 9;
+    return Engine::Clamp01((Wide - camera.Aspect()) / (Wide - Narrow));
+}
 }  // namespace
 
 using Engine::Curve, Engine::Entity, Engine::Quaternion, Engine::Ref, Engine::Routine, Engine::Vector3;
@@ -21,6 +29,12 @@ using Engine::Curve, Engine::Entity, Engine::Quaternion, Engine::Ref, Engine::Ro
 
 void MovableCamera::Describe(Engine::Fields& fields) {
     fields("nearPlane", nearPlane)("delta", delta)("animationCurve", animationCurve)("camOffset", camOffset);
+    fields("jet", jet);
+}
+
+float MovableCamera::JetLongerBy() const {
+    constexpr float Usual = 13;
+    return jet ? std::max(jet->Length() - Usual, 0.0f) : 0;
 }
 
 void MovableCamera::Place(Engine::Camera& camera, Vector3 position, Quaternion rotation, Vector3 offset) {
@@ -102,7 +116,7 @@ void OrbitableCamera::FollowOrbit() {
 void HangarCamera::Describe(Engine::Fields& fields) {
     OrbitableCamera::Describe(fields);
     fields("initialCamRotation", initialCamRotation)("initialCamHeight", initialCamHeight)("touchDrag", touchDrag);
-    fields("cameraTarget", cameraTarget)("jet", jet)("fovMin", fovMin)("fovMax", fovMax);
+    fields("cameraTarget", cameraTarget)("fovMin", fovMin)("fovMax", fovMax);
     fields("deltaTimeToTransition", deltaTimeToTransition)("allowAutoOrbit", allowAutoOrbit);
     fields("autoOrbitDelay", autoOrbitDelay);
 }
@@ -139,9 +153,9 @@ void HangarCamera::OnLateFrame() {
 }
 
 void HangarCamera::MakeRoomForJet() {
-    constexpr float Usual = 13;  // metres of aircraft for which the limits are made
+    constexpr float ForAMetre = 0.6f, MoreWhereNarrow = 0.25f;
     if (!jet || jet->Length() == 0) return;
-    const float wanted = std::max(jet->Length() - Usual, 0.0f);
+    const float wanted = JetLongerBy() * (ForAMetre + MoreWhereNarrow * Narrowness(*cameraObject));
     const float share = std::exchange(hasSeenJet, true) ? std::min(1.0f, drag * GetWorld().Time().Delta()) : 1;
     stepBack = Engine::Lerp(stepBack, wanted, share);
 }
@@ -228,9 +242,8 @@ void UpgradeCamera::SetPartView(const std::string& partName) {
     if (currentExtraPart) currentExtraPart->SetActive(false);
     currentExtraPart = find("ExtraViewProps");
     if (currentExtraPart) currentExtraPart->SetActive(true);
-    constexpr float Narrow = 16.0f / 9, Wide = 20.0f / 9;
     if (!wideOffset) wideOffset = camOffset;
-    camOffset = *wideOffset + narrowOffset * Engine::Clamp01((Wide - cameraObject->Aspect()) / (Wide - Narrow));
+    camOffset = *wideOffset + narrowOffset * Narrowness(*cameraObject) + BackForLength * JetLongerBy();
     // Beside the list of parts, which stands where the player begins to read
     if (Engine::ReadsFromRight(GetWorld())) camOffset.x = -camOffset.x;
     StopRoutine(move);
@@ -242,15 +255,14 @@ void UpgradeCamera::SetPartView(const std::string& partName) {
 void CustomizationsCamera::Describe(Engine::Fields& fields) {
     MovableCamera::Describe(fields);
     fields("targetDecals", targetDecals)("targetPaintJobs", targetPaintJobs)("fov", fov);
+    fields("decalsBesideRightPanel", decalsBesideRightPanel)("paintJobsBesideRightPanel", paintJobsBesideRightPanel);
 }
 
-void CustomizationsCamera::Show(Ref<Entity> target) {
-    // The places leave room on the left. Who reads from the right has the panel there.
-    constexpr Vector3 ToTheOtherSide{-5.2f, 0, 2.5f};
-    camOffset = Engine::ReadsFromRight(GetWorld()) ? ToTheOtherSide : Vector3();
+void CustomizationsCamera::Show(Ref<Entity> besideLeftPanel, Ref<Entity> besideRightPanel) {
+    camOffset = BackForLength * JetLongerBy();
     StopRoutine(move);
     StopRoutine(fovChange);
-    move = StartRoutine(MoveCamera(target));
+    move = StartRoutine(MoveCamera(Engine::ReadsFromRight(GetWorld()) ? besideRightPanel : besideLeftPanel));
     fovChange = StartRoutine(ChangeCameraFov(fov));
 }
 

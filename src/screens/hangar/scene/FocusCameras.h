@@ -30,6 +30,8 @@ public:
     float delta = 0.6f;
     Engine::Curve animationCurve = Engine::Curve::EaseInOut();
     Engine::Vector3 camOffset;
+    /// From which it steps back when it is long; may be absent.
+    Engine::Ref<HangarJet> jet;
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override { cameraObject = Get<Engine::Camera>(); }
@@ -41,6 +43,8 @@ public:
 protected:
     Engine::Routine MoveCamera(Engine::Ref<Engine::Entity> to);
     Engine::Routine ChangeCameraFov(float to);
+    /// Metres of aircraft for which the places and limits leave no room.
+    float JetLongerBy() const;
 
     Engine::Ref<Engine::Camera> cameraObject;
 };
@@ -82,8 +86,6 @@ public:
     float initialCamRotation = 240, initialCamHeight = 12.6f;
     Engine::Ref<TouchDrag> touchDrag;
     Engine::Ref<Engine::Entity> cameraTarget;
-    /// From which it steps back when it is long; may be absent.
-    Engine::Ref<HangarJet> jet;
     float fovMin = 30, fovMax = 45, deltaTimeToTransition = 0.8f;
     bool allowAutoOrbit = true;
     float autoOrbitDelay = 8;
@@ -151,15 +153,17 @@ private:
 class CustomizationsCamera final : public MovableCamera, public IFocusableCamera {
 public:
     Engine::Ref<Engine::Entity> targetDecals, targetPaintJobs;
+    /// The same for who reads from the right, and has the panel there.
+    Engine::Ref<Engine::Entity> decalsBesideRightPanel, paintJobsBesideRightPanel;
     float fov = 40;
 
     float NearClipPlane() const override { return nearPlane; }
-    void SetupCameraDecal() { Show(targetDecals); }
-    void SetupCameraPaintJob() { Show(targetPaintJobs); }
+    void SetupCameraDecal() { Show(targetDecals, decalsBesideRightPanel); }
+    void SetupCameraPaintJob() { Show(targetPaintJobs, paintJobsBesideRightPanel); }
     void Describe(Engine::Fields& fields) override;
 
 private:
-    void Show(Engine::Ref<Engine::Entity> target);
+    void Show(Engine::Ref<Engine::Entity> besideLeftPanel, Engine::Ref<Engine::Entity> besideRightPanel);
     Engine::RoutineHandle move, fovChange;
 };
 

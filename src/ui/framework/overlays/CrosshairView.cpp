@@ -184,6 +184,13 @@ bool CrosshairView::IsWriting() const {
     return input.WantsText() && input.Selected()->Get<Engine::InputField>();
 }
 
+bool CrosshairView::IsInTheWay() const {
+    constexpr float UntilGone = 1;
+    if (resting < UntilGone) return false;
+    const Engine::Entity* under = Engine::InterfaceRaycaster::Top(virtualMouse.State().position);
+    return under && under->GetInParents<HidesRestingCursor>();
+}
+
 void CrosshairView::ShowFocus() {
     if (enterHeld && !Engine::Input::Of(GetWorld()).Held(Engine::Key::Enter)) {
         enterHeld = false;
@@ -196,7 +203,8 @@ void CrosshairView::ShowFocus() {
     const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
     focusRing->Owner().SetActive(reachable);
     // It would hide what the control says. In a battle no stick moves it.
-    crosshair->Owner().SetLocalScale(reachable || !IsInMenu() ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
+    const bool hidden = reachable || !IsInMenu() || IsInTheWay();
+    crosshair->Owner().SetLocalScale(hidden ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
     if (std::exchange(wasReachable, reachable) != reachable) sinceGuided = 0;
     GuideFocus(!reachable);
     if (!reachable) return;
@@ -244,7 +252,9 @@ void CrosshairView::OnFrame() {
             return ShowFocus();
         }
     }
+    resting += GetWorld().Time().UnscaledDelta();
     if (movementValue != Engine::Vector2{}) {
+        resting = 0;
         focused = nullptr;
         pointing = true;
         jumping = false;

@@ -56,6 +56,8 @@ private:
     void RememberPlace();
     std::vector<KnownPlace>::iterator FindKnown(const View* screen);
     void ShowFocus();
+    /// The player looks at a picture.
+    bool IsInTheWay() const;
     /// Like a mouse wheel, but also from beside a list.
     void Scroll(Engine::Vector2 steps);
     /// A field is open, not just a dialog that keeps the back key for itself.
@@ -80,6 +82,8 @@ private:
     int framesToOpenLetters = 0;
     /// The stick has put the cursor where it is.
     bool pointing = false;
+    /// Seconds since it last moved the cursor.
+    float resting = 0;
     /// With the stick fully pushed: pixels, and steps of a mouse wheel, per second.
     float crosshairSpeed = 1000, scrollSpeed = 25;
 

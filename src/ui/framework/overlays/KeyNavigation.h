@@ -16,6 +16,9 @@ class FirstFocus final : public Engine::Component {};
 /// On a part that many screens have and none is about, such as the bar at their top: nobody begins there.
 class NeverFirstFocus final : public Engine::Component {};
 
+/// On what covers a picture that the player only looks at: a gamepad's cursor goes from there when it rests.
+class HidesRestingCursor final : public Engine::Component {};
+
 /// On a button of the whole screen that leads on: the space bar presses it, as in every speech.
 class SpaceLeadsOn final : public Engine::Component {
 public:

@@ -18,7 +18,7 @@ uniform vec4 _MainTex_ST;
 uniform vec4 _TintColor;
 uniform float _Brightness;
 uniform float _Softness;  // metres over which they fade before a surface
-uniform float _FadeAtSea;  // 1 for what rises from the water, which hides it without a soft edge
+uniform float _FadeAtSea;  // metres over which they fade above the water, which hides them without a soft edge
 uniform float _Ragged;  // how much the edges of a ribbon fray, as smoke does
 uniform sampler2D _NoiseTex;
 uniform sampler2D _CameraDepthTexture;
@@ -59,6 +59,6 @@ void main() {
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float here = LinearDepth(gl_FragCoord.z);
     seen.a *= clamp((behind - here) / _Softness, 0, 1) * (1 - FogShare(world));
-    seen.a *= mix(1, clamp(world.y / _Softness, 0, 1), _FadeAtSea);
+    if (_FadeAtSea > 0) seen.a *= clamp(world.y / _FadeAtSea, 0, 1);
     result = vec4(ToLinear(seen.rgb) * _Brightness, seen.a);
 }

@@ -6,6 +6,7 @@
 #pragma property _DstBlend 10
 #pragma property _Brightness 1
 #pragma property _Softness 6
+#pragma property _FadeAtSea 0
 #pragma property _Ragged 1.6
 #pragma keywords _GLOW
 #pragma queue 3000
@@ -16,6 +17,7 @@ uniform sampler2D _NoiseTex;
 uniform vec4 _TintColor;
 uniform float _Brightness;
 uniform float _Softness;  // metres over which they fade before a surface
+uniform float _FadeAtSea;  // metres over which they fade above the water, which hides them without a soft edge
 uniform float _Ragged;
 uniform sampler2D _CameraDepthTexture;
 VARYING vec3 world;
@@ -64,5 +66,6 @@ void main() {
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float here = LinearDepth(gl_FragCoord.z);
     seen.a *= clamp((behind - here) / _Softness, 0, 1) * (1 - FogShare(world));
+    if (_FadeAtSea > 0) seen.a *= clamp(world.y / _FadeAtSea, 0, 1);
     result = vec4(light, seen.a);
 }

@@ -10,7 +10,7 @@ namespace {
 const Engine::RegisterComponents<HangarController> registered;
 /// Metres for aircraft of the shortest kind. Longer ones stand farther away, as far as the hall's wall lets the camera
 /// go.
-constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 14.5f;
+constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 6;
 }  // namespace
 
 HangarController* HangarController::Find() {

@@ -91,6 +91,14 @@ TEST_F(ConfigurationTest, TheLobbySaysWhereNoBattleCanBegin) {
     }
 }
 
+TEST_F(ConfigurationTest, TheGameCopesWithoutPartsOfTheLogin) {
+    content.Change("client.json", [](Engine::Json& login) {
+        for (const char* part : {"new_economy", "consumables", "star_tier"}) login.erase(part);
+    });
+    EXPECT_EQ(Play(), End::InTheAir);
+    EXPECT_THAT(log, Not(HasSubstr("std::")));
+}
+
 /// Inside of others; at the top they list what there is.
 void EmptyLists(Engine::Json& json, int depth = 0) {
     if (!json.is_structured()) return;
@@ -103,6 +111,9 @@ void EmptyLists(Engine::Json& json, int depth = 0) {
 TEST_F(ConfigurationTest, TheServerCopesWithEmptyOffers) {
     content.ChangeOffers([](Engine::Json& offers) { EmptyLists(offers); });
     EXPECT_EQ(Play(), End::InTheAir);
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) { tracks[0].erase("rewardsPerDay"); });
+    EXPECT_EQ(Play(), End::InTheAir);
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) { tracks = Engine::Json::array(); });
     content.ChangeOffers([](Engine::Json& offers) {
         if (!offers.contains("aircrafts")) offers = offers.is_array() ? Engine::Json::array() : Engine::Json::object();
     });

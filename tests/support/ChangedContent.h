@@ -31,6 +31,12 @@ public:
     ChangedContent(const ChangedContent&) = delete;
     ChangedContent& operator=(const ChangedContent&) = delete;
 
+    void Change(const std::filesystem::path& name, const std::function<void(Engine::Json& document)>& change) {
+        const std::filesystem::path file = folder / "configuration" / name;
+        Engine::Json document = Engine::ParseJson(Engine::ReadFile(file).value());
+        change(document);
+        Engine::ReplaceFile(file, Engine::JsonText(document));
+    }
     /// The sections that players' games get, one file after the other.
     void ChangeSections(const std::function<void(Engine::Json& sections)>& change) { ChangeAll("metagame", change); }
     /// What only the server reads.
@@ -43,11 +49,7 @@ public:
 private:
     void ChangeAll(const char* part, const std::function<void(Engine::Json& document)>& change) {
         const std::filesystem::directory_iterator entries(folder / "configuration" / part);
-        for (auto& file : std::set<std::filesystem::path>(begin(entries), end(entries))) {
-            Engine::Json document = Engine::ParseJson(Engine::ReadFile(file).value());
-            change(document);
-            Engine::ReplaceFile(file, Engine::JsonText(document));
-        }
+        for (auto& file : std::set<std::filesystem::path>(begin(entries), end(entries))) Change(file, change);
     }
 };
 

@@ -109,6 +109,7 @@ void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagam
     if (login.star_tier().tiers().empty()) missing.push_back("star_tier");
     if (login.gamemodes().modes().empty()) missing.push_back("gamemodes");
     if (content.configs.Aircrafts().Aircrafts().empty()) missing.push_back("aircraftdata");
+    if (content.rewardTracks.empty()) missing.push_back("daily-login-rewards");
     if (missing.empty()) return;
     Engine::Log(Engine::LogLevel::Warning, "[LocalServer] The configuration lacks " + Engine::Join(missing, ", "));
 }

@@ -21,8 +21,7 @@ TEST(ServerContent, TellsTheOperatorWhatHisConfigurationLacks) {
         if (sections.contains("Lootbox")) sections["Lootbox"].erase("Qualities");
     });
     ServerContent changed("");
-    EXPECT_THAT(log.Take(), testing::Contains("warning: [LocalServer] The configuration lacks Missile, Lootbox.Qualities, "
-                                              "Clouds"));
+    EXPECT_THAT(log.Take(), testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")));
 }
 
 TEST_F(MetagameTest, WhoseAircraftIsGoneFliesAnotherUntilItIsBack) {

@@ -32,6 +32,7 @@ Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
     }
     if (day.contains("Items")) {
         for (auto& described : day["Items"]) {
+            if (!described.contains("Id") || !described.contains("Metadata")) continue;
             auto& item = *content.add_items();
             Engine::Json metadata = described["Metadata"];
             item.set_id(player.ItemOfOwnTier(described["Id"].get<std::string>()));
@@ -65,7 +66,7 @@ google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& reques
         const auto runs = [&](auto& track) {
             return track.track_id() == common && track.reward_track_status() != Daily::FULLY_COLLECTED;
         };
-        if (std::ranges::none_of(tracks, runs)) {
+        if (std::ranges::none_of(tracks, runs) && FindConfiguredTrack(request, common)) {
             StartRewardTrack(request, player, common);
         }
     }
@@ -113,8 +114,9 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
             *reply.mutable_delivered_rewards() = day.rewards();
             UnlockDays(track);
             *reply.mutable_updated_reward_track() = track;
-            if (track.reward_track_status() == Daily::FULLY_COLLECTED && !track.next_track_id().empty()) {
-                StartRewardTrack(request, request.Player(), std::string(track.next_track_id()));
+            const std::string next(track.next_track_id());
+            if (track.reward_track_status() == Daily::FULLY_COLLECTED && FindConfiguredTrack(request, next)) {
+                StartRewardTrack(request, request.Player(), next);
             }
             return reply;
         }
@@ -151,7 +153,8 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     if (sold && sold->activeDurationInSeconds > 0) {
         track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
     }
-    for (auto& [number, content] : (*configured)["rewardsPerDay"].items()) {
+    const Engine::Json days = configured->value("rewardsPerDay", Engine::Json::object());
+    for (auto& [number, content] : days.items()) {
         Daily::DailyReward& day = *track.add_daily_rewards();
         day.set_day(uint32_t(std::stoul(number)));
         day.set_status(Daily::LOCKED);

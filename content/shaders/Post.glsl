@@ -40,7 +40,7 @@ void main() {
                      texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
 }
 
-// The coarser picture onto the finer one: once as it is, and once as if it were coarser still.
+// The coarser picture onto the finer one: once as it is, and once from a wider ring around.
 #pragma pass Up
 #pragma depth always off
 #pragma cull off
@@ -53,9 +53,9 @@ void main() {
     for (int i = 0; i < 4; ++i) {
         vec2 side = vec2(i & 1, i >> 1) * 2 - 1;
         near += texture(_MainTex, uv + pixel * side * 0.75);
-        for (int j = 0; j < 4; ++j) wide += texture(_MainTex, uv + pixel * (side * 1.5 + vec2(j & 1, j >> 1) * 2 - 1));
+        wide += texture(_MainTex, uv + pixel * side * vec2(2.5, 0.7)) + texture(_MainTex, uv + pixel * side * vec2(0.7, 2.5));
     }
-    result = near * 0.25 + wide * 0.0625;
+    result = near * 0.25 + wide * 0.125;
 }
 
 #pragma pass Tone

@@ -52,19 +52,8 @@ void AppDelegate::OnStart() {
     subscriptions += Framework::Current().OnLoadingBegun.Subscribe([] { Performance::Events::PushLoadState(); });
     subscriptions += Framework::Current().OnLoadingEnded.Subscribe([] { Performance::Events::PopLoadState(); });
     Settings::Load();
-    if (Settings::GraphicsLevel < 0) {
-        const QualityLevel level = QualitySystem::DeviceQualityLevel();
-        Settings::GraphicsLevel = int(level);
-        Settings::TargetFramerate = QualitySystem::DeviceFramerate();
-        Settings::Save();
-        GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(level))}});
-    }
-    if (Settings::TargetFramerate > 119 && !QualitySystem::SupportsHighRefreshRate()) {
-        Settings::TargetFramerate = 60;
-        Settings::Save();
-    }
-    QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
-    QualitySystem::SetContext(QualityContext::Game);
+    if (const auto level = QualitySystem::ApplySettings())
+        GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(*level))}});
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
     GameReports::ReportMilestone("AppDelegateStartDependencies");
     GameReports::ReportMilestone("AppDelegateAddressablesDownload");

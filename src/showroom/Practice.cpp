@@ -66,10 +66,7 @@ private:
         caches->aircrafts->AddOwnedAircraft(aircraft);
         caches->aircrafts->SetSelectedAircraft("titan");
         Settings::Load();
-        if (Settings::GraphicsLevel >= 0) {
-            QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
-            QualitySystem::SetContext(QualityContext::Game);
-        }
+        QualitySystem::ApplySettings();
         auto carry = [&](ConsumableType type, const char* id, size_t place) {
             caches->consumables->Add(id, 8);
             caches->consumables->AddToLoadout(type, id, place);

@@ -1,7 +1,6 @@
 #include "core/quality/QualitySystem.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "core/preferences/Settings.h"
 #include "core/quality/PerformanceEvents.h"
@@ -94,6 +93,23 @@ QualityLevel QualitySystem::GetQualityForSystem() {
 
 int QualitySystem::DeviceFramerate() {
     return DeviceQualityLevel() == QualityLevel::Low ? Settings::DefaultFrameRate : 60;
+}
+
+std::optional<QualityLevel> QualitySystem::ApplySettings() {
+    std::optional<QualityLevel> found;
+    if (Settings::GraphicsLevel < 0) {
+        found = DeviceQualityLevel();
+        Settings::GraphicsLevel = int(*found);
+        Settings::TargetFramerate = DeviceFramerate();
+        Settings::Save();
+    }
+    if (Settings::TargetFramerate > 119 && !SupportsHighRefreshRate()) {
+        Settings::TargetFramerate = 60;
+        Settings::Save();
+    }
+    SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
+    SetContext(QualityContext::Game);
+    return found;
 }
 
 void QualitySystem::SetLevel(QualityLevel level) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -65,6 +66,8 @@ public:
     /// How many frames per second are worth trying.
     static int DeviceFramerate();
 
+    /// As the player's settings say. Before he has chosen, they get what suits the machine; then that is returned.
+    static std::optional<QualityLevel> ApplySettings();
     static void SetLevel(QualityLevel level);
     /// Also sets how many frames are drawn in a second.
     static void SetContext(QualityContext context);

@@ -149,7 +149,8 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale, std::optional<Col
     SetCameraGlobals(camera);
     // Not before the shadow, for each change of the target makes the driver wait.
     device.SetTarget({});
-    device.ClearTarget(background, 1.0f);
+    const bool covered = camera.clearMode == ClearMode::Backdrop && scene.environment.backdrop;
+    device.ClearTarget(covered ? std::nullopt : background, 1.0f);
 
     frame.passes.clear();
     frame.camera = &camera;

@@ -17,6 +17,8 @@ Quality::Quality() {
         Level low{name + " Low", 0.7f, 1, false, 0, 0, false, false, 30};
         Level medium{name + " Medium", 0.9f, 0, false, 1024, 150, true, false, 60};
         Level high{name + " High"};
+        // Wide land in motion hides what is left out, which the still hangar would show.
+        if (name == "Game") medium.renderScale = 0.8f;
         if (name == "Hangar") {
             // Small rooms: finer shadows, and even the plainest level shows some.
             low.shadowSize = 1024;

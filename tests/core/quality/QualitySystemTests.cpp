@@ -40,6 +40,18 @@ TEST(QualitySystem, ShowsEveryFrameEquallyLong) {
     }
 }
 
+TEST(QualitySystem, FindsOutWhatSuitsTheMachineOnlyOnce) {
+    Engine::World world({.content = "content"});
+    Settings::Load();
+    const auto found = QualitySystem::ApplySettings();
+    ASSERT_TRUE(found);
+    EXPECT_EQ(Settings::GraphicsLevel, int(*found));
+    EXPECT_EQ(Engine::Quality::Current().LevelIndex(), int(*found));
+    Settings::GraphicsLevel = int(QualityLevel::Low);
+    EXPECT_FALSE(QualitySystem::ApplySettings());
+    EXPECT_EQ(Engine::Quality::Current().LevelIndex(), int(QualityLevel::Low));
+}
+
 TEST(QualitySystem, FollowsLevelAndPlace) {
     Engine::World world({.content = "content"});
     Settings::TargetFramerate = 60;

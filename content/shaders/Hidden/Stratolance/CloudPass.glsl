@@ -39,8 +39,7 @@ const float Bulge = 50;
 
 // How deep in a crease between billows a point lies, 0 to 1.
 float Crease(vec3 world) {
-    vec3 place = world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz;
-    return mix(1 - textureLod(_Noise3D, place, 0).r, 1 - textureLod(_Noise3D, place * 3.7, 0).r, 0.3);
+    return 1 - textureLod(_Noise3D, world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz, 0).r;
 }
 float LightInCrease(float crease) { return 1.25 - 1.15 * crease; }
 

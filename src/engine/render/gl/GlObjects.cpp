@@ -51,12 +51,15 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
     if (options.width < 1 || options.height < 1 || options.depth < 1)
         throw std::invalid_argument("a texture needs a size");
     const GlFormat& format = GlFormat::Of(options.format);
+    // Processors work with whole floats. To store halves of them costs more than the larger picture.
+    const bool computed = shared->software && options.target && options.format == TextureFormat::Rgba16F;
+    const GLenum stored = computed ? GL_RGBA32F : format.stored;
     GLenum kind = options.cube ? GL_TEXTURE_CUBE_MAP : options.depth > 1 ? GL_TEXTURE_3D : GL_TEXTURE_2D;
     glCreateTextures(kind, 1, &name);
     if (options.depth > 1)
-        glTextureStorage3D(name, Levels(options), format.stored, options.width, options.height, options.depth);
+        glTextureStorage3D(name, Levels(options), stored, options.width, options.height, options.depth);
     else
-        glTextureStorage2D(name, Levels(options), format.stored, options.width, options.height);
+        glTextureStorage2D(name, Levels(options), stored, options.width, options.height);
 
     bool mips = options.mipmaps && options.filter != TextureFilter::Nearest;
     // Between mipmaps, too, a smooth change costs more than it gives where the processor computes pictures.

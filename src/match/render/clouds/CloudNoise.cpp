@@ -25,20 +25,25 @@ static float NearestPoint(Vector3 at, int cells) {
     return std::sqrt(nearest);
 }
 
+static float Billows(Vector3 at, int cells) {
+    return Engine::Clamp01(1 - 0.6f * NearestPoint(at * float(cells), cells) -
+                           0.3f * NearestPoint(at * float(2 * cells), 2 * cells));
+}
+
+/// Large and small ones in one volume, for clouds look into it at every step of every ray.
 static std::vector<std::byte> PaintCloudNoise(int side) {
     std::vector<std::byte> pixels(size_t(side) * size_t(side) * size_t(side));
     Engine::ParallelRows(side * side, [&](int begin, int end) {
         for (int i = begin * side; i < end * side; ++i) {
             const Vector3 at = Vector3{float(i % side), float(i / side % side), float(i / side / side)} / float(side);
-            const float billows = 1 - 0.6f * NearestPoint(at * 4, 4) - 0.3f * NearestPoint(at * 8, 8);
-            pixels[size_t(i)] = std::byte(Engine::Clamp(billows, 0.0f, 1.0f) * 255);
+            pixels[size_t(i)] = std::byte(Engine::Lerp(Billows(at, 4), Billows(at, 16), 0.3f) * 255);
         }
     });
     return pixels;
 }
 
 std::shared_ptr<Engine::Texture> MakeCloudNoise() {
-    constexpr int Side = 32;
+    constexpr int Side = 64;
     static const std::vector<std::byte> pixels = PaintCloudNoise(Side);
     Engine::TextureOptions options;
     options.width = options.height = options.depth = Side;

@@ -17,13 +17,15 @@ TEST(MovingShadow, FallsWhereTheSunThrowsIt) {
     Engine::Entity& sun = Engine::Entity::Create("Sun");
     sun.Add<Engine::Light>().castShadows = false;
     sun.SetRotation(Engine::Quaternion::LookRotation(Vector3{1, -1, 0}));
-    const auto box = [](const char* name, Vector3 place, Vector3 size) -> Engine::Entity& {
+    const auto grey = Engine::Material::Create("Lit");  // white would glow into the shadow
+    grey->Set("_BaseColor", Engine::Color{0.5f, 0.5f, 0.5f, 1});
+    const auto box = [&](const char* name, Vector3 place, Vector3 size) -> Engine::Entity& {
         Engine::Entity& entity = Engine::Entity::Create(name);
         entity.SetPosition(place);
         entity.SetLocalScale(size);
         auto& renderer = entity.Add<Engine::MeshRenderer>();
         renderer.mesh = Engine::Mesh::Cube();
-        renderer.SetSharedMaterial(Engine::Material::Create("Lit"));
+        renderer.SetSharedMaterial(grey);
         return entity;
     };
     box("Ground", {0, -1, 0}, {2000, 2, 2000}).Add<Engine::BoxCollider>().SetSize({1, 1, 1});

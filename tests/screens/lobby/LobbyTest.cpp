@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/match/BotPowerCalculationData.h"
 #include "data/match/GamemodesData.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
@@ -239,6 +240,22 @@ TEST_F(LobbyTest, WhoChatsSeesThatABattleBegins) {
     wireframe.PresentChatView();
     EXPECT_EQ(world.FindFirst<ChatView>()->inputField->GetText(), "Wait for");
     wireframe.DismissChat();
+}
+
+TEST_F(LobbyTest, StaysOpenWhenThereIsNobodyToPractiseAgainst) {
+    configs.BotPowerCalculationData().Load(BotPowerCalculationConfig());
+    caches.matchParams->Update(GameMode::Practice("payload"), "desert");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        lobby->startButton->button->Click();
+        Run(20);
+        auto* question = world.FindFirst<GenericPopupView>();
+        ASSERT_TRUE(question) << attempt;
+        for (auto* button : question->Owner().GetAllInChildren<Engine::Button>()) {
+            if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
+        }
+        Run(60);
+        EXPECT_FALSE(world.FindFirst<GenericPopupView>());
+    }
 }
 
 TEST_F(LobbyTest, WhoLooksAtHisPaintIsNotReady) {

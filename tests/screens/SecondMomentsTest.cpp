@@ -1,20 +1,32 @@
+#include <array>
 #include <thread>
 
+#include "core/utilities/ClanUtils.h"
 #include "data/events/EventsData.h"
 #include "data/game/ConstantsData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
+#include "metagame/decals/MetagameDecalRequestor.h"
+#include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "screens/arena/ArenaSquadViewController.h"
+#include "screens/clans/ClanViewController.h"
+#include "screens/customization/CustomizationViewController.h"
 #include "screens/inventory/InventoryViewController.h"
+#include "screens/inventory/MetaItemShortcutPopupViewController.h"
+#include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/rewards/ArrivalTest.h"
 #include "screens/store/StoreViewController.h"
+#include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -63,6 +75,11 @@ protected:
             if (button->Owner().Name() == name) return *button;
         }
         throw std::runtime_error("There is no " + std::string(name));
+    }
+    static std::string TextsOf(const Engine::Component& view) {
+        std::string texts;
+        for (auto* text : view.Owner().GetAllInChildren<Engine::Text>()) texts += text->GetText() + "\n";
+        return texts;
     }
     bool IsAsked() { return dynamic_cast<GenericPopupView*>(wireframe.TopMostViewController()->View()); }
     /// By hand, with the server's answer in between.
@@ -138,6 +155,21 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerTakesWhenHeAgrees) {
     ExpectThatTheServerAgrees();
 }
 
+TEST_P(SecondMomentsTest, HeSeesTheAircraftThatHeHasJustBought) {
+    auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
+    for (auto* card : store.scrollView->Content()->Owner().GetAllInChildren<AircraftItem>()) {
+        if (card->ItemId() == "titan") card->ItemSelected("titan");
+    }
+    Run(40);
+    store.attributesPanel->OnPurchaseClicked();
+    Run(40);
+    ButtonIn(*wireframe.TopMostViewController()->View(), "rightButtonComponent").Click();
+    Support::RunUntil(world, [&] { return caches.aircrafts->IsOwned("titan"); });
+    EXPECT_TRUE(IsAsked()) << "the server answers before the question has gone";
+    Run(60);
+    EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
+}
+
 TEST_P(SecondMomentsTest, ABoxCostsWhatIsLeftOfItsTime) {
     auto popup = factory.CreateLootboxPopupViewController();
     const OwnedLootbox box = GetBox();
@@ -154,6 +186,54 @@ TEST_P(SecondMomentsTest, ABoxCostsWhatIsLeftOfItsTime) {
     Agree();
     Support::RunUntil(world, [&] { return !caches.lootboxes->GetById(box.id); });
     EXPECT_EQ(Diamonds(), DiamondsOnTheServer());
+}
+
+TEST_P(SecondMomentsTest, ABoxShowsWhatItHoldsOnceTheSupplyRushIsOver) {
+    while (!configs.Events().SupplyRushConfig()->IsAvailable()) Pass(Hour);
+    const auto open = [&]() -> LootboxPopupView& {
+        auto popup = factory.CreateLootboxPopupViewController();
+        popup->SetupPurchase(LootboxQuality::Gold);
+        return Open<LootboxPopupView>(std::move(popup));
+    };
+    LootboxPopupView& view = open();
+    const std::string during = TextsOf(*view.contents);
+    while (configs.Events().SupplyRushConfig()->IsAvailable()) Pass(Hour);
+    Run(60);
+    const std::string after = TextsOf(*view.contents);
+    EXPECT_NE(after, during);
+    EXPECT_EQ(after, TextsOf(*open().contents));
+}
+
+TEST_P(SecondMomentsTest, ADecalThatEndsWhileHeIsAskedIsNotReplacedFromHisStock) {
+    const auto buy = [&](const char* aircraft) {
+        Finish(aircraft, [&](auto done, auto failed) {
+            requestors.purchase->PurchaseAircraft(*configs.Aircrafts().GetAircraftById(aircraft), done, failed);
+        });
+    };
+    buy("titan");
+    for (int i = 0; i < 2; ++i) {
+        Finish("decal", [&](auto done, auto failed) { requestors.purchase->PurchaseDecal("bullseye", done, failed); });
+    }
+    requestors.decal->SelectDecal("bullseye");
+    WaitForServer();
+    const int stock = caches.consumables->GetAmount("bullseye");
+    ASSERT_GT(stock, 0);
+    requestors.aircraft->SelectAircraft(caches.aircrafts->SelectedAircraftId() == "titan" ? "dart" : "titan");
+    auto workshop = factory.CreateWorkshopViewController();
+    workshop->SetInitialTab(WorkshopView::TabCustomization);
+    auto& view = Open<CustomizationView>(std::move(workshop));
+    for (auto* card : view.decalScrollView->Content()->Owner().GetAllInChildren<CustomizationItem>()) {
+        if (card->ItemId() == "bullseye") card->ItemSelected("bullseye");
+    }
+    Run(40);
+    view.useButton->Click();
+    Run(40);
+    Pass(caches.decals->GetDecalById("bullseye")->expiresAt.ToUnixSeconds() - Now() + Minute);
+    Agree();
+    WaitForServer();
+    EXPECT_EQ(caches.consumables->GetAmount("bullseye"), stock);
+    EXPECT_TRUE(IsAsked()) << "whether he wants to take a new one";
+    ExpectThatTheServerAgrees();
 }
 
 TEST_P(SecondMomentsTest, FreeRunsAndAttemptsAreBackAtMidnight) {
@@ -211,6 +291,112 @@ TEST_P(SecondMomentsTest, ADoubleClickDoesOneThing) {
     ExpectThatTheServerAgrees();
 }
 
+TEST_P(SecondMomentsTest, ADoubleClickUsesOneTimeSkip) {
+    const OwnedLootbox box = GetBox();
+    constexpr const char* Skip = "skip_lootbox_30m";
+    Finish("skips", [&](auto done, auto failed) {
+        requestors.consumable->ChangeConsumablesAmount(Skip, 3 - caches.consumables->GetAmount(Skip), done, failed);
+    });
+    Finish("items", [&](auto done, auto failed) { requestors.consumable->GetConsumables(done, failed); });
+    Finish("box", [&](auto done, auto failed) { requestors.lootbox->UnlockLootbox(box.id, done, failed); });
+    auto popup = factory.CreateMetaItemShortcutPopupViewController();
+    popup->SetupWithChest(box.quality);
+    auto& view = Open<MetaItemShortcutPopupView>(std::move(popup));
+    ClickTwice(ButtonIn(*view.itemListContainer, "activateButton"));
+    EXPECT_EQ(caches.consumables->GetAmount(Skip), 2);
+    EXPECT_EQ(PlayedGame(world, server).caches.consumables->GetAmount(Skip), 2);
+}
+
+/// Another one on his server.
+struct Neighbour {
+    explicit Neighbour(const LocalServer& server) : game(world, server) {
+        Ask([&](auto done) { game.requestors.player->ChangeXP(1'000'000, done); });
+        Ask([&](auto done) { game.requestors.player->ChangeSoftCurrency(1'000'000, done); });
+    }
+    template <class Request>
+    void Ask(Request request) {
+        const Engine::World::Use use(world);
+        bool isDone = false;
+        request([&](const auto&...) { isDone = true; });
+        Support::RunUntil(world, [&] { return isDone; });
+    }
+    /// Whoever wants to come in has to ask.
+    static ClanDescription TheirClan(const GameCollections& collections) {
+        return {.name = "Night Watch",
+                .language = "en",
+                .allowApplication = true,
+                .badge = ClanUtils::RandomizeBadge(collections.clanBadges)};
+    }
+    void FoundClan() {
+        Ask([&](auto done) {
+            game.requestors.clan->CreateClan(TheirClan(game.collections), "NWT", done, game.failure);
+        });
+    }
+    void Apply(const std::string& clan) {
+        Ask([&](auto done) { game.requestors.clan->JoinClan(clan, "", done); });
+    }
+    const MetagameClan& Clan() const { return game.caches.clan->PlayerClan(); }
+
+    Engine::World world{{.content = "content"}};
+    PlayedGame game;
+};
+
+TEST_P(SecondMomentsTest, ADoubleClickDecidesAboutOneApplicant) {
+    std::array<Neighbour, 3> others{Neighbour(server), Neighbour(server), Neighbour(server)};
+    const Engine::World::Use self(world);
+    Finish("clan", [&](auto done, auto failed) {
+        requestors.clan->CreateClan(Neighbour::TheirClan(collections), "NWT", done, failed);
+    });
+    const auto applicants = [&] { return caches.clan->PlayerClan().membersApplications.size(); };
+    for (Neighbour& one : others) one.Apply(caches.clan->ClanId());
+    auto& page = Open<ClanView>(factory.CreatePlayerClanViewController());
+    WaitForServer();
+    const size_t came = applicants(), members = caches.clan->PlayerClan().members.size();
+    ASSERT_GE(came, others.size());
+    const auto firstRow = [&]() -> ClanMemberItemView& {
+        return *page.pendingGroupTransform->Owner().GetInChildren<ClanMemberItemView>();
+    };
+    ClickTwice(*firstRow().acceptButton);
+    EXPECT_EQ(applicants(), came - 1);
+    EXPECT_EQ(caches.clan->PlayerClan().members.size(), members + 1);
+    Run(30);
+    ClickTwice(*firstRow().rejectButton);
+    EXPECT_EQ(applicants(), came - 2);
+
+    // A name that he pays for stands there as well.
+    Finish("name", [&](auto done, auto failed) { requestors.purchase->PurchaseNameChange("Third", 0, done, failed); });
+    Run(5);
+    EXPECT_THAT(TextsOf(*page.membersGroupTransform), testing::HasSubstr("Third"));
+}
+
+TEST_P(SecondMomentsTest, ADoubleClickWithdrawsAnApplication) {
+    Neighbour leader(server);
+    leader.FoundClan();
+    const Engine::World::Use self(world);
+    auto& page = Open<ClanView>(factory.CreateClanViewController(leader.Clan()));
+    page.clanVisitorJoinButton->Click();
+    WaitForServer();
+    Run(30);
+    const auto hasApplied = [&] {
+        bool answer = false;
+        Finish("clan", [&](auto done, auto failed) {
+            const auto look = [&, done](const protos::Clan& clan) {
+                answer = std::ranges::any_of(clan.members_applications(), [&](auto& applicant) {
+                    return applicant.player_id() == caches.player->PlayerId();
+                });
+                done();
+            };
+            requestors.clan->GetClan(leader.Clan().id, look, failed);
+        });
+        return answer;
+    };
+    ASSERT_TRUE(hasApplied());
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();  // he has read that he must wait
+    Run(60);
+    ClickTwice(*page.clanVisitorCancelJoinButton);
+    EXPECT_FALSE(hasApplied());
+}
+
 TEST_P(SecondMomentsTest, APageShowsWhatTheOneAboveHasChanged) {
     Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
     const auto buy = [&](const char* id) {
@@ -235,6 +421,23 @@ TEST_P(SecondMomentsTest, APageShowsWhatTheOneAboveHasChanged) {
     requestors.aircraft->SelectAircraft("titan");
     Run(5);
     EXPECT_NE(title(), before);
+}
+
+TEST_P(SecondMomentsTest, ABoardFollowsHisNewFlag) {
+    ticks.Initialize();
+    const auto open = [&]() -> LeaderboardView& {
+        return Open<LeaderboardView>(factory.CreateLeaderboardViewController(LeaderboardType::Regional));
+    };
+    LeaderboardView& view = open();
+    Run(100);
+    const std::string before = TextsOf(view);
+    Finish("flag", [&](auto done, auto failed) { requestors.player->ChangeFlag("jp", done, failed); });
+    Run(200);
+    WaitForServer();
+    Run(5);
+    const std::string after = TextsOf(view);
+    EXPECT_NE(after, before);
+    EXPECT_EQ(after, TextsOf(open()));
 }
 
 TEST_P(SecondMomentsTest, AMatchThatIsGoneMeanwhileEndsNothing) {

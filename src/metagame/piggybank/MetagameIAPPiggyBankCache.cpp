@@ -41,9 +41,10 @@ bool MetagameIAPPiggyBankCache::IsBankExpired(int seconds) const {
 
 void MetagameIAPPiggyBankCache::AddDelta(int points, const IAPPiggyBankData& config) {
     if (!bank) return;
-    bank->points += points;
     const IAPPiggyBankConfig* level = config.GetBankConfigByLevel(bank->level);
-    if (!bank->fullAt && level && bank->points >= level->pointsMaxAmount) bank->fullAt = AppDateTime::UtcNow();
+    if (!level) return;
+    bank->points = std::min(bank->points + points, level->pointsMaxAmount);
+    if (!bank->fullAt && bank->points >= level->pointsMaxAmount) bank->fullAt = AppDateTime::UtcNow();
     NotifyObservers();
 }
 

@@ -210,9 +210,9 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
         AnalyticsPayment paid = payment;
         Settle(paid, reply, "aircraftUpgrade");
         const int64_t seconds = reply.has_paid() ? reply.deliver_time() : price.deliverTime;
-        if (const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(upgradeId);
-            delivery && seconds != price.deliverTime) {
-            caches.pendingDeliveries->UpdateDelivery(upgradeId, delivery->createdAt.AddSeconds(double(seconds)),
+        // The order may have waited for the connection.
+        if (const auto* delivery = caches.pendingDeliveries->GetById(upgradeId); delivery && reply.ready_at() > 0) {
+            caches.pendingDeliveries->UpdateDelivery(upgradeId, Engine::DateTime::FromUnixSeconds(reply.ready_at()),
                                                      delivery->amountOfAdsSkip);
         }
         caches.armsRace->AddInnerScoreInCache("spend_coins_aircraft_upgrade", points);

@@ -318,7 +318,8 @@ void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogT
         const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
-        if (self) self->ShowRewards(progress, money, reply.rewards());
+        const bool isShown = self && self->matchEnd;  // until the hangar begins to load
+        if (isShown) self->ShowRewards(progress, money, reply.rewards());
         // The reply names what was won, but not the boxes and consumables that it became.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();

@@ -275,13 +275,17 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
             buying = false;
             Refresh();
         };
-        const auto bought = [this, done, &aircraft] {
-            done();
+        const auto show = [this, &aircraft] {
             auto summary = factory.CreateRewardsSummaryViewController(true);
             Reward reward;
             reward.aircrafts.emplace_back().aircraftId = aircraft.id;
             summary->SetRewards(reward);
             PresentViewController(std::move(summary));
+        };
+        const auto bought = [this, done, show] {
+            done();
+            // The question may still be on its way out.
+            view->StartRoutine(WaitUntilNoViewIsPresented(show));
         };
         requestors->purchase->PurchaseAircraft(aircraft, WhileAlive(bought),
                                                WhileAlive([done](const MetagameError&) { done(); }));

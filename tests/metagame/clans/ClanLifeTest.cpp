@@ -132,6 +132,17 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
     ASSERT_TRUE(Until([&] { return again >= 0; }));
     EXPECT_EQ(boxes, 3);
     EXPECT_EQ(again, 0);
+
+    // He asks before he learns that he was sent away.
+    again = -1;
+    bool isSentAway = false;
+    anna.Do([&] {
+        anna.game.requestors.clan->KickMember(ben.game.caches.player->PlayerId(), [&] { isSentAway = true; });
+        Support::RunUntil(anna.world, [&] { return isSentAway; });
+    });
+    ben.Do([&] { wars.ClaimRewards(war, [&](const protos::ClanWarRewards& none) { again = none.lootboxes_size(); }); });
+    ASSERT_TRUE(Until([&] { return again == 0; }));
+    EXPECT_FALSE(ben.Clan().HasClan());
 }
 
 TEST_F(ClanLifeTest, LeadsFromItsFoundingToTheBoxesOfAWar) {

@@ -67,10 +67,11 @@ TEST_F(MetagamePurchaseTest, TakesWhatTheServerTook) {
     protos::ClaimAircraftUpgradeResponse reply;
     reply.mutable_paid()->set_value(80);
     reply.set_deliver_time(45);
+    constexpr int64_t ReadyAt = 2'000'000'000;
+    reply.set_ready_at(ReadyAt);
     Answer(reply);
     EXPECT_EQ(player.SoftCurrency(), 1000 - 80);
-    const MetagamePendingDelivery& delivery = *caches.pendingDeliveries->GetById("dart:wings:2");
-    EXPECT_EQ((delivery.readyAt - delivery.createdAt).TotalSeconds(), 45);
+    EXPECT_EQ(caches.pendingDeliveries->GetById("dart:wings:2")->readyAt.ToUnixSeconds(), ReadyAt);
 
     reply.mutable_paid()->set_value(0);
     shop.PurchaseAircraftUpgradeSkipDeliveryTime("dart:wings:2", 17, success, failure);

@@ -10,6 +10,7 @@
 #include "screens/match/GameplayInitializer.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "support/Await.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
 
@@ -115,9 +116,12 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     Join();
     ASSERT_TRUE(BothSee(2, 0));
 
-    // One is ready and changes his mind.
-    leader->Click(leader->Lobby().startButton->button);
-    ASSERT_TRUE(BothSee(2, 1));
+    // One is ready, though he clicks twice and "Cancel" comes in the same place, and changes his mind.
+    const Engine::Vector2 place = KeyNavigation::CenterOf(*leader->Lobby().startButton->button);
+    for (int i = 0; i < 2; ++i) {
+        leader->Do([&] { Engine::InterfaceInput::Of(leader->world).Click(place); });
+        ASSERT_TRUE(BothSee(2, 1));
+    }
     EXPECT_FALSE(leader->CanStart());
     leader->Click(leader->Lobby().cancelButton);
     ASSERT_TRUE(BothSee(2, 0));

@@ -8,6 +8,7 @@
 #include "data/game/IAPPiggyBankData.h"
 #include "data/items/MetaItemsData.h"
 #include "match/control/records/MatchResult.h"
+#include "metagame/AccountPicture.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
@@ -62,9 +63,6 @@ namespace {
 
 constexpr int64_t Hour = 3600;
 
-/// What a run of the game shows of the account. Moments are in minutes, so that both sides may differ a little.
-using Picture = std::map<std::string, int64_t>;
-
 /// A run of the game in the hangar, without its screens: it asks for what they ask.
 class HangarGame : public BuyingGame {
 public:
@@ -75,17 +73,7 @@ public:
 
     /// As when the hangar is presented, or an hour begins.
     void LookAround() {
-        requestors.quests->Get();
-        requestors.lootbox->GetLootboxes();
-        requestors.militaryContracts->GetSummary();
-        if (caches.inbox->Dirty()) requestors.inbox->GetAll();
-        if (caches.player->HasClan()) requestors.clanWars->GetInfo();
-        requestors.stratoCup->GetPlayerPerformance();
-        requestors.stratoConquest->GetSummary();
-        requestors.arena->GetArena();
-        requestors.store->GetStoreContent();
-        requestors.battlePass->RefreshBattlePasses(false);
-        requestors.armsRace->GetArmsRaceEvents();
+        AskForAll(requestors, caches);
         Settle();
     }
     /// For what is asked after a random delay, and all answers.
@@ -111,7 +99,6 @@ public:
     void ImproveJet();
     void Dress();
     void UseItems();
-    Picture Look() const;
 
     std::vector<std::string> refusals;
 
@@ -126,10 +113,6 @@ private:
         requestors.matchmaking->FindMatch("", mode, {}, {}, Refused("findMatch"));
         Support::RunUntil(world, [&] { return found || !refusals.empty(); });
         return found;
-    }
-    /// As the hangar shows it.
-    const MetagameClanWar* War() const {
-        return caches.clanWars->CurrentWar() ? caches.clanWars->CurrentWar() : caches.clanWars->NextWar();
     }
     Engine::OrderedMap<std::string, int32_t> Fired() const {
         Engine::OrderedMap<std::string, int32_t> used;
@@ -253,7 +236,7 @@ void HangarGame::Compete(int day) {
         if (!clan.empty()) requestors.clan->JoinClan(clan, "", {}, Refused("clan"));
         Settle();
     }
-    const MetagameClanWar* war = War();
+    const MetagameClanWar* war = ShownWar(caches);
     if (war && !war->claimed && war->endDate < Support::MovedClock::Now() && war->rewardLevel) {
         requestors.clanWars->ClaimRewards(war->warId, {}, Refused("war"));
         Settle();
@@ -384,110 +367,6 @@ void HangarGame::UseItems() {
     }
 }
 
-Picture HangarGame::Look() const {
-    Picture all;
-    const auto minutes = [](Engine::DateTime time) { return time.ToUnixSeconds() / 60; };
-    const MetagamePlayerCache& player = *caches.player;
-    all["soft"] = player.SoftCurrency();
-    all["hard"] = player.HardCurrency();
-    for (auto& [id, amount] : player.PlayerCurrencies()) {
-        if (amount != 0) all["currency " + id] = amount;
-    }
-    all["xp"] = player.XP();
-    all["tier"] = player.Tier();
-    all["wins"] = player.Wins();
-    all["losses"] = player.Losses();
-    all["league"] = player.LeagueIndex();
-    all["member"] = player.HasDivAduzPass();
-    for (auto& jet : caches.aircrafts->OwnedAircrafts()) {
-        all["jet " + jet.aircraftId + " " + jet.UpgradesToString()] = jet.selected;
-        all["jet " + jet.aircraftId + " wins"] = jet.wins;
-        all["jet " + jet.aircraftId + " losses"] = jet.losses;
-    }
-    for (auto& [id, amount] : caches.consumables->Inventory()) {
-        if (amount != 0) all["item " + id] = amount;
-    }
-    for (auto& box : caches.lootboxes->Lootboxes()) all["box " + box.id] = 1;
-    for (auto& [id, delivery] : caches.pendingDeliveries->PendingDeliveries()) {
-        all["~delivery " + id] = minutes(delivery.readyAt);
-    }
-    for (auto& decal : caches.decals->OwnedDecals()) {
-        if (!decal.IsExpired()) all["decal " + decal.id] = decal.selected;
-    }
-    for (auto& paintJob : caches.paintJobs->OwnedPaintJobs()) {
-        all["paint " + paintJob.id + " " + paintJob.aircraftId] = paintJob.selected;
-    }
-    all["fuel"] = caches.energy->Charges();
-    all["most fuel"] = caches.energy->MaxCharges();
-    if (auto& item = caches.store->FreeItem()) all["free item claimed"] = item->claimed;
-    all["clan"] = player.HasClan();
-    for (auto& quest : caches.quests->Quests()) {
-        all["quest " + quest.id] = quest.score;
-        all["quest claimed " + quest.id] = quest.isClaimed;
-    }
-    all["quest points"] = caches.quests->QuestPoints();
-    for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
-        all["pass " + pass->type + " xp"] = pass->currentExperience;
-        all["pass " + pass->type + " premium"] = pass->paidForPremium;
-        all["pass " + pass->type + " to claim"] = pass->GetAvailableClaimsCount(true);
-        for (auto& mission : pass->missions) {
-            all["pass " + pass->type + " mission " + std::to_string(mission.slot)] = mission.score;
-        }
-    }
-    if (const auto* race = caches.armsRace->CurrentOuterEventInfo()) {
-        all["race"] = race->score;
-        for (auto& event : race->innerEvents) all["race " + event.innerEventUniqueId] = event.score;
-    }
-    all["cup"] = caches.stratoCup->Score();
-    all["cup claimed"] = caches.stratoCup->ClaimedRewards();
-    for (auto& [id, tower] : caches.stratoConquest->Towers()) {
-        all["tower " + id + " free runs"] = tower.FreeRunsAvailable();
-        all["tower " + id + " runs"] = tower.IsOngoing();
-    }
-    for (auto& [id, contract] : caches.militaryContracts->Contracts()) {
-        all["contract " + id] = contract.currentLevelNumber;
-        if (contract.IsPurchased()) all["~contract " + id] = minutes(contract.lastTimeCollected);
-    }
-    if (const ArenaInfo* arena = caches.arena->ArenaInfo()) {
-        all["arena free"] = arena->GetDailyMatchCountData().freeMatchCount;
-        all["arena paid"] = arena->GetDailyMatchCountData().paidMatchCount;
-        all["arena place"] = caches.arena->LocalPosition();
-    }
-    if (auto& bank = caches.iapPiggyBank->Bank()) {
-        all["bank"] = bank->level;
-        all["bank points"] = bank->points;
-    }
-    all["boost"] = player.HasRewardMultiplier();
-    all["free fuel"] = caches.energy->HasUnlimitedEnergy();
-    all["gifts by letter"] = std::ranges::count_if(
-        caches.inbox->InboxMessages(), [](auto& letter) { return letter.HasRewards() && !letter.IsClaimed(); });
-    all["calendar"] = caches.dailyLoginRewards->GetClaimableRewardsCount();
-    if (const MetagameClanWar* war = War()) {
-        all["~war"] = war->score / 1000;  // the others go on fighting
-        all["war claimed"] = war->claimed;
-    }
-    return all;
-}
-
-std::string Differences(const Picture& shown, const Picture& anew) {
-    std::string text;
-    const auto tell = [&](const std::string& key, const std::string& before, const std::string& after) {
-        text += "  " + key + ": " + before + ", after a new start " + after + "\n";
-    };
-    for (auto& [key, value] : shown) {
-        const auto other = anew.find(key);
-        if (other == anew.end()) {
-            tell(key, std::to_string(value), "gone");
-        } else if (std::abs(value - other->second) > (key[0] == '~' ? 2 : 0)) {
-            tell(key, std::to_string(value), std::to_string(other->second));
-        }
-    }
-    for (auto& [key, value] : anew) {
-        if (!shown.contains(key)) tell(key, "nothing", std::to_string(value));
-    }
-    return text;
-}
-
 /// Each run of the game begins in the evening, stays open overnight and ends on the next one.
 void Live(const std::string& economy) {
     TemporaryFolder folder;
@@ -513,10 +392,10 @@ void Live(const std::string& economy) {
         game->ClaimAll();
         game->LookAround();
         EXPECT_THAT(game->refusals, testing::IsEmpty());
-        const Picture shown = game->Look();
+        const Picture shown = LookAt(game->caches);
         game.reset();
         game = std::make_unique<HangarGame>(folder.path, server);
-        EXPECT_EQ(Differences(shown, game->Look()), "");
+        EXPECT_EQ(Differences(shown, LookAt(game->caches)), "");
         // The last battle ends after midnight, as do days, weeks and seasons.
         game->Pass(24 * Hour - Support::MovedClock::Now().ToUnixSeconds() % (24 * Hour) - 120);
         game->Fly(true);

@@ -116,10 +116,13 @@ protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request,
     player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, paid);
     CountForArmsRace(request, player, "spend_coins_aircraft_upgrade", double(next.upgrade->purchaseInfo.Cost()));
     const bool isAtOnce = request.content.configs.IsNewEconomyOn();
-    if (!isAtOnce) player.StartDelivery(args.upgrade_id(), DeliveryType::AircraftUpgrade, price.deliverTime);
     protos::ClaimAircraftUpgradeResponse reply = isAtOnce ? next.Raise() : next.Levels();
     reply.mutable_paid()->set_value(paid);
-    reply.set_deliver_time(isAtOnce ? 0 : price.deliverTime);
+    if (!isAtOnce) {
+        player.StartDelivery(args.upgrade_id(), DeliveryType::AircraftUpgrade, price.deliverTime);
+        reply.set_deliver_time(price.deliverTime);
+        reply.set_ready_at(UnixNow() + price.deliverTime);
+    }
     return reply;
 }
 

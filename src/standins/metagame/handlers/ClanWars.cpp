@@ -215,10 +215,10 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     clan.PushToMembers({});
 }
 
+/// None for a player who was sent away while he looked at its wars.
 StoredClan WarringClan(Request& request) {
     StoredClan clan(request, request.Player().player.clan_id());
-    if (!clan) throw Refusal(Codes::BadRequest, "The player has no clan");
-    KeepCalendar(request, clan);
+    if (clan) KeepCalendar(request, clan);
     return clan;
 }
 
@@ -275,7 +275,7 @@ bool IsShown(const War& war) {
 /// The war that is on, or the last one as long as its result matters; then when the next one begins.
 protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
     StoredClan clan = WarringClan(request);
-    if (!clan.record.wars().empty()) {
+    if (clan && !clan.record.wars().empty()) {
         const War& last = clan.record.wars(0);
         if (IsShown(last)) return DescribeWar(request, clan, last);
     }
@@ -295,8 +295,8 @@ const War& FindWar(const StoredClan& clan, const std::string& warId) {
 }
 
 protos::ClanWarInfo GetWarInfoById(Request& request, const protos::GetClanWarInfoArgs& args) {
-    if (args.war_id().empty()) return GetWarInfo(request, {});
     StoredClan clan = WarringClan(request);
+    if (!clan || args.war_id().empty()) return GetWarInfo(request, {});
     return DescribeWar(request, clan, FindWar(clan, args.war_id()));
 }
 
@@ -320,9 +320,10 @@ protos::ClanWarsHistory GetWarHistory(Request& request, const protos::GetClanWar
 /// Once for each of those who fought.
 protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewardsClanWarsArgs& args) {
     StoredClan clan = WarringClan(request);
+    protos::ClanWarRewards rewards;
+    if (!clan) return rewards;
     Account& player = request.Player();
     const protos::ClanWarInfo info = DescribeWar(request, clan, FindWar(clan, args.clan_war_id()));
-    protos::ClanWarRewards rewards;
     if (info.status() == "ongoing" || info.claimed()) return rewards;
     for (int i = 0; i < info.reward_count(); ++i) {
         protos::ClanWarLootbox& box = *rewards.add_lootboxes();

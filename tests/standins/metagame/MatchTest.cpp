@@ -245,7 +245,7 @@ TEST_F(MatchTest, VictoriesWinTheArmsRace) {
 }
 
 TEST_F(MatchTest, ClansFightByTheCalendar) {
-    EXPECT_EQ(client.ErrorOf("clanWarsHandler.getInfo", protos::Response()), Codes::BadRequest);
+    EXPECT_EQ(client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none") << "he has no clan";
     for (int i = 0; i < 5; ++i) Fly(900);
     protos::CreateClanArgs clan;
     clan.set_name("Aces");

@@ -7,7 +7,7 @@
 #pragma property _EmissionColor 0 0 0 1
 #pragma property _Paintjob white
 #pragma property _PaintjobStr 0
-#pragma keywords _EMISSION
+#pragma keywords _EMISSION _PAINTJOB
 #include "Common.glsl"
 #include "Surface.glsl"
 uniform sampler2D _BaseMap;
@@ -38,7 +38,9 @@ out vec4 result;
 void main() {
     Surface surface;
     vec4 own = texture(_BaseMap, uv);
-    if (_PaintjobStr > 0) own.rgb = mix(own.rgb, texture(_Paintjob, uv * 2).rgb, own.a * _PaintjobStr);
+#ifdef _PAINTJOB
+    own.rgb = mix(own.rgb, texture(_Paintjob, uv * 2).rgb, own.a * _PaintjobStr);
+#endif
     surface.color = ToLinear(own.rgb * _BaseColor.rgb * color.rgb);
     surface.normal = normalize(normal);
     // Glass and polished metal are marked by the opacity of their faces.

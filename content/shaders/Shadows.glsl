@@ -29,17 +29,17 @@ float SunShadow(vec3 world) {
     float light = 1;
 #ifdef _SUN_SHADOW
     vec4 place = _SunShadowProjection * vec4(world, 1);
-    vec2 pixel = vec2(_SunShadowParams.x, -_SunShadowParams.x) * 2;
+    vec3 at = place.xyz * vec3(0.5, 0.5, -0.5) + 0.5;
+    vec2 pixel = vec2(_SunShadowParams.x, -_SunShadowParams.x);
 #ifdef _SOFT_SHADOW
     vec4 steps = pixel.xyxy * vec4(3, 3, 1, 1);
-    float near = (ShadowAt(_SunShadowTexture, place + vec4(steps.xz, 0, 0)) +
-                  ShadowAt(_SunShadowTexture, place + vec4(steps.wx, 0, 0)) +
-                  ShadowAt(_SunShadowTexture, place + vec4(steps.yw, 0, 0)) +
-                  ShadowAt(_SunShadowTexture, place + vec4(steps.zy, 0, 0))) * 0.25;
+    float near = (texture(_SunShadowTexture, at + vec3(steps.xz, 0)) + texture(_SunShadowTexture, at + vec3(steps.wx, 0)) +
+                  texture(_SunShadowTexture, at + vec3(steps.yw, 0)) + texture(_SunShadowTexture, at + vec3(steps.zy, 0))) * 0.25;
 #else
-    float near = (ShadowAt(_SunShadowTexture, place + vec4(pixel.xx, 0, 0)) +
-                  ShadowAt(_SunShadowTexture, place + vec4(pixel.yy, 0, 0))) * 0.5;
+    float near = (texture(_SunShadowTexture, at + vec3(pixel.xx, 0)) + texture(_SunShadowTexture, at + vec3(pixel.yy, 0))) * 0.5;
 #endif
+    // Around the picture's edges nothing throws a shadow.
+    if (at != clamp(at, vec3(0), vec3(1))) near = 1;
     vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy * _SunShadowParams.y + _SunShadowParams.zw));
     light = mix(near, 1, max(edge.x, edge.y));
 #endif

@@ -50,6 +50,7 @@ vec3 Shade(Surface s, vec3 world) {
     vec3 around = Ambient(reflected);
     if (_ReflectionParams.x > 0)
         around = Reflection(reflected, rough * _ReflectionParams.y);
-    float edge = pow(1 - clamp(dot(s.normal, eye), 0, 1), 4);
-    return sum + around * mix(mirrored, vec3(max(s.smoothness, mirrored.r)), edge) / (1 + spread * spread);
+    float edge = 1 - clamp(dot(s.normal, eye), 0, 1);
+    edge *= edge;
+    return sum + around * mix(mirrored, vec3(max(s.smoothness, mirrored.r)), edge * edge) / (1 + spread * spread);
 }

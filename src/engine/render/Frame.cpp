@@ -369,8 +369,9 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
                 order |= uint64_t(uint16_t(renderer->sortingOrder + 32768)) << 32;
                 order |= ~std::bit_cast<uint32_t>(distance);
             } else {
-                // Roughly by distance, so that what is hidden costs little, then by material.
-                auto rough = uint64_t(std::log2(distance + 1) * 2);
+                // Roughly by the distance of their far ends, so that what is hidden costs little: a room comes after
+                // what stands in it. Then by material.
+                auto rough = uint64_t(std::log2(distance + radius + 1) * 2);
                 order |= rough << 40 | (reinterpret_cast<uintptr_t>(material) >> 4 & 0xFFFFFFFFFF);
             }
             items.push_back({order, renderer, slot});

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "art/Pictures.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/world/World.h"
 
@@ -21,6 +22,8 @@ void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderer
               }));
     block.Set(StrengthId, painjobStrength);
     for (Engine::Renderer* renderer : renderers) renderer->SetBlock(block);
+    // Before the first one no surface looks for a pattern.
+    Engine::GraphicsDevice::Current().SetGlobalKeyword("_PAINTJOB", true);
 }
 
 void AircraftPaintjobsCollection::Initialize() {

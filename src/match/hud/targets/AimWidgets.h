@@ -19,7 +19,7 @@ class AimFollowUI final : public Engine::Component {
 public:
     // Where its texts stand, and about how much room they take
     static constexpr float NameAbove = 104, HealthAbove = 80, DistanceBelow = 84;
-    static constexpr Engine::Vector2 NameSize{160, 26}, HealthSize{92, 8}, DistanceSize{80, 24};
+    static constexpr Engine::Vector2 NameSize{200, 26}, HealthSize{92, 8}, DistanceSize{80, 24};
 
     /// Without a name component, the default name is shown.
     void Initialize(bool isEnemy, const NameComponent* name, const std::string& defaultName);

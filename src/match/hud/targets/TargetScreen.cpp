@@ -269,7 +269,19 @@ void TargetScreen::PlaceMarker(Marked& marked) {
     if (appears) Inform(marked);                            // what it said last is old
     const bool beyondEdge = !seen.inSight && marked.arrow;  // which tells its distance, too
     Show(marked.follow->Canvas(), seen.inView && !beyondEdge && HasRoom(marked));
+    if (seen.inView && marked.follow->IsInfoShown()) MakeWay(*marked.follow);
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
+}
+
+void TargetScreen::MakeWay(AimFollowUI& marker) const {
+    const Vector3 place = marker.Owner().LocalPosition();
+    const auto isFree = [&](float above, Vector2 size) { return IsFree({place.x, place.y + above}, size); };
+    const auto isBeside = [&](float above, Vector2 size) { return !TouchesReticle({place.x, place.y + above}, size); };
+    constexpr float Name = AimFollowUI::NameAbove, Distance = -AimFollowUI::DistanceBelow;
+    marker.SetNameVisible(isFree(Name, AimFollowUI::NameSize) && isBeside(Name, AimFollowUI::NameSize));
+    marker.SetHealthVisible(isFree(AimFollowUI::HealthAbove, AimFollowUI::HealthSize));
+    marker.SetDistanceVisible(isFree(Distance, AimFollowUI::DistanceSize) &&
+                              isBeside(Distance, AimFollowUI::DistanceSize));
 }
 
 bool TargetScreen::HasRoom(const Marked& marked) const {
@@ -487,13 +499,6 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
         marker.SetInfoVisibility(IsHidden(marked, distance) ? 0 : visibility);
         marker.SetHpFill(health->maxHealth > 0 ? health->health / health->maxHealth : 0);
         marker.SetDistanceToPlayer(distance);
-        const Vector3 place = marker.Owner().LocalPosition();
-        const Vector2 name{place.x, place.y + AimFollowUI::NameAbove}, bar{place.x, place.y + AimFollowUI::HealthAbove},
-            away{place.x, place.y - AimFollowUI::DistanceBelow};
-        marker.SetNameVisible(IsFree(name, AimFollowUI::NameSize) && !TouchesReticle(name, AimFollowUI::NameSize));
-        marker.SetHealthVisible(IsFree(bar, AimFollowUI::HealthSize));
-        marker.SetDistanceVisible(IsFree(away, AimFollowUI::DistanceSize) &&
-                                  !TouchesReticle(away, AimFollowUI::DistanceSize));
     }
     marker.EnableLockImmune(target.lockImmune);
     marker.EnableRevenge(target.idComponent && IsEnemy(target) &&

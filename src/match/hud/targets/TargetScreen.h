@@ -119,6 +119,8 @@ private:
     void PlaceMarker(Marked& marked);
     /// A jet's marker lies over no instrument, or matters more: beside the reticle, or because the pilot aims at it.
     bool HasRoom(const Marked& marked) const;
+    /// Hides those of its texts that would lie over an instrument or the reticle.
+    void MakeWay(AimFollowUI& marker) const;
     void PlaceLead(Marked& marked, bool inView);
     void PlaceArrow(Marked& marked);
     /// Around the middle of the display but beside the buttons, by the angle from the right in radians.

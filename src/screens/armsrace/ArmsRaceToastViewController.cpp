@@ -2,6 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -80,7 +81,9 @@ Engine::Routine ArmsRaceToastView::HideToast(float duration) {
 
 bool ArmsRaceToastViewController::IsPopupOpen() const {
     const ViewController* top = wireframe.TopMostViewController();
-    return top && top->View() && top->View()->GetCompositionMode() == CompositionMode::Popup;
+    if (!top || !top->View()) return false;
+    const bool looksLikeOne = dynamic_cast<const MatchmakingViewController*>(top);
+    return looksLikeOne || top->View()->GetCompositionMode() == CompositionMode::Popup;
 }
 
 Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {

@@ -336,7 +336,9 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
                 depth = way;
             }
         }
-        if (depth < 1e8f) color = Lerp(color, ToVector(sky.horizon), 1 - Stable::Exp(-depth / 17000));
+        const bool isSky = depth >= 1e8f;
+        const float clear = Stable::Exp(isSky ? -std::max(direction.y, 0.0f) / 0.035f : -depth / 17000);
+        color = Lerp(color, ToVector(sky.horizon), isSky ? clear : 1 - clear);
     });
     return studio.Develop();
 }

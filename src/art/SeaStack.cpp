@@ -142,8 +142,10 @@ private:
                       out = Cross(b.position - a.position, c.position - a.position);
         const float steep = out.y / std::max(Length(out), 1e-6f);
         const float tone = 1 + 0.1f * Noise(middle / 21, shape.seed + 3);
+        // In patches, or a ledge would have a green edge like a ribbon.
         const float green = Stable::SmoothStep(0.62f, 0.8f, steep + 0.15f * Noise(middle / 9, shape.seed + 4)) *
-                            Stable::SmoothStep(12, 22, middle.y);
+                            Stable::SmoothStep(12, 22, middle.y) *
+                            Stable::SmoothStep(-0.45f, 0.3f, Noise(middle / 4, shape.seed + 6));
         mesh.SetColor(Lerp(rock * tone, Color::Rgb(0x6C7F45) * tone, green));
         mesh.Triangle(a, b, c);
     }

@@ -2,6 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -69,14 +70,20 @@ Engine::Routine ArmsRaceToastView::DisplayToast(InnerEventScoreLog log) {
         *this, [this] { return shownScore; }, [this](float score) { ShowScore(score); }, float(log.current),
         sliderAnimDuration);
     co_await Engine::Seconds{sliderAnimDuration + displayDuration};
-    Engine::Fade(*toast, 0, endTransitionDuration);
-    co_await Engine::Seconds{endTransitionDuration};
+    co_await HideToast(endTransitionDuration);
+}
+
+Engine::Routine ArmsRaceToastView::HideToast(float duration) {
+    Engine::Fade(*toast, 0, duration);
+    co_await Engine::Seconds{duration};
     toast->Owner().SetActive(false);
 }
 
 bool ArmsRaceToastViewController::IsPopupOpen() const {
     const ViewController* top = wireframe.TopMostViewController();
-    return top && top->View() && top->View()->GetCompositionMode() == CompositionMode::Popup;
+    if (!top || !top->View()) return false;
+    const bool looksLikeOne = dynamic_cast<const MatchmakingViewController*>(top);
+    return looksLikeOne || top->View()->GetCompositionMode() == CompositionMode::Popup;
 }
 
 Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
@@ -90,7 +97,13 @@ Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
         co_await scored;
         const auto canBeSeen = [this] { return !IsPopupOpen(); };
         co_await Engine::Until{canBeSeen};
-        co_await view->DisplayToast(*log);
+        Engine::RoutineHandle display = view->StartRoutine(view->DisplayToast(*log));
+        const auto isOver = [&] { return !display.Running() || IsPopupOpen(); };
+        co_await Engine::Until{isOver};
+        if (!display.Running()) continue;
+        display.Stop();
+        constexpr float Quickly = 0.15f;
+        co_await view->HideToast(Quickly);
     }
 }
 

@@ -20,6 +20,7 @@ public:
 
     /// From its appearance until it is gone.
     Engine::Routine DisplayToast(InnerEventScoreLog log);
+    Engine::Routine HideToast(float duration);
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;

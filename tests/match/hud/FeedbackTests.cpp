@@ -76,6 +76,21 @@ TEST_F(FeedbackTest, MissilesTellWhyTheyFail) {
     EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "missToast"), "textMessage"), "toastNoLock");
 }
 
+TEST_F(FeedbackTest, MessagesTellWhatLiesBelowThem) {
+    jet.Get<PhysicsComponent>()->stalling = true;
+    arena.Tick(80);
+    const auto& toast = Engine::RectTransform::Of(PartOf(hud.ToastManager().Owner(), "stallAlertIndicator"));
+    const auto corners = toast.WorldCorners();
+    const auto covers = [&](Engine::Vector3 corner, float above) {
+        const auto& all = Engine::RectTransform::Of(hud.ToastManager().Owner());
+        return hud.ToastManager().Covers(all.FromScreen({corner.x, corner.y + above}), {2, 2});
+    };
+    EXPECT_TRUE(covers(corners[0], 5));
+    EXPECT_FALSE(covers(corners[0], -5));
+    EXPECT_TRUE(covers(corners[2], -5));
+    EXPECT_FALSE(covers(corners[2], 5));
+}
+
 TEST_F(FeedbackTest, TheMissileWarningCanBeReadWhileItBlinks) {
     FireAt(jet.Get<TargetableComponent>());
     auto& warning = Part<MatchToastView>(hud.ToastManager(), "warningToast");

@@ -103,7 +103,7 @@ TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     const auto speed = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "speedLabel")).WorldCorners();
     int shown = 0, hidden = 0;
-    for (float height = -100; height <= 300; height += 10) {
+    for (float height = -100; height <= 200; height += 10) {
         enemy.Owner().SetPosition(jet.Owner().Position() + Vector3{-260, height, 600});
         arena.Tick(2);
         AimFollowUI& marker = *Shown<AimFollowUI>().at(0);
@@ -116,6 +116,26 @@ TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
     }
     EXPECT_GT(shown, 0);
     EXPECT_GT(hidden, 0);
+}
+
+TEST_F(HudTargetTest, BracketsLeaveTheScoreAndTheCompassReadable) {
+    auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
+    const auto compass = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "compass")).WorldCorners();
+    int shown = 0, hidden = 0;
+    for (float height = 0; height <= 300; height += 10) {
+        enemy.Owner().SetPosition(jet.Owner().Position() + Vector3{0, height, 600});
+        arena.Tick(2);
+        const std::vector<AimFollowUI*> markers = Shown<AimFollowUI>();
+        ++(markers.empty() ? hidden : shown);
+        if (markers.empty()) continue;
+        const float place = markers[0]->Owner().Position().y;
+        EXPECT_TRUE(place + 20 < compass[0].y || place > Engine::Screen::Current().Size().y) << height;
+    }
+    EXPECT_GT(shown, 0);
+    EXPECT_GT(hidden, 0);
+    jet.Get<TargetComponent>()->SetCurrentTarget(enemy.Get<TargetableComponent>());
+    arena.world.RunFrame(0);
+    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u) << "the pilot aims at it";
 }
 
 TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {

@@ -238,6 +238,9 @@ TEST_F(ArmsRaceScreenTest, TellsOfPointsWhenNoPopupIsInTheWay) {
     screen.DismissPresentedViewController();
     world.RunFor(2);
     EXPECT_TRUE(toast.GetInChildren<Engine::CanvasGroup>());
+    screen.PresentViewController(factory.CreateShardInfoPopupViewController());
+    world.RunFor(0.5f);
+    EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>()) << "lies over a popup that opened later";
 }
 
 }  // namespace

@@ -280,7 +280,7 @@ void ShapedText::Resize() {
             const LineSprite& sprite = markup.sprites[size_t(part.sprite)];
             const Picture& picture = SpriteStore::Of(World::Current()).Get(sprite.name, SampleHeight).drawn.picture;
             float proportions = picture.height > 0 ? float(picture.width) / float(picture.height) : 1;
-            letter.width = size * SpriteHeight * proportions;
+            letter.width = size * SpriteHeight * proportions + GapAfter(letter);
             continue;
         }
         if (letter.glyphCount == 0) {
@@ -292,6 +292,12 @@ void ShapedText::Resize() {
             letter.width = std::max(letter.width + part.look.spacing + spacing, 0.0f);
         }
     }
+}
+
+float ShapedText::GapAfter(const Letter& sprite) const {
+    constexpr float Gap = 0.14f;
+    const bool touches = &sprite != &letters.back() && (&sprite + 1)->kind == Letter::Ink;
+    return touches ? Gap * PartOf(sprite).look.size : 0;
 }
 
 void ShapedText::FindBreaks() {

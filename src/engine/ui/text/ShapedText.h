@@ -42,6 +42,8 @@ public:
     const Measures& MeasuresOf(size_t part) const { return measures[part]; }
     /// That the letter's own font would like between two base lines.
     float HeightOf(const Letter& letter) const { return heights[letter.font] * PartOf(letter).look.size; }
+    /// A part of a picture's width that keeps it from touching what is written right behind it.
+    float GapAfter(const Letter& sprite) const;
     /// The end of a letter in the markup's letters.
     uint32_t EndOf(size_t letter) const {
         return letter + 1 < letters.size() ? letters[letter + 1].begin : uint32_t(markup.letters.size());

@@ -87,7 +87,9 @@ void TextPainter::DrawLetter(const Layer& layer, const TextLines::Line& line, ui
         if (layer.color) return;
         const LineSprite& sprite = text.GetMarkup().sprites[size_t(part.sprite)];
         Color tint = sprite.color.value_or(sprite.tinted ? color.WithAlpha(1) : Color::White);
-        Rect rect{place.x, place.y + SpriteBottom * size, letter.width * lines.Factor(), SpriteHeight * size};
+        const float gap = text.GapAfter(letter) * lines.Factor(), left = letter.level % 2 ? gap : 0;
+        Rect rect{place.x + left, place.y + SpriteBottom * size, letter.width * lines.Factor() - gap,
+                  SpriteHeight * size};
         brush.Draw(rect, Sprite(sprite.name), tint.WithAlpha(tint.a * color.a));
         return;
     }

@@ -58,7 +58,7 @@ void GameplayView::Setup(const Binding& binding) {
     for (const Engine::Component* instrument : std::initializer_list<const Engine::Component*>{
              radarSystem.Get(), hpView.Get(), missileWarningView.Get(), quitButton.Get(), leverSystem.Get(),
              machineGunButton.Get(), missileButtonView.Get(), missileSwitchButton.Get(), missileName.Get(),
-             flareButton.Get(), enhancementsView.Get()}) {
+             flareButton.Get(), enhancementsView.Get(), lockLeverHint.Get()}) {
         instruments.emplace_back(&Engine::RectTransform::Of(instrument->Owner()));
     }
     targetScreen->Setup(binding.configs, jet, binding.mainCamera, *toastManager,

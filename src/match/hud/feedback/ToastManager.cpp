@@ -259,15 +259,14 @@ void ToastManager::ShowGlows(float blink) {
 }
 
 bool ToastManager::Covers(Engine::Vector2 middle, Engine::Vector2 size) const {
-    for (const MatchToastView* toast : Toasts()) {
-        if (Hidden(*toast)) continue;
-        const Engine::RectTransform& area = Engine::RectTransform::Of(toast->Owner());
-        const Engine::Vector3 place = toast->Owner().LocalPosition();
-        if (std::abs(place.x - middle.x) * 2 < area.Width() + size.x &&
-            std::abs(place.y - middle.y) * 2 < area.Height() + size.y)
-            return true;
-    }
-    return false;
+    const Engine::Rect wanted{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+    return std::ranges::any_of(Toasts(), [&](const MatchToastView* toast) {
+        if (Hidden(*toast)) return false;
+        const Engine::Rect area = Engine::RectTransform::Of(toast->Owner()).LocalRect();
+        const Engine::Vector3 place = toast->Owner().LocalPosition(), scale = toast->Owner().LocalScale();
+        return wanted.Overlaps(
+            {place.x + area.x * scale.x, place.y + area.y * scale.y, area.width * scale.x, area.height * scale.y});
+    });
 }
 
 }  // namespace Stratolance::Match

@@ -164,10 +164,9 @@ void AimOuterFollow::SetColor(bool isAlly) {
 
 void AimOuterFollow::SetShip(const Ship* ship, bool isAlly) {
     const bool hasLabel = ship && !ship->ShipLabel().empty();
-    // Its ring has the letter in it, and the arrow outside.
-    constexpr float Outside = 40, TextBelow = 34, ShipTextBelow = 66;
+    constexpr float Outside = 40;
     innerImage->GetRect().SetAnchoredPosition({ship ? Outside : 0, 0});
-    distanceText->GetRect().SetAnchoredPosition({0, ship ? -ShipTextBelow : -TextBelow});
+    distanceText->GetRect().SetAnchoredPosition({0, ship ? -ShipDistanceBelow : -DistanceBelow});
     shipBg->Owner().SetActive(ship != nullptr);
     shipIcon->Owner().SetActive(ship && !hasLabel);
     shipText->Owner().SetActive(hasLabel);

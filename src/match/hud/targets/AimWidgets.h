@@ -18,8 +18,8 @@ namespace Stratolance::Match {
 class AimFollowUI final : public Engine::Component {
 public:
     // Where its texts stand, and about how much room they take
-    static constexpr float NameAbove = 104, DistanceBelow = 84;
-    static constexpr Engine::Vector2 NameSize{160, 26}, DistanceSize{80, 24};
+    static constexpr float NameAbove = 104, HealthAbove = 80, DistanceBelow = 84;
+    static constexpr Engine::Vector2 NameSize{200, 26}, HealthSize{92, 8}, DistanceSize{80, 24};
 
     /// Without a name component, the default name is shown.
     void Initialize(bool isEnemy, const NameComponent* name, const std::string& defaultName);
@@ -34,6 +34,7 @@ public:
     void SetDistanceToPlayer(float meters);
     /// Not where something stands that matters more.
     void SetNameVisible(bool visible) { enemyName->Owner().SetActive(visible); }
+    void SetHealthVisible(bool visible) { hpBarFillImage->Owner().Parent()->SetActive(visible); }
     void SetDistanceVisible(bool visible) { distanceToPlayer->SetEnabled(visible); }
     void SetName(const std::string& name, const std::string& clanTag, bool hasDivAduz);
     void SetFlag(const Engine::Sprite& sprite) { enemyName->SetupFlag(sprite); }
@@ -95,6 +96,10 @@ private:
 /// Points to a target that is out of sight.
 class AimOuterFollow final : public Engine::Component {
 public:
+    /// Where the distance stands. A ship has a ring with the arrow outside.
+    static constexpr float DistanceBelow = 34, ShipDistanceBelow = 66;
+    static constexpr Engine::Vector2 DistanceSize{80, 22};
+
     void SetColor(bool isAlly);
     /// Null when the target is no ship.
     void SetShip(const Ship* ship, bool isAlly);

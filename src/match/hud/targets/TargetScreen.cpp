@@ -28,6 +28,7 @@ const Engine::RegisterComponents<TargetScreen> registered;
 constexpr Color Yellow{1, 0.92156863f, 0.015686275f, 1};
 /// Of marks that only say that somebody is there.
 constexpr float Faint = 0.2f;
+constexpr Vector2 ShipRingSize{46, 46};
 /// Metres within which enemies without information are marked as clearly as others.
 constexpr float NearEnemy = 1200;
 /// Metres from which the marks of enemies without information get smaller.
@@ -226,6 +227,8 @@ void TargetScreen::FindInstruments() {
     taken.assign(1, {-ScoreSize.x / 2, all.Height() / 2 - ScoreSize.y, ScoreSize.x, ScoreSize.y});
     for (const auto& instrument : instruments) {
         if (!instrument || !instrument->Owner().ActiveInHierarchy()) continue;
+        const auto* group = instrument->Owner().Get<Engine::CanvasGroup>();
+        if (group && group->Alpha() == 0) continue;
         const auto corners = instrument->WorldCorners();
         const Vector2 low = all.FromScreen({corners[0].x, corners[0].y}),
                       high = all.FromScreen({corners[2].x, corners[2].y});
@@ -252,9 +255,8 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         AimFollowShipUI* marker = MarkerOf(*marked.ship);
         if (!marker) return;
         PlaceAt(*marker, seen.place);
-        constexpr Vector2 RingSize{46, 46};
         const Vector3 place = marker->Owner().LocalPosition();
-        Show(marker->Canvas(), seen.inView && IsFree({place.x, place.y}, RingSize));
+        Show(marker->Canvas(), seen.inView && IsFree({place.x, place.y}, ShipRingSize));
         if (appears) Inform(marked);
         return;
     }
@@ -264,9 +266,29 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         marked.follow->Initialize(enemy, marked.target->nameComponent.Get(), enemy ? "Enemy" : "Ally");
     }
     if (seen.inView) PlaceAt(*marked.follow, seen.place);
-    if (appears) Inform(marked);  // what it said last is old
-    Show(marked.follow->Canvas(), seen.inView);
+    if (appears) Inform(marked);                            // what it said last is old
+    const bool beyondEdge = !seen.inSight && marked.arrow;  // which tells its distance, too
+    Show(marked.follow->Canvas(), seen.inView && !beyondEdge && HasRoom(marked));
+    if (seen.inView && marked.follow->IsInfoShown()) MakeWay(*marked.follow);
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
+}
+
+void TargetScreen::MakeWay(AimFollowUI& marker) const {
+    const Vector3 place = marker.Owner().LocalPosition();
+    const auto isFree = [&](float above, Vector2 size) { return IsFree({place.x, place.y + above}, size); };
+    const auto isBeside = [&](float above, Vector2 size) { return !TouchesReticle({place.x, place.y + above}, size); };
+    constexpr float Name = AimFollowUI::NameAbove, Distance = -AimFollowUI::DistanceBelow;
+    marker.SetNameVisible(isFree(Name, AimFollowUI::NameSize) && isBeside(Name, AimFollowUI::NameSize));
+    marker.SetHealthVisible(isFree(AimFollowUI::HealthAbove, AimFollowUI::HealthSize));
+    marker.SetDistanceVisible(isFree(Distance, AimFollowUI::DistanceSize) &&
+                              isBeside(Distance, AimFollowUI::DistanceSize));
+}
+
+bool TargetScreen::HasRoom(const Marked& marked) const {
+    constexpr Vector2 BracketSize{56, 56}, Middle{1080, 180};
+    const Vector3 place = marked.follow->Owner().LocalPosition();
+    const bool inMiddle = std::abs(place.x) * 2 < Middle.x && std::abs(place.y) * 2 < Middle.y;
+    return inMiddle || aim->CurrentTarget() == marked.target || IsFree({place.x, place.y}, BracketSize);
 }
 
 /// Far away ships are seen in one place: each one's mark stands above the last.
@@ -282,6 +304,7 @@ void TargetScreen::SpreadShipMarks() {
             if (std::abs(way.x) < Size && std::abs(way.y) < Size) place.y = other.y + Size;
         }
         mark.SetLocalPosition(place);
+        if (!IsFree({place.x, place.y}, ShipRingSize)) Show(aimFollowShipUis[i]->Canvas(), false);
     }
 }
 
@@ -310,18 +333,20 @@ void TargetScreen::PlaceArrow(Marked& marked) {
     const Vector3 fromEye = position - eye.Position();
     const float angle = std::atan2(Dot(fromEye, eye.Up()), Dot(fromEye, eye.Right()));
     float turned = angle;
-    Vector3 place = ArrowPlace(turned);
-    for (int i = 0; i < 20 && IsTaken(marked, place); ++i) place = ArrowPlace(turned += 0.05f);
+    Vector3 place = ArrowPlace(turned, marked.ship);
+    for (int i = 0; i < 20 && IsTaken(marked, place); ++i) place = ArrowPlace(turned += 0.05f, marked.ship);
     marked.arrow->Owner().SetLocalPosition(place);
     marked.arrow->SetRotation(angle * Engine::RadiansToDegrees);
     marked.arrow->SetDistanceVisible(!IsCrowded(marked));
 }
 
-Vector3 TargetScreen::ArrowPlace(float angle) const {
+Vector3 TargetScreen::ArrowPlace(float angle, bool isShip) const {
     const OuterArrowConfig& config = currentOuterArrowConfig;
     Vector3 place =
         outerTargetsRect->Owner().LocalPosition() +
         Vector3{std::cos(angle) * config.horizontalDistanceScale, std::sin(angle), 0} * config.distanceFromCenter;
+    constexpr float BelowCompass = 298;
+    if (isShip) place.y = std::min(place.y, BelowCompass);
     // Farther up it returns to its circle, without a jump.
     constexpr float HalfWidth = 55, DistanceBelow = 78, Return = 3.5f;
     const float above = std::max(place.y - DistanceBelow - buttonsCorner.y, 0.0f);
@@ -409,11 +434,23 @@ void TargetScreen::Inform(Marked& marked) {
 bool TargetScreen::IsCrowded(const Marked& marked) const {
     constexpr float TextWidth = 90;
     const Vector3 place = marked.arrow->Owner().LocalPosition();
+    const float below = marked.ship ? AimOuterFollow::ShipDistanceBelow : AimOuterFollow::DistanceBelow;
+    const Vector2 text{place.x, place.y - below};
+    if (!IsFree(text, AimOuterFollow::DistanceSize) || LiesOnName(text, AimOuterFollow::DistanceSize)) return true;
     for (const Marked& other : marks) {
         if (&other == &marked) return false;
         if (other.arrow && Distance(other.arrow->Owner().LocalPosition(), place) < TextWidth) return true;
     }
     return false;
+}
+
+bool TargetScreen::LiesOnName(Vector2 middle, Vector2 size) const {
+    return std::ranges::any_of(marks, [&](const Marked& marked) {
+        if (!marked.follow || !marked.onScreen || !marked.follow->IsInfoShown()) return false;
+        const Vector3 place = marked.follow->Owner().LocalPosition();
+        return std::abs(place.x - middle.x) * 2 < size.x + AimFollowUI::NameSize.x &&
+               std::abs(place.y + AimFollowUI::NameAbove - middle.y) * 2 < size.y + AimFollowUI::NameSize.y;
+    });
 }
 
 void TargetScreen::InformShip(const Marked& marked, float distance, float visibility) {
@@ -462,12 +499,6 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
         marker.SetInfoVisibility(IsHidden(marked, distance) ? 0 : visibility);
         marker.SetHpFill(health->maxHealth > 0 ? health->health / health->maxHealth : 0);
         marker.SetDistanceToPlayer(distance);
-        const Vector3 place = marker.Owner().LocalPosition();
-        const Vector2 name{place.x, place.y + AimFollowUI::NameAbove},
-            away{place.x, place.y - AimFollowUI::DistanceBelow};
-        marker.SetNameVisible(IsFree(name, AimFollowUI::NameSize) && !TouchesReticle(name, AimFollowUI::NameSize));
-        marker.SetDistanceVisible(IsFree(away, AimFollowUI::DistanceSize) &&
-                                  !TouchesReticle(away, AimFollowUI::DistanceSize));
     }
     marker.EnableLockImmune(target.lockImmune);
     marker.EnableRevenge(target.idComponent && IsEnemy(target) &&

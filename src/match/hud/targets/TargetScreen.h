@@ -117,10 +117,14 @@ private:
     void FindInstruments();
     void PlaceReticles();
     void PlaceMarker(Marked& marked);
+    /// A jet's marker lies over no instrument, or matters more: beside the reticle, or because the pilot aims at it.
+    bool HasRoom(const Marked& marked) const;
+    /// Hides those of its texts that would lie over an instrument or the reticle.
+    void MakeWay(AimFollowUI& marker) const;
     void PlaceLead(Marked& marked, bool inView);
     void PlaceArrow(Marked& marked);
     /// Around the middle of the display but beside the buttons, by the angle from the right in radians.
-    Engine::Vector3 ArrowPlace(float angle) const;
+    Engine::Vector3 ArrowPlace(float angle, bool isShip) const;
     /// Another arrow stands there, and one of them is a ship's, which is large.
     bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
     void SpreadShipMarks();
@@ -134,8 +138,9 @@ private:
     bool IsCovered(const AimFollowShipUI& marker, const Marked& marked, float distance) const;
     void InformJet(const Marked& marked, float distance, float visibility);
     Engine::Color ReticleColorOf(const Marked& marked, float distance) const;
-    /// Another arrow stands where this one's distance would.
+    /// Another arrow, a name or an instrument stands where this one's distance would.
     bool IsCrowded(const Marked& marked) const;
+    bool LiesOnName(Engine::Vector2 middle, Engine::Vector2 size) const;
     /// Another jet's name and health, which matter more, stand where this one's would.
     bool IsHidden(const Marked& marked, float distance) const;
     /// Of several far away jets that are seen in one place, only the nearest has a marker.

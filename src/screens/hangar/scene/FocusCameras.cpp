@@ -153,9 +153,11 @@ void HangarCamera::OnLateFrame() {
 }
 
 void HangarCamera::MakeRoomForJet() {
-    constexpr float ForAMetre = 0.6f, MoreWhereNarrow = 0.25f;
+    constexpr float ForAMetre = 0.6f;
     if (!jet || jet->Length() == 0) return;
-    const float wanted = JetLongerBy() * (ForAMetre + MoreWhereNarrow * Narrowness(*cameraObject));
+    // Who reads from the right has the chat where the nose points to.
+    const float moreWhereNarrow = Engine::ReadsFromRight(GetWorld()) ? 0.45f : 0.25f;
+    const float wanted = JetLongerBy() * (ForAMetre + moreWhereNarrow * Narrowness(*cameraObject));
     const float share = std::exchange(hasSeenJet, true) ? std::min(1.0f, drag * GetWorld().Time().Delta()) : 1;
     stepBack = Engine::Lerp(stepBack, wanted, share);
 }

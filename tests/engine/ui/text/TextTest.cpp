@@ -101,6 +101,16 @@ TEST_F(TextTest, OnlyVisibleLettersAreDrawnAndTheOthersKeepTheirPlace) {
     EXPECT_EQ(Paint().vertices.size(), all.size());
 }
 
+TEST_F(TextTest, PicturesDontTouchTheNextLetter) {
+    const auto width = [&](const char* content) {
+        text.SetText(content);
+        return text.PreferredWidth();
+    };
+    const float apart = width("<sprite name=icon-soft>") + width("Ace"), together = width("<sprite name=icon-soft>Ace");
+    EXPECT_GT(together, apart + 2);
+    EXPECT_LT(together, apart + 8);
+}
+
 TEST_F(TextTest, TextAsksForTheRoomItNeeds) {
     text.SetText("Upgrade everything");
     float width = text.PreferredWidth(), height = text.PreferredHeight(1000);

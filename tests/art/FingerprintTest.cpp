@@ -101,7 +101,7 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddGround, "volcano"), 4261886402448907678u);
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 2776792319296695652u);
-    EXPECT_EQ(of(AddShips), 17912505146190910332u);
+    EXPECT_EQ(of(AddShips), 17179420963079744471u);
     EXPECT_EQ(of(AddPictures), 16045283885009437337u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

@@ -133,6 +133,8 @@ void main() {
         float wave = 1 - fract(water * 0.5 + t * 0.11 + broad.b * 2);
         float run = 1 - water / (0.45 + 0.3 * sin(t * 0.7 + broad.b * 12) + steep * 0.4);
         foam = smoothstep(0.75, 1.2, max(min(shore * 1.5, 0.9) * wave * wave, run * 0.8) + flakes * 0.7) * 0.95;
+        // It ends in flakes as well: flat land meets the sea in long straight lines.
+        foam *= smoothstep(0, 0.08, water - flakes * 0.14);
         light = mix(light, lit, foam);
     }
     result = vec4(light * (1 - haze.a) + haze.rgb, max(clear * mix(0.72, 1, deep), foam));

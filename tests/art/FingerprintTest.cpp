@@ -86,7 +86,8 @@ void AddSounds(Fingerprint& print) {
 }  // namespace
 
 /// A player's machine and the match server must see the same world, however they were compiled. Whoever changes a
-/// generator on purpose puts the new number here; both sides are then updated together.
+/// generator on purpose puts the new number here. If jets hit what it makes, he also raises the second number of the
+/// version in content/BuildInfo.txt, by which servers keep out games that have another land.
 TEST(Fingerprints, AreTheSameOnEveryMachine) {
     auto of = [](auto add, auto... what) {
         Fingerprint print;

@@ -20,6 +20,7 @@
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/PracticeMatch.h"
+#include "match/jets/player/Cameras.h"
 #include "match/render/aircraft/AircraftLook.h"
 #include "match/render/map/MapScenery.h"
 #include "match/render/map/Scenery.h"
@@ -210,12 +211,23 @@ static Engine::Task<> FreeMemory() {
     ::malloc_trim(0);
 }
 
+static void SwitchMainCamera(bool on) {
+    for (auto* camera : Match::ComponentsContainer<Match::MainCameraComponent>::ListIterator()) {
+        camera->SetCameraEnabled(on);
+    }
+}
+
 Engine::Task<> GameplayInitializer::LoadMatchScene() {
+    // The land's first picture takes longest, and is for nobody to see.
+    const auto untilPresented = Engine::World::Current().GetScenes().OnLoaded.Subscribe([](const Engine::Scene& scene) {
+        if (scene.Name() == Scenes::MatchScene) SwitchMainCamera(false);
+    });
     auto loading = LoadOnMap(Scenes::MatchScene);
     co_await loading;
     wireframe->SetActiveScene(Scenes::MatchScene);
     wireframe->DismissViews();
     wireframe->PresentViewController(factory.CreateGameplayViewController());
+    SwitchMainCamera(true);
     FreeMemory();
 }
 

@@ -1,4 +1,7 @@
 #include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Version.h"
+#include "libs/installation/BuildInfo.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/account_match/profile.pb.h"
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
@@ -50,6 +53,39 @@ TEST_F(LoginTest, WhoMayNotTalkIsToldUntilWhen) {
     EXPECT_EQ(other.LogIn().banned_from_chat_until_unix(), 0);
     now += 7 * 86400;
     EXPECT_EQ(client.LogIn().banned_from_chat_until_unix(), 0);
+}
+
+TEST_F(LoginTest, OnlyGamesWithTheSameLandComeIn) {
+    const auto ours = Engine::Version::Parse(Dravo::BuildInfo::AppVersion()).value();
+    const auto version = [&](int major, int minor, int patch) {
+        return Engine::Format("{0}.{1}.{2}", ours.major + major, ours.minor + minor, ours.patch + patch);
+    };
+    const std::pair<std::string, const char*> games[] = {
+        {version(0, 0, 0), ""},
+        {version(0, 0, 1), ""},
+        {"", ""},
+        {version(0, -1, 5), Codes::UpdateRequired},
+        {version(-1, 3, 0), Codes::UpdateRequired},
+        {version(0, 1, 0), Codes::Maintenance},
+    };
+    Client client = NewPlayer();
+    for (auto& [game, answer] : games) {
+        protos::AuthenticateArgs known;
+        known.set_version(game);
+        protos::login::AuthenticateArgs login;
+        login.set_id(client.playerId);
+        login.set_security_token(client.token);
+        const Protocol::Message* one[] = {&known};
+        login.set_additional_args(Protocol::Marshal(one));
+        EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", login), answer) << game;
+
+        protos::CreateAccountArgs unknown;
+        unknown.set_version(game);
+        one[0] = &unknown;
+        protos::login::CreateAccountArgs beginning;
+        beginning.set_additional_args(Protocol::Marshal(one));
+        EXPECT_EQ((Client{*this, {}, {}}.ErrorOf("authenticationHandler.createAccount", beginning)), answer) << game;
+    }
 }
 
 TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {

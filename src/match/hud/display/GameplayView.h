@@ -33,6 +33,9 @@ class GameplayView final : public RegularView, public IPlayerHud {
 public:
     static constexpr float HudFadeAnimationDuration = 0.1f;
 
+    /// Its black overlay hides the land from the first frame on.
+    GameplayView() { fadesIn = false; }
+
     /// The player wants to see the whole map.
     Engine::Event<> OnRadarClicked;
     /// He wants to see who has achieved what, or has seen it.

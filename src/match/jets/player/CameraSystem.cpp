@@ -101,7 +101,8 @@ void CameraSystem::UpdatePosition(float seconds) {
 
     if (!playerHud) return;
     auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
-    playerHud->SetBlind(!clouds.empty() && clouds.front()->Contains(position).value_or(false));
+    const bool watches = !shown || shown->Enabled();  // neither a film nor another jet's camera
+    playerHud->SetBlind(watches && !clouds.empty() && clouds.front()->Contains(position).value_or(false));
 }
 
 void CameraSystem::JumpToJet() {
@@ -129,6 +130,7 @@ void CameraSystem::UpdateZoom() {
 }
 
 void CameraSystem::FollowDeadCameras() {
+    if (playerHud) playerHud->SetBlind(false);
     for (; deadCameraIndex < deadCameraComponents.size(); ++deadCameraIndex) {
         auto& spot = deadCameraComponents[deadCameraIndex];
         if (!spot || !spot->cameraPosition) continue;

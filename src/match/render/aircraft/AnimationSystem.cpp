@@ -1,8 +1,10 @@
 #include "match/render/aircraft/AnimationSystem.h"
 
 #include "data/RemoteConfigCollection.h"
+#include "data/game/GameUtils.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/match/CountermeasureData.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/logging/Logger.h"
@@ -45,7 +47,8 @@ Vector3 AnimationSystem::GetForwardWorldPosition(float distance) const {
 void AnimationSystem::OnEnable() {
     subscriptions +=
         healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
-    subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HandleDestroyed(); });
+    subscriptions +=
+        healthComponent->OnDestroyed.Subscribe([this](const DamageSource* source) { HandleDestroyed(source); });
     subscriptions += healthComponent->OnRevived.Subscribe([this] { UpdateDamage(); });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
         const std::string archetype = Consumable::RemoveTierFromId(id);
@@ -111,10 +114,21 @@ void AnimationSystem::HandleDamaged(const DamageSource* source) {
     }
 }
 
-void AnimationSystem::HandleDestroyed() {
+/// Between two steps a fast jet gets some way into what it hits. There nobody would see it burn.
+Vector3 AnimationSystem::PlaceOfCrash() const {
+    constexpr float Seconds = 0.25f;  // also for slow machines
+    constexpr uint32_t Ground = MaskOfLayers({Layer::Default, Layer::Water});
+    const Vector3 end = jetTransform->Position(), way = physicsComponent->velocity * Seconds;
+    Engine::RayHit hit;
+    return Engine::Physics::Of(GetWorld()).Raycast(end - way, way, Length(way), Ground, hit) ? hit.point : end;
+}
+
+void AnimationSystem::HandleDestroyed(const DamageSource* source) {
     IBrokenJet* wreck = TemplatePoolCollection::Current().BrokenJet().Get();
     if (!wreck) return;
     Engine::Entity& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();
+    // The camera stays with the jet.
+    if (source && source->damageType == DamageType::None) Owner().SetPosition(PlaceOfCrash());
     entity.SetPosition(jetTransform->Position());
     wreck->SetVelocity(physicsComponent->velocity);
     auto* broken = dynamic_cast<BrokenJetSystem*>(wreck);

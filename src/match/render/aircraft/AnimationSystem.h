@@ -36,7 +36,8 @@ private:
     void UpdateVelocityEffect();
     void UpdateDamage();
     void HandleDamaged(const DamageSource* source);
-    void HandleDestroyed();
+    Engine::Vector3 PlaceOfCrash() const;
+    void HandleDestroyed(const DamageSource* source);
 
     Companion<AnimationComponent> animationComponent{this};
     Companion<CountermeasureComponent> countermeasureComponent{this};

@@ -1,10 +1,15 @@
+#include <tuple>
+
 #include "data/aircraft/AircraftData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
+#include "engine/base/Version.h"
 #include "engine/net/Turns.h"
+#include "libs/installation/BuildInfo.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/login/HookContainer.h"
 #include "protocol/platform/login/authenticate_args.pb.h"
@@ -132,14 +137,24 @@ void WelcomeByLetter(Account& account) {
     SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
 }
 
-/// Empty when his game doesn't say.
-std::string RegionOf(const protos::login::CreateAccountArgs& args) {
+/// What his game tells of itself; empty when it doesn't.
+template <class Details>
+Details ReadDetails(const std::string& sent) {
     try {
-        const auto wishes = Protocol::Unmarshal<protos::CreateAccountArgs>(args.additional_args());
-        return wishes ? wishes->locale() : std::string();
+        return Protocol::Unmarshal<Details>(sent).value_or(Details());
     } catch (const std::invalid_argument& error) {
         throw Refusal(Codes::BadRequest, error.what());
     }
+}
+
+/// Every game makes the land by itself. In one of another version he would hit rocks that he can't see.
+void CheckVersion(const std::string& version) {
+    const auto his = Engine::Version::Parse(version);
+    const auto ours = Engine::Version::Parse(Dravo::BuildInfo::AppVersion());
+    if (!his || !ours) return;
+    const auto land = std::tie(his->major, his->minor), ourLand = std::tie(ours->major, ours->minor);
+    if (land < ourLand) throw Refusal(Codes::UpdateRequired, "The game's version is " + version);
+    if (land > ourLand) throw Refusal(Codes::Maintenance, "The server is older than the game, which is " + version);
 }
 
 /// Once in each year, else nobody would know.
@@ -157,8 +172,9 @@ void TellOfSaucers(const ServerContent& content, Account& account) {
 }
 
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
-    const std::string region = RegionOf(args);
-    Account& account = request.Add(NewAccount(request.content, region));
+    const auto game = ReadDetails<protos::CreateAccountArgs>(args.additional_args());
+    CheckVersion(game.version());
+    Account& account = request.Add(NewAccount(request.content, game.locale()));
     GiveStarterKit(account, request.content);
     WelcomeByLetter(account);
     TellOfSaucers(request.content, account);
@@ -185,6 +201,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 }
 
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
+    CheckVersion(ReadDetails<protos::AuthenticateArgs>(args.additional_args()).version());
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
     account.FlyKnownAircraft();

@@ -3,6 +3,7 @@
 #include "core/preferences/Settings.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/world/EntityLoader.h"
 #include "match/jets/Arena.h"
 #include "match/jets/player/AnalogStickData.h"
 #include "match/jets/player/CameraSystem.h"
@@ -77,8 +78,14 @@ TEST_F(ChaseCameraTest, SeesNothingInAWhiteCloud) {
         bool isBlind = false;
         void SetBlind(bool value) override { isBlind = value; }
     } display;
-    AddCamera();
-    system->Initialize(&display);
+    auto& shown = Entity::Create("Shown").Add<Engine::Camera>();
+    Entity& chase = Engine::MakeEntity(
+        Engine::ParseJson(
+            R"({"active": false, "components": ["Camera", {"type": "CameraSystem", "shown": "/Shown"}]})"),
+        arena.world.GetScenes().Active(), nullptr, "test");
+    chase.Get<CameraSystem>()->jet = &jet;
+    chase.SetActive(true);
+    chase.Get<CameraSystem>()->Initialize(&display);
     auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
     clouds.textureSize = {1, 1, 1};
     clouds.cloudHitMapStorage = std::make_shared<std::vector<uint8_t>>(1, uint8_t(1));
@@ -88,6 +95,15 @@ TEST_F(ChaseCameraTest, SeesNothingInAWhiteCloud) {
     jet.Owner().SetPosition(clouds.cloudHitMapBounds.center);
     arena.Tick();
     EXPECT_TRUE(display.isBlind);
+    shown.SetEnabled(false);  // a film
+    arena.Tick();
+    EXPECT_FALSE(display.isBlind);
+    shown.SetEnabled(true);
+    arena.Tick();
+    EXPECT_TRUE(display.isBlind);
+    jet.healthComponent->lives = 0;
+    arena.Tick();
+    EXPECT_FALSE(display.isBlind);
 }
 
 TEST_F(ChaseCameraTest, MovesEveryFrameDuringCutscenes) {

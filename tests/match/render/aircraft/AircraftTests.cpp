@@ -3,6 +3,8 @@
 #include "art/Pictures.h"
 #include "data/cosmetics/DecalCollection.h"
 #include "data/cosmetics/PaintJob.h"
+#include "data/game/GameUtils.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/ui/Sprite.h"
@@ -146,6 +148,21 @@ TEST_F(AircraftTest, SparksWhileItIsHitAndLeavesAWreck) {
         arena.world.RunFrame(0);
         if (folder) SavePicture(Engine::TakeScreenshot(), std::filesystem::path(folder) / (std::string(name) + ".png"));
     }
+}
+
+TEST_F(AircraftTest, BurnsWhereItHitTheSeaNotBelow) {
+    const Vector3 surface = jet->Owner().Position();
+    Engine::Entity& sea = Engine::Entity::Create("Sea");
+    sea.SetLayer(int(Layer::Water));
+    sea.SetPosition(surface);
+    sea.Add<Engine::BoxCollider>().SetSize({1000, 0.1f, 1000});
+    jet->Get<PhysicsComponent>()->velocity = {0, -400, 0};
+    jet->Owner().SetPosition(surface - Vector3::Up * 20);
+    const DamageSource crash{.damageType = DamageType::None};
+    jet->healthComponent->Damage(&crash, 1e6f);
+    const auto wrecks = arena.world.FindAll<IBrokenJet>();
+    ASSERT_EQ(wrecks.size(), 1u);
+    EXPECT_LT(Distance(dynamic_cast<Engine::Component&>(*wrecks[0]).Owner().Position(), surface), 1);
 }
 
 TEST_F(AircraftTest, WearsThePaintThatItGotLast) {

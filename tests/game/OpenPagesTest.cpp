@@ -42,6 +42,7 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -49,6 +50,7 @@
 #include "screens/store/StoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/metagame/NeighbourClans.h"
 #include "store/fakes/IAPPopup.h"
 #include "support/LogLines.h"
 #include "ui/framework/SceneWireframe.h"
@@ -341,14 +343,20 @@ Page MakeWorkshop(Factory& factory, const char* tab) {
     return workshop;
 }
 
-/// In place of the hangar.
+Page MakeLobby(Factory& factory) {
+    return factory.CreateLobbyViewController();
+}
+
+/// In place of the hangar; most often he wants to fly.
 constexpr Page (*Rooms[])(Factory&) = {
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabAircrafts); },
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabUpgrades); },
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabCustomization); },
     &Make<LootboxInventoryViewController>,
     &Make<QuestsViewController>,
-    [](Factory& factory) -> Page { return factory.CreateLobbyViewController(); },
+    &MakeLobby,
+    &MakeLobby,
+    &MakeLobby,
 };
 /// On top of it.
 constexpr Page (*Pages[])(Factory&) = {
@@ -368,7 +376,9 @@ constexpr Page (*Pages[])(Factory&) = {
 
 void Loiterer::Visit() {
     const auto inside = LookInside();
-    if (!inside || inside->wireframe.IsLoading()) return;
+    // Nothing leads away from these.
+    const bool mustAnswer = Shown<Harrowen::Store::Fakes::IAPPopup>() || Shown<MatchmakingView>();
+    if (!inside || inside->wireframe.IsLoading() || mustAnswer) return;
     const auto open = [&](const auto& pages) { return pages[random.Range(0, int(std::size(pages)))](inside->factory); };
     ViewController* below = inside->wireframe.CurrentViewController();
     const int choice = random.Range(0, 20);
@@ -380,7 +390,7 @@ void Loiterer::Visit() {
         below->DismissPresentedViewController();
         Run(2);
         if (below->IsPresentingViewController()) return;
-        if (choice == 7) {
+        if (choice < 9) {
             OpenClan(*below, *inside);
         } else {
             below->PresentViewController(open(Pages));
@@ -408,10 +418,10 @@ std::string NameInItsView(const std::string& path) {
 bool IsDeed(const std::string& path) {
     const size_t parent = path.rfind('/', path.rfind('/') - 1);
     const std::string name = Engine::ToLower(path.substr(parent + 1));
-    constexpr const char* Deeds[] = {"buy",    "purchase", "claim", "action",  "open",   "unlock",    "upgrade",
-                                     "use",    "start",    "right", "collect", "add",    "remove",    "join",
-                                     "accept", "reject",   "kick",  "promote", "create", "challenge", "battle",
-                                     "play",   "soft",     "hard",  "refill",  "ready",  "activate",  "confirm"};
+    constexpr const char* Deeds[] = {
+        "buy",     "purchase", "claim",  "action", "open",   "unlock", "upgrade",  "use",     "start",  "right",
+        "collect", "add",      "remove", "join",   "accept", "reject", "kick",     "promote", "create", "challenge",
+        "battle",  "play",     "soft",   "hard",   "refill", "ready",  "activate", "confirm", "wars"};
     return std::ranges::any_of(Deeds, [&](const char* deed) { return name.find(deed) != name.npos; });
 }
 
@@ -493,6 +503,9 @@ void Loiterer::Meddle() {
             Note("somebody joins his party");
             game.requestors.party->JoinParty(party);
         } else if (game.caches.party->HasParty() && choice < 4) {
+            Note("somebody in the party is ready");
+            game.requestors.party->SetReady(true);
+        } else if (game.caches.party->HasParty() && choice == 4) {
             Note("somebody leaves the party");
             game.requestors.party->LeaveParty();
         } else if (!hasClan && !clan.empty()) {
@@ -579,16 +592,26 @@ void Loiterer::CompareWithNewStart() {
         Run(30);
         AskForAll(*inside->requestors, inside->caches);
         Run(12 * 30);
+        // By now the game knows whether there are letters, and would fetch them within the hour.
+        if (inside->caches.inbox->Dirty()) inside->requestors->inbox->GetAll();
+        Run(30);
         Picture seen = LookAt(inside->caches);
         // A full one that nobody opened is shown until the next start.
         const int patience = inside->configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
         if (inside->caches.iapPiggyBank->IsBankExpired(patience)) seen["bank points"] = 0;
         return seen;
     };
-    const Picture shown = look();
+    Picture shown = look();
     Note("a new start");
     BeginGame();
-    const std::string differences = Differences(shown, look());
+    Picture anew = look();
+    // Clans of the game's own pilots answer an application when the player logs in.
+    const std::string clan = LookInside()->caches.clan->ClanId();
+    const bool isTheirs = std::ranges::any_of(Local::NeighbourClans, [&](auto& one) { return clan == one.id; });
+    if (shown["clan"] == 0 && isTheirs) {
+        for (const char* news : {"clan", "~war", "war claimed"}) shown.erase(news), anew.erase(news);
+    }
+    const std::string differences = Differences(shown, anew);
     if (!differences.empty()) Report("The game showed something else than is true:\n" + differences);
 }
 

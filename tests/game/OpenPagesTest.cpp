@@ -42,7 +42,6 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -376,9 +375,7 @@ constexpr Page (*Pages[])(Factory&) = {
 
 void Loiterer::Visit() {
     const auto inside = LookInside();
-    // Nothing leads away from these.
-    const bool mustAnswer = Shown<Harrowen::Store::Fakes::IAPPopup>() || Shown<MatchmakingView>();
-    if (!inside || inside->wireframe.IsLoading() || mustAnswer) return;
+    if (!inside || inside->wireframe.IsLoading() || Shown<Harrowen::Store::Fakes::IAPPopup>()) return;
     const auto open = [&](const auto& pages) { return pages[random.Range(0, int(std::size(pages)))](inside->factory); };
     ViewController* below = inside->wireframe.CurrentViewController();
     const int choice = random.Range(0, 20);
@@ -405,7 +402,10 @@ void Loiterer::LookForMatch(LobbyView& lobby) {
     SetSlow(false);
     Note("he wants to fly");
     lobby.startButton->button->Click();
-    for (int tries = 0; tries < 60 && Scenes::IsHangarActive(); ++tries) Run(10);
+    for (int tries = 1; tries < 150 && Scenes::IsHangarActive(); ++tries) {
+        Run(10);
+        if (tries % 5 == 0) Click();  // something may be asked before
+    }
 }
 
 /// The same wherever the view stands.

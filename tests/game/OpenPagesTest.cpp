@@ -42,6 +42,7 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -124,6 +125,7 @@ public:
 
     void LiveUntil(Engine::DateTime end) {
         FlyWell();
+        timesClicked.clear();  // it's another day
         while (Now() < end) Act();
         CompareWithNewStart();
     }
@@ -404,7 +406,11 @@ void Loiterer::LookForMatch(LobbyView& lobby) {
     lobby.startButton->button->Click();
     for (int tries = 1; tries < 150 && Scenes::IsHangarActive(); ++tries) {
         Run(10);
-        if (tries % 5 == 0) Click();  // something may be asked before
+        if (Shown<MatchmakingView>()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the others come in real time
+        } else if (tries % 5 == 0) {
+            Click();  // something may be asked before
+        }
     }
 }
 

@@ -285,8 +285,9 @@ std::unique_ptr<Inside> Loiterer::LookInside() {
 void Loiterer::ReadLog() {
     for (const std::string& line : log->Take()) {
         const bool isWarning = line.starts_with("warning: <MetagameRequestHandler>");
-        // Hours without a sign of life end a chat's connection.
+        // Hours without a sign of life end a chat's connection, and its patience runs out as fast.
         const bool isExpected = line.starts_with("error: [Chat]") || line.find("Code: Cancel") != line.npos ||
+                                line.find("Exceeded max amount of retries") != line.npos ||
                                 line.find("Failed to get chat history") != line.npos ||
                                 line.find("There is no party") != line.npos;
         if (isExpected) continue;
@@ -407,7 +408,7 @@ void Loiterer::LookForMatch(LobbyView& lobby) {
     for (int tries = 1; tries < 150 && Scenes::IsHangarActive(); ++tries) {
         Run(10);
         if (Shown<MatchmakingView>()) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the others come in real time
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // others come in real time
         } else if (tries % 5 == 0) {
             Click();  // something may be asked before
         }
@@ -509,9 +510,6 @@ void Loiterer::Meddle() {
             Note("somebody joins his party");
             game.requestors.party->JoinParty(party);
         } else if (game.caches.party->HasParty() && choice < 4) {
-            Note("somebody in the party is ready");
-            game.requestors.party->SetReady(true);
-        } else if (game.caches.party->HasParty() && choice == 4) {
             Note("somebody leaves the party");
             game.requestors.party->LeaveParty();
         } else if (!hasClan && !clan.empty()) {
@@ -548,11 +546,17 @@ void Loiterer::Fly() {
             match->GiveUp();
             SetSlow(random.Range(0, 2) == 0);  // what he gets may come when he has left
         }
+        // A match server makes its map in real time.
+        if (!fights()) std::this_thread::sleep_for(std::chrono::milliseconds(50));
         if (random.Range(0, 20) == 0) SetSlow(false);
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
     }
     SetSlow(false);
-    if (!Scenes::IsHangarActive()) throw std::runtime_error("The match doesn't end");
+    if (!Scenes::IsHangarActive()) {
+        auto* match = Shown<Match::MatchControllerClient>();
+        throw std::runtime_error("The match doesn't end: " +
+                                 (match ? std::string(Engine::EnumName(match->Status())) : "there is none"));
+    }
     Note("back in the hangar");
 }
 

@@ -289,6 +289,7 @@ void Loiterer::ReadLog() {
         const bool isExpected = line.starts_with("error: [Chat]") || line.find("Code: Cancel") != line.npos ||
                                 line.find("Exceeded max amount of retries") != line.npos ||
                                 line.find("Failed to get chat history") != line.npos ||
+                                line.find("An IAP is already processing") != line.npos ||  // he reads it, too
                                 line.find("There is no party") != line.npos;
         if (isExpected) continue;
         if (line.starts_with("error") || line.starts_with("fatal") || isWarning) Report(line);

@@ -42,6 +42,7 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -49,6 +50,7 @@
 #include "screens/store/StoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/metagame/NeighbourClans.h"
 #include "store/fakes/IAPPopup.h"
 #include "support/LogLines.h"
 #include "ui/framework/SceneWireframe.h"
@@ -123,6 +125,7 @@ public:
 
     void LiveUntil(Engine::DateTime end) {
         FlyWell();
+        timesClicked.clear();  // it's another day
         while (Now() < end) Act();
         CompareWithNewStart();
     }
@@ -282,9 +285,11 @@ std::unique_ptr<Inside> Loiterer::LookInside() {
 void Loiterer::ReadLog() {
     for (const std::string& line : log->Take()) {
         const bool isWarning = line.starts_with("warning: <MetagameRequestHandler>");
-        // Hours without a sign of life end a chat's connection.
+        // Hours without a sign of life end a chat's connection, and its patience runs out as fast.
         const bool isExpected = line.starts_with("error: [Chat]") || line.find("Code: Cancel") != line.npos ||
+                                line.find("Exceeded max amount of retries") != line.npos ||
                                 line.find("Failed to get chat history") != line.npos ||
+                                line.find("An IAP is already processing") != line.npos ||  // he reads it, too
                                 line.find("There is no party") != line.npos;
         if (isExpected) continue;
         if (line.starts_with("error") || line.starts_with("fatal") || isWarning) Report(line);
@@ -341,14 +346,20 @@ Page MakeWorkshop(Factory& factory, const char* tab) {
     return workshop;
 }
 
-/// In place of the hangar.
+Page MakeLobby(Factory& factory) {
+    return factory.CreateLobbyViewController();
+}
+
+/// In place of the hangar; most often he wants to fly.
 constexpr Page (*Rooms[])(Factory&) = {
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabAircrafts); },
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabUpgrades); },
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabCustomization); },
     &Make<LootboxInventoryViewController>,
     &Make<QuestsViewController>,
-    [](Factory& factory) -> Page { return factory.CreateLobbyViewController(); },
+    &MakeLobby,
+    &MakeLobby,
+    &MakeLobby,
 };
 /// On top of it.
 constexpr Page (*Pages[])(Factory&) = {
@@ -368,7 +379,7 @@ constexpr Page (*Pages[])(Factory&) = {
 
 void Loiterer::Visit() {
     const auto inside = LookInside();
-    if (!inside || inside->wireframe.IsLoading()) return;
+    if (!inside || inside->wireframe.IsLoading() || Shown<Harrowen::Store::Fakes::IAPPopup>()) return;
     const auto open = [&](const auto& pages) { return pages[random.Range(0, int(std::size(pages)))](inside->factory); };
     ViewController* below = inside->wireframe.CurrentViewController();
     const int choice = random.Range(0, 20);
@@ -380,7 +391,7 @@ void Loiterer::Visit() {
         below->DismissPresentedViewController();
         Run(2);
         if (below->IsPresentingViewController()) return;
-        if (choice == 7) {
+        if (choice < 9) {
             OpenClan(*below, *inside);
         } else {
             below->PresentViewController(open(Pages));
@@ -395,7 +406,14 @@ void Loiterer::LookForMatch(LobbyView& lobby) {
     SetSlow(false);
     Note("he wants to fly");
     lobby.startButton->button->Click();
-    for (int tries = 0; tries < 60 && Scenes::IsHangarActive(); ++tries) Run(10);
+    for (int tries = 1; tries < 150 && Scenes::IsHangarActive(); ++tries) {
+        Run(10);
+        if (Shown<MatchmakingView>()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // others come in real time
+        } else if (tries % 5 == 0) {
+            Click();  // something may be asked before
+        }
+    }
 }
 
 /// The same wherever the view stands.
@@ -408,10 +426,10 @@ std::string NameInItsView(const std::string& path) {
 bool IsDeed(const std::string& path) {
     const size_t parent = path.rfind('/', path.rfind('/') - 1);
     const std::string name = Engine::ToLower(path.substr(parent + 1));
-    constexpr const char* Deeds[] = {"buy",    "purchase", "claim", "action",  "open",   "unlock",    "upgrade",
-                                     "use",    "start",    "right", "collect", "add",    "remove",    "join",
-                                     "accept", "reject",   "kick",  "promote", "create", "challenge", "battle",
-                                     "play",   "soft",     "hard",  "refill",  "ready",  "activate",  "confirm"};
+    constexpr const char* Deeds[] = {
+        "buy",     "purchase", "claim",  "action", "open",   "unlock", "upgrade",  "use",     "start",  "right",
+        "collect", "add",      "remove", "join",   "accept", "reject", "kick",     "promote", "create", "challenge",
+        "battle",  "play",     "soft",   "hard",   "refill", "ready",  "activate", "confirm", "wars"};
     return std::ranges::any_of(Deeds, [&](const char* deed) { return name.find(deed) != name.npos; });
 }
 
@@ -529,11 +547,17 @@ void Loiterer::Fly() {
             match->GiveUp();
             SetSlow(random.Range(0, 2) == 0);  // what he gets may come when he has left
         }
+        // A match server makes its map in real time.
+        if (!fights()) std::this_thread::sleep_for(std::chrono::milliseconds(50));
         if (random.Range(0, 20) == 0) SetSlow(false);
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
     }
     SetSlow(false);
-    if (!Scenes::IsHangarActive()) throw std::runtime_error("The match doesn't end");
+    if (!Scenes::IsHangarActive()) {
+        auto* match = Shown<Match::MatchControllerClient>();
+        throw std::runtime_error("The match doesn't end: " +
+                                 (match ? std::string(Engine::EnumName(match->Status())) : "there is none"));
+    }
     Note("back in the hangar");
 }
 
@@ -579,16 +603,26 @@ void Loiterer::CompareWithNewStart() {
         Run(30);
         AskForAll(*inside->requestors, inside->caches);
         Run(12 * 30);
+        // By now the game knows whether there are letters, and would fetch them within the hour.
+        if (inside->caches.inbox->Dirty()) inside->requestors->inbox->GetAll();
+        Run(30);
         Picture seen = LookAt(inside->caches);
         // A full one that nobody opened is shown until the next start.
         const int patience = inside->configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
         if (inside->caches.iapPiggyBank->IsBankExpired(patience)) seen["bank points"] = 0;
         return seen;
     };
-    const Picture shown = look();
+    Picture shown = look();
     Note("a new start");
     BeginGame();
-    const std::string differences = Differences(shown, look());
+    Picture anew = look();
+    // Clans of the game's own pilots answer an application when the player logs in.
+    const std::string clan = LookInside()->caches.clan->ClanId();
+    const bool isTheirs = std::ranges::any_of(Local::NeighbourClans, [&](auto& one) { return clan == one.id; });
+    if (shown["clan"] == 0 && isTheirs) {
+        for (const char* news : {"clan", "~war", "war claimed"}) shown.erase(news), anew.erase(news);
+    }
+    const std::string differences = Differences(shown, anew);
     if (!differences.empty()) Report("The game showed something else than is true:\n" + differences);
 }
 

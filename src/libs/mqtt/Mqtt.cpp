@@ -79,7 +79,11 @@ void Mqtt::Disconnect() {
 }
 
 void Mqtt::Closed(const Engine::TcpError& error) {
-    Log::Write(LogLevel::ERROR, "The connection has ended: " + error.message);
+    if (answered && error.kind == Engine::TcpError::None) {
+        Log::Write(LogLevel::INFO, "The broker has closed the connection");
+    } else {
+        Log::Write(LogLevel::ERROR, "The connection has ended: " + error.message);
+    }
     End();
     if (answered) return ConnectionLost(nullptr);
     Report(error.kind == Engine::TcpError::Timeout ? NetWorkState::TIMEOUT : NetWorkState::ERROR);

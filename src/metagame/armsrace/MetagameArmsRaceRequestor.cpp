@@ -56,10 +56,25 @@ void MetagameArmsRaceRequestor::GetArmsRaceEvents(OnSuccess<> success, OnFailure
         {});
 }
 
+static bool IsClaimed(const MetagameArmsRaceCache& race, const std::string& outerId, const std::string& innerId,
+                      int64_t milestoneScore) {
+    const OuterEventInfo* outer = race.CurrentOuterEventInfo();
+    const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
+    if (!outer || outer->outerEventUniqueId != outerId) return false;
+    if (!innerId.empty() && (!inner || inner->innerEventUniqueId != innerId)) return false;
+    const MilestoneStatus& status = innerId.empty() ? outer->milestoneStatus : inner->milestonesClaimStatus;
+    const auto milestone = status.find(milestoneScore);
+    return milestone != status.end() && milestone->second;
+}
+
 void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniqueId,
                                                const std::string& innerEventUniqueId, int64_t milestoneScore,
                                                OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success,
                                                OnFailure failure) {
+    // A second click may come before the screen shows it.
+    if (IsClaimed(*caches.armsRace, outerEventUniqueId, innerEventUniqueId, milestoneScore)) {
+        return Fail(failure, MetagameClientErrors::BadRequest);
+    }
     const std::string milestone = outerEventUniqueId + "/" + innerEventUniqueId + "/" + std::to_string(milestoneScore);
     if (!claims.Await(milestone, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {

@@ -9,6 +9,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/base.pb.h"
@@ -61,6 +62,7 @@ void MetagameClanRequestor::ForgetClan() {
     caches.clan->ClearCache();
     caches.player->UpdateClanId("");
     caches.clanWars->ForgetWars();
+    caches.inbox->ForceDirty();  // the boxes of its wars that he hasn't claimed
 }
 
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {

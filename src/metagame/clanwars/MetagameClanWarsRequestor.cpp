@@ -5,12 +5,17 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/add_war_points.pb.h"
 #include "protocol/social/create_clan_war.pb.h"
 
 namespace Stratolance {
+
+static bool HasBegun(const MetagameClanWar& war) {
+    return war.status != ClanWarStatus::None && war.status != ClanWarStatus::Waiting;
+}
 
 MetagameClanWarsRequestor::MetagameClanWarsRequestor(const MetagameServices& services) : MetagameRequestor(services) {
     ticks.AddRunner(*this);
@@ -20,7 +25,7 @@ void MetagameClanWarsRequestor::ExecuteOnTick() {
     MetagameClanWarsCache& cache = *caches.clanWars;
     if (!client.IsConnected() || !caches.clan->HasClan()) return;
     const MetagameClanWar* war = cache.CurrentWar() ? cache.CurrentWar() : cache.NextWar();
-    const bool isAhead = war && (war->status == ClanWarStatus::None || war->status == ClanWarStatus::Waiting);
+    const bool isAhead = war && !HasBegun(*war);
     if (cache.IsInvalidated() || (isAhead && war->startDate <= AppDateTime::UtcNow())) {
         GetInfo();
     } else if (war && war->status == ClanWarStatus::Ongoing && war->TimeLeft() == Engine::TimeSpan()) {
@@ -33,6 +38,9 @@ void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) 
     if (!caches.clan->HasClan()) return;
     auto received = [=, this, clanId = caches.clan->ClanId()](const protos::ClanWarInfo& reply) {
         if (clanId != caches.clan->ClanId()) return;  // he has another one since
+        const MetagameClanWar* last = caches.clanWars->CurrentWar();
+        // What the player left behind in it comes by letter.
+        if (last && HasBegun(*last) && last->warId != reply.war_id()) caches.inbox->ForceDirty();
         caches.clanWars->UpdateCache(reply);
         if (success) success();
     };

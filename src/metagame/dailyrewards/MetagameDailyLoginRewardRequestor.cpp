@@ -37,6 +37,7 @@ void MetagameDailyLoginRewardRequestor::GetActiveTracks(OnSuccess<> success, OnF
 }
 
 Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> success, OnFailure failure) {
+    const int collectedBefore = collected;
     const auto tracks = co_await provider.GetAllRewardTracks();
     if (tracks.error) {
         pace.Failed();
@@ -45,6 +46,11 @@ Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> succes
         co_return;
     }
     pace.Succeeded();
+    // An answer from before would offer again what the player has taken meanwhile.
+    if (collected != collectedBefore) {
+        GetActiveTracks(std::move(success), std::move(failure));
+        co_return;
+    }
     caches.dailyLoginRewards->UpdateCache(*tracks);
     if (success) success();
 }
@@ -60,6 +66,7 @@ void MetagameDailyLoginRewardRequestor::CollectRewardFromTrack(const std::string
 
 Engine::Task<> MetagameDailyLoginRewardRequestor::Collect(std::string trackId, int day, OnSuccess<> success,
                                                           OnFailure failure) {
+    ++collected;
     const auto error = co_await provider.CollectTrackReward(trackId, day, "DailyLoginPopup");
     if (error) {
         if (failure) failure(*error);

@@ -26,7 +26,7 @@ private:
 
     Harrowen::DailyLoginRewards::DailyLoginRewardsProvider provider;
     FetchPace pace;
-    int lastCheckedDay = -1;
+    int lastCheckedDay = -1, collected = 0;
 };
 
 }  // namespace Stratolance

@@ -56,6 +56,7 @@ public:
     bool HasBoxes() const;
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
+    void OnDestroy() override { subscriptions.End(); }
 
 private:
     void OpenWar(const std::string& warId);

@@ -61,6 +61,7 @@ static void AskForPrice(ViewController& screen, const ScreenServices& services, 
                         const PriceQuestion& question, const std::function<void(const PurchaseInfo&)>& onConfirm) {
     const PurchaseInfo named = price();
     if (!IsExpensive(services, named)) return onConfirm(named);
+    if (screen.PresentedViewController()) return;  // a second click, and the question is there
     screen.PresentViewController(question(named, [=, &screen] {
         const PurchaseInfo now = price();
         if (now.Cost() <= named.Cost()) return onConfirm(now);

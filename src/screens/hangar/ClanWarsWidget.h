@@ -24,6 +24,7 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
+    void OnDestroy() override { subscriptions.End(); }
 
 private:
     /// The one that goes on, else the next one. Null without one.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
@@ -77,8 +78,15 @@ void MatchmakingViewController::Present() {
         if (found || !cache.HasParty()) return;
         const auto& members = cache.Party()->members;
         const auto ready = std::ranges::count_if(members, &Party::Member::Ready);
-        if (ready > 0 && size_t(ready) < members.size()) SelfDismiss();
+        if (ready == 0 || size_t(ready) == members.size()) return;
+        givenUp = true;
+        SelfDismiss();
     });
+}
+
+/// Perhaps from the chat he has gone elsewhere.
+void MatchmakingViewController::Dismiss() {
+    if (!found && !failed) GiveUp();
 }
 
 Engine::TimeSpan MatchmakingViewController::Elapsed() const {
@@ -175,6 +183,7 @@ void MatchmakingViewController::Back() {
 }
 
 void MatchmakingViewController::GiveUp() {
+    if (std::exchange(givenUp, true)) return;
     if (caches.party->HasParty()) {
         requestors->party->SetReady(false);
         AnalyticsManager::PartyMemberUnready();

@@ -53,6 +53,7 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override;
     void HandleMatchFound(const protos::MatchFoundPush& push);
     void Fail();
     void GiveUp();
@@ -70,7 +71,7 @@ private:
     const std::string analyticsInteractionId;
     const double startedAt;
     Engine::RoutineHandle waiting;
-    bool failed = false, found = false;
+    bool failed = false, found = false, givenUp = false;
 };
 
 }  // namespace Stratolance

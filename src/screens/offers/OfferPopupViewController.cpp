@@ -144,8 +144,8 @@ Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
     view->SetInputBlockerVisible(true);
     StorePurchase purchase = co_await BuyForMoney(*requestors->store, this, bought->id, OfferPopupPlacement);
     if (Dismissed()) co_return;
-    isBuying = false;
     if (purchase.error) {
+        isBuying = false;  // else the popup goes, once he has seen what he got
         HandleIapError(purchase);
     } else {
         HandleIapCompleted(bought, std::move(purchase.deliveredItems));

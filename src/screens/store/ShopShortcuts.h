@@ -16,6 +16,7 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
+    void OnDestroy() override { subscriptions.End(); }
 
 private:
     void ShowPiggyBank();

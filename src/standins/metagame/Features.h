@@ -14,6 +14,8 @@ class LeaguesData;
 /// What features, each in its file in handlers/, do for others.
 namespace Stratolance::Local {
 
+class StoredClan;
+
 /// See LocalServer.
 LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known);
 
@@ -131,6 +133,8 @@ void SettleArena(Request& request);
 void SettleArmsRace(Request& request);
 void SettleCup(Request& request);
 void SettleClanWars(Request& request);
+/// Before he leaves it, or is sent away. The caller saves the clan.
+void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player);
 
 /// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,

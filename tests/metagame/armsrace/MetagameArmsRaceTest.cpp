@@ -109,6 +109,13 @@ TEST_F(MetagameArmsRaceTest, MilestonesBringPointsForTheWholeRace) {
     EXPECT_EQ(caches.player->SoftCurrency(), 12);
     EXPECT_EQ(caches.consumables->GetAmount("milestoneScore"), 0);
     EXPECT_THAT(failures, IsEmpty());
+
+    // The second of two clicks, when the answer came in between
+    client.requests.clear();
+    requestors.armsRace->ClaimMilestone(race.CurrentOuterEventInfo()->outerEventUniqueId,
+                                        race.GetActiveInnerEventInfo()->innerEventUniqueId, 200, {}, failure);
+    EXPECT_THAT(client.requests, IsEmpty());
+    EXPECT_EQ(failures.size(), 1u);
 }
 
 TEST_F(MetagameArmsRaceTest, WhatTheLastEventLeftIsFetchedWhenTheNextBegins) {

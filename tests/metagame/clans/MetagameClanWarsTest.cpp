@@ -3,6 +3,7 @@
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/social/get_clan.pb.h"
 
@@ -53,6 +54,28 @@ TEST_F(MetagameClanWarsTest, FollowTheirClansWars) {
     requestors.clanWars->ClaimRewards("w0");
     Answer(rewards);
     EXPECT_EQ(caches.player->SoftCurrency(), 11);
+}
+
+TEST_F(MetagameClanWarsTest, LeaveALetterWhenTheNextIsAhead) {
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    caches.clan->UpdateCache(clan);
+    caches.inbox->UpdateCache({});
+    const auto receive = [&](const char* id, const char* status, int64_t start) {
+        protos::ClanWarInfo war;
+        war.set_war_id(id);
+        war.set_status(status);
+        war.set_start_date(start);
+        requestors.clanWars->GetInfo();
+        world.RunFor(11);
+        while (client.Routes().front() != "metagame.clanWarsHandler.getInfo") client.Refuse("");
+        client.Answer(war);
+        RunFrame();
+        return caches.inbox->Dirty();
+    };
+    EXPECT_FALSE(receive("w1", "ongoing", Now - 60));
+    EXPECT_FALSE(receive("w1", "victory", Now - 60));
+    EXPECT_TRUE(receive("", "none", Now + 3600));
 }
 
 TEST_F(MetagameClanWarsTest, BelongToThePresentClanAndCountWhenTheyAreOver) {

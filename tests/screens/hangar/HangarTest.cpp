@@ -28,6 +28,7 @@
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/scene/HangarJet.h"
 #include "screens/hangar/scene/HangarRoom.h"
+#include "support/LogLines.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
@@ -98,6 +99,22 @@ TEST_F(HangarTest, TellsOfTheClansWar) {
         const float share = one.score > 0 ? 0.75f : 0.5f;
         EXPECT_FLOAT_EQ(widget.Owner().GetInChildren<Engine::Slider>()->Value(), share);
     }
+}
+
+/// Its memory is there until the frame ends, but not its badges.
+TEST_F(HangarTest, NewsThatComeWhenItHasGoneReachNobody) {
+    auto& widget = Make<ClanWarsWidget>();
+    widget.Setup(caches, configs, collections.clanBadges);
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    caches.clan->UpdateCache(clan);
+    protos::ClanWarInfo war;
+    war.set_status("ongoing");
+    caches.clanWars->UpdateCache(war);
+    auto& log = Support::LogLines::Of(world);
+    widget.Owner().DestroyNow();
+    Run(2);
+    EXPECT_THAT(log.Take(), testing::Not(testing::Contains(testing::StartsWith("error"))));
 }
 
 TEST_F(HangarTest, AnArmsRaceEndsWhileItStaysOpen) {

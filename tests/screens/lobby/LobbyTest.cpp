@@ -148,6 +148,17 @@ TEST_F(LobbyTest, WhoGoesElsewhereGivesUpTheSearch) {
     EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.cancelMatchmaking"));
 }
 
+TEST_F(LobbyTest, WhoGoesElsewhereFromTheChatGivesUpTheSearchThatIsShown) {
+    lobby->startButton->button->Click();
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    Run(20);
+    client.Answer(protos::Response());
+    ASSERT_TRUE(world.FindFirst<MatchmakingView>());
+    wireframe.PresentViewController(factory.CreateWorkshopViewController());
+    Run(5);
+    EXPECT_THAT(client.Routes(), testing::Contains("metagame.matchmakingHandler.cancelMatchmaking").Times(1));
+}
+
 TEST_F(LobbyTest, StaysOutOfAMatchThatIsFoundAsThePlayerGivesUp) {
     lobby->startButton->button->Click();
     requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());

@@ -172,6 +172,10 @@ TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
     EXPECT_GT(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
     now += Day;
     EXPECT_EQ(letters(), 1) << "he has them";
+
+    fight();
+    client.Ask<protos::Response>("clanHandler.leaveClan");
+    EXPECT_EQ(letters(), 2) << "he can't claim them any more";
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

@@ -337,6 +337,24 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
     return rewards;
 }
 
+/// By letter, what the player hasn't claimed of these wars. Whether there was something; the caller saves the clan.
+bool SendWarBoxes(Request& request, StoredClan& clan, Account& player, bool (*isMeant)(const War&)) {
+    protos::Rewards rewards;
+    for (War& war : *clan.record.mutable_wars()) {
+        if (!isMeant(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
+        const WarState state(request, clan, war);
+        const int boxes = BoxesOf(request, war, player.Id(), state);
+        if (boxes == 0) continue;
+        for (int i = 0; i < boxes; ++i) {
+            AddRewards(DrawLootbox(request.content, player, WarReward(request, war, state.score)), rewards);
+        }
+        war.add_claimed_by(player.Id());
+    }
+    if (rewards.ByteSizeLong() == 0) return false;
+    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards));
+    return true;
+}
+
 /// Begins the wars of a clan with so much honor that it has what it should have after them.
 void LeadHonorTo(const HonorCalibration& calibration, int honor, StoredClan& clan) {
     constexpr int Attempts = 20;
@@ -370,24 +388,15 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
 }
 
 void SettleClanWars(Request& request) {
-    Account& player = request.Player();
-    StoredClan clan(request, player.player.clan_id());
+    StoredClan clan(request, request.Player().player.clan_id());
     if (!clan) return;
     KeepCalendar(request, clan);
-    protos::Rewards rewards;
-    for (War& war : *clan.record.mutable_wars()) {
-        if (IsShown(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
-        const WarState state(request, clan, war);
-        const int boxes = BoxesOf(request, war, player.Id(), state);
-        if (boxes == 0) continue;
-        for (int i = 0; i < boxes; ++i) {
-            AddRewards(DrawLootbox(request.content, player, WarReward(request, war, state.score)), rewards);
-        }
-        war.add_claimed_by(player.Id());
-    }
-    if (rewards.ByteSizeLong() == 0) return;
-    clan.Save();
-    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards));
+    if (SendWarBoxes(request, clan, request.Player(), [](const War& war) { return !IsShown(war); })) clan.Save();
+}
+
+void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player) {
+    KeepCalendar(request, clan);
+    SendWarBoxes(request, clan, player, [](const War&) { return true; });
 }
 
 void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {

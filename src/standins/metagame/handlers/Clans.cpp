@@ -252,6 +252,7 @@ protos::KickMemberResponse KickMember(Request& request, const protos::KickMember
     return ChangeClan<protos::KickMemberResponse>(request, 1, [&](StoredClan& clan) {
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.kicked_player_id());
         if (other < 0 || !request.content.configs.Clans().CanRoleBanOther(own, other)) return;
+        if (Account* player = request.Find(args.kicked_player_id())) SettleClanWarsOfLeaver(request, clan, *player);
         clan.RemoveMember(args.kicked_player_id());
         TellClan(request, clan, ChatMessageType::ClanMemberKicked, args.kicked_player_id());
         // He learns it from a clan whose members don't include him.
@@ -283,6 +284,7 @@ protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::De
 protos::Response LeaveClan(Request& request, const protos::Response&) {
     StoredClan clan(request, request.Player().player.clan_id());
     if (!clan || RoleOf(clan, request.Player().Id()) < 0) return {};  // somebody was quicker
+    SettleClanWarsOfLeaver(request, clan, request.Player());
     clan.RemoveMember(request.Player().Id());
     request.SayInChat("clan/" + clan.Clan().id(), ChatMessageType::ClanMemberLeft, request.Player());
     clan.Save();

@@ -79,7 +79,7 @@ private:
             rings.push_back(Ring(0, 0.92f, 1.5f));
             rings.push_back(Ring(0, 1, 6));
         }
-        const int stride = view == PropView::Near ? 1 : view == PropView::Far ? 2 : 4;
+        const int stride = view == PropView::Near ? 1 : view == PropView::Far ? 2 : shape.layers;
         for (int layer = 0; layer < shape.layers; layer += stride) {
             const int next = std::min(layer + stride, shape.layers);
             if (layer > 0) rings.push_back(Ring(layer, 1, LayerFoot(layer), layer));
@@ -114,7 +114,8 @@ private:
     std::vector<Vector3> Ring(int layer, float share, float height, int edge = 0, float spread = 1) const {
         std::vector<Vector3> ring;
         const int between = view == PropView::Near && shape.corners > 8 ? 2 : 1;
-        for (int i = 0; i < shape.corners * between; ++i) {
+        const int step = view == PropView::Farthest ? 2 : 1;
+        for (int i = 0; i < shape.corners * between; i += step) {
             const int corner = i / between, next = (corner + 1) % shape.corners;
             const float there = float(i % between) / float(between);
             const Vector2 way = (ways[size_t(corner)] + (ways[size_t(next)] - ways[size_t(corner)]) * there) * spread;

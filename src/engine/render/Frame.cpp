@@ -348,7 +348,11 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
     Vector3 eye = Inverse(camera.View()).Position();
     static const ShaderName Caster = "ShadowCaster";
     bool casters = filter.passes.size() == 1 && filter.passes[0] == Caster;
+    const auto isWanted = [&](const std::shared_ptr<Material>& material) {
+        return material && material->Queue() >= filter.firstQueue && material->Queue() <= filter.lastQueue;
+    };
     for (Renderer* renderer : scene.renderers) {
+        if (std::ranges::none_of(renderer->SharedMaterials(), isWanted)) continue;
         if (!(filter.layerMask >> renderer->Owner().Layer() & 1)) continue;
         if (casters && !renderer->castShadows) continue;
         Vector3 center;
@@ -359,10 +363,9 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
         float distance = Distance(center, eye);
         if (!casters) RenderScene::MarkSeen(*renderer, scene.frame);
         for (int slot = 0; slot < renderer->MaterialCount(); ++slot) {
-            const Material* material = renderer->SharedMaterials()[size_t(slot)].get();
-            if (!material) continue;
-            int queue = material->Queue();
-            if (queue < filter.firstQueue || queue > filter.lastQueue) continue;
+            const auto& material = renderer->SharedMaterials()[size_t(slot)];
+            if (!isWanted(material)) continue;
+            const int queue = material->Queue();
             uint64_t order = uint64_t(queue) << 48;
             if (queue > 2500) {
                 // Positive floats sort like their bits; the farthest first.
@@ -372,7 +375,7 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
                 // Roughly by the distance of their far ends, so that what is hidden costs little: a room comes after
                 // what stands in it. Then by material.
                 auto rough = uint64_t(std::log2(distance + radius + 1) * 2);
-                order |= rough << 40 | (reinterpret_cast<uintptr_t>(material) >> 4 & 0xFFFFFFFFFF);
+                order |= rough << 40 | (reinterpret_cast<uintptr_t>(material.get()) >> 4 & 0xFFFFFFFFFF);
             }
             items.push_back({order, renderer, slot});
         }

@@ -9,20 +9,18 @@ uniform vec4 _SunShadowParams;  // half a pixel, then the part of the whole squa
 uniform sampler2DShadow _ShadowProbeTexture;
 uniform mat4 _shadowProbeProjection;
 
-float ShadowAt(sampler2DShadow map, vec4 place) {
-    vec3 p = place.xyz * 0.5 + 0.5;  // the sun's rays are parallel
-    if (p != clamp(p, vec3(0), vec3(1))) return 1;
-    return texture(map, vec3(p.xy, 1 - p.z));
-}
+// Where a point lies in the picture that stands still. The sun's rays are parallel, so vertices can work it out.
+vec3 StillShadowPlace(vec3 world) { return (_shadowProbeProjection * vec4(world, 1)).xyz * vec3(0.5, 0.5, -0.5) + 0.5; }
 
 // The share of sunlight that what stands still lets through.
-float StillShadow(vec3 world) {
+float StillShadowAt(vec3 place) {
 #ifdef _SHADOW_PROBE
-    return ShadowAt(_ShadowProbeTexture, _shadowProbeProjection * vec4(world, 1));
+    return place == clamp(place, vec3(0), vec3(1)) ? texture(_ShadowProbeTexture, place) : 1;
 #else
     return 1;
 #endif
 }
+float StillShadow(vec3 world) { return StillShadowAt(StillShadowPlace(world)); }
 
 // The share of sunlight that reaches a point.
 float SunShadow(vec3 world) {

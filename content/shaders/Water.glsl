@@ -35,6 +35,7 @@ uniform vec4 _terrainBoxSize;
 #pragma depth lequal on
 VARYING vec3 world;
 VARYING vec4 haze;  // with its share
+VARYING vec3 shadowPlace;
 #pragma vertex
 void main() {
 #ifdef _PROCEDURAL
@@ -52,6 +53,7 @@ void main() {
     }
     haze.a = FogShare(world);
     haze.rgb = Haze(normalize(world - _CameraPosition.xyz)) * haze.a;
+    shadowPlace = StillShadowPlace(world);
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -89,7 +91,7 @@ void main() {
 
     float sunlight = max(_SunDirection.y, 0);
 #ifndef _RECEIVE_SHADOWS_OFF
-    sunlight *= StillShadow(world);
+    sunlight *= StillShadowAt(shadowPlace);
 #endif
     vec3 lit = _SunColor.rgb * sunlight * 0.6 + _AmbientSky.rgb;
     vec3 body = mix(ToLinear(_ShallowColor.rgb), ToLinear(_DeepColor.rgb), deep) * lit;

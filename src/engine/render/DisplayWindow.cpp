@@ -66,7 +66,7 @@ public:
     bool HasWindow() const override { return true; }
     void Present(uint32_t framebuffer, int width, int height) override { drawn = {true, framebuffer, width, height}; }
     /// Waits for the display, if it is to. That belongs to the wait for the next frame, not to the drawing of this one.
-    void Show() {
+    void Show() override {
         if (!drawn.isNew) return;
         MakeCurrent();
         if (drawn.framebuffer) {
@@ -75,6 +75,14 @@ public:
         }
         SDL_GL_SwapWindow(window);
         drawn = {};
+    }
+    /// Shows a picture if it is finished within so many seconds.
+    void ShowWithin(double seconds) {
+        if (!drawn.isNew) return;
+        MakeCurrent();
+        GLsync finished = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        if (glClientWaitSync(finished, 0, GLuint64(seconds * 1e9)) != GL_TIMEOUT_EXPIRED) Show();
+        glDeleteSync(finished);
     }
     DisplayFacts Facts() const {
         DisplayFacts facts;
@@ -100,11 +108,12 @@ private:
     } drawn;
 };
 
-/// Whether the next frame is due already. Not after a long one, for another that loads something may follow, and what
+/// Seconds until the next frame is due. Plenty after a long one, for another that loads something may follow, and what
 /// it is about to hide or to announce should be seen until then.
-bool IsLate(const Clock& clock) {
+double TimeLeft(const Clock& clock) {
     const double elapsed = clock.RealSinceStart() - clock.UnscaledNow();
-    return clock.TargetFrameRate() > 0 && elapsed > 1.0 / clock.TargetFrameRate() && elapsed < 0.1;
+    if (clock.TargetFrameRate() <= 0 || elapsed > 0.1) return 10;
+    return std::max(1.0 / clock.TargetFrameRate() - elapsed, 0.0);
 }
 
 class SdlWindow final : public DisplayWindow {
@@ -180,15 +189,13 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
                  {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
     // Whoever shows the software driver's picture waits until its threads have drawn it. When there is no time for
-    // that, they go on while the game computes what happens next.
+    // that, they go on while the game computes what happens next, and the device shows it later.
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
                   [&world, &shown, software = device.Facts().software] {
-                      if (!software || !IsLate(world.Time())) shown.Show();
+                      software ? shown.ShowWithin(TimeLeft(world.Time())) : shown.Show();
                   },
                   {}});
-    InsertSystem(world.Loop(), typeid(Phase::FinishRendering), LoopPlace::Before,
-                 {typeid(WindowContext), [&shown] { shown.Show(); }, {}});
     // Nobody sees a minimised window. A picture now and then is for those who wait for one.
     auto& draw = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
     draw = [&world, draw, raw = window.get(), last = 0.0]() mutable {

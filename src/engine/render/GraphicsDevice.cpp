@@ -1,6 +1,7 @@
 #include "engine/render/GraphicsDevice.h"
 
 #include "engine/base/Picture.h"
+#include "engine/render/Quality.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -43,6 +44,7 @@ GraphicsDevice& GraphicsDevice::Install(World& world, std::unique_ptr<GraphicsDe
     device->display.dotsPerInch = place->display.dotsPerInch;
     place = std::move(device);
     if (plain.Exists(world)) plain.Replace(world, std::make_unique<PlainTextures>());
+    if (place->Facts().software) Quality::Of(world).SpareProcessors();
     FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update = [&world] { DrawWorldFrame(world); };
     return *place;
 }

@@ -11,14 +11,16 @@ Quality& Quality::Current() {
     return *qualities;
 }
 
+Quality& Quality::Of(World& world) {
+    return qualities.Get(world);
+}
+
 Quality::Quality() {
     for (const char* context : {"Game", "Hangar", "HangarOutdoors"}) {
         std::string name = context;
         Level low{name + " Low", 0.7f, 1, false, 0, 0, false, false, 30};
         Level medium{name + " Medium", 0.9f, 0, false, 1024, 150, true, false, 60};
         Level high{name + " High"};
-        // Wide land in motion hides what is left out, which the still hangar would show.
-        if (name == "Game") medium.renderScale = 0.8f;
         if (name == "Hangar") {
             // Small rooms: finer shadows, and even the plainest level shows some.
             low.shadowSize = 1024;
@@ -27,6 +29,17 @@ Quality::Quality() {
         }
         for (auto& level : {low, medium, high}) levels.push_back(level);
     }
+}
+
+void Quality::SpareProcessors() {
+    // Wide land in motion hides what is left out, which the still hangar would show.
+    for (Level& level : levels) {
+        if (level.name != "Game Medium") continue;
+        level.renderScale = 0.65f;
+        level.bloom = false;
+        level.shadowSize = 0;  // land and sea keep the shadows that stand still
+    }
+    SetLevel(index);
 }
 
 void Quality::SetLevel(int value) {

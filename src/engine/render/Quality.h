@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+class World;
+
 /// How much effort the pictures of a world are worth: one of several levels, each a set of limits.
 class Quality {
 public:
@@ -27,6 +29,10 @@ public:
 
     /// Of the current world. It begins with three levels for each of three contexts, and the best one of the first.
     static Quality& Current();
+    static Quality& Of(World& world);
+
+    /// For machines without a graphics card: leaves out what costs more there than it shows.
+    void SpareProcessors();
 
     const std::vector<Level>& Levels() const { return levels; }
     int LevelIndex() const { return index; }

@@ -11,8 +11,9 @@ public:
     virtual void MakeCurrent() = 0;
     /// Whether framebuffer 0 is a window's picture, which stays there until the next one is drawn.
     virtual bool HasWindow() const { return false; }
-    /// Shows a picture that lies in a framebuffer, at the latest before the next one is drawn there.
+    /// A picture that lies in a framebuffer is to be shown, at the latest when Show is called.
     virtual void Present(uint32_t framebuffer, int width, int height) { (void)framebuffer, (void)width, (void)height; }
+    virtual void Show() {}
 
     /// Without a display. Throws when the machine can't.
     static std::unique_ptr<GlContext> MakeOffscreen();

@@ -154,10 +154,15 @@ void GlDevice::SetTarget(const Target& target) {
     std::shared_ptr<Texture> texture = Resolve(target);
     if (!texture || !NameOf(texture.get())) return;
     const Texture* depth = texture == cameraColor ? cameraDepth.get() : nullptr;
+    if (IsWindow(*texture)) context->Show();  // the last one, before the next takes its place
     if (uint32_t name = FramebufferFor(*texture, depth, target.slice, target.level); name != state.framebuffer) {
         // The software driver takes another place for each picture that it has in hand, remembers what was drawn in it
         // until it is used again, and stops wherever that is looked into. Done with one by one, they need one place.
-        if (shared->software) glFinish();
+        // Only a camera's picture can begin while the window's is being finished, as nothing looks into that one.
+        if (shared->software && (state.framebuffer || texture != cameraColor)) {
+            glFinish();
+            context->Show();
+        }
         waitingTriangles = 0;
         drawingBegan = false;
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, state.framebuffer = name);
@@ -392,6 +397,8 @@ void GlDevice::Copy(const Target& source, const Target& destination, const Mater
     paintBlock.Clear();
     paintBlock.Set(MainTex, from);
     Draw({nullptr, material, nullptr, &paintBlock, 0, pass, 3});
+    // The driver's threads can begin while the interface is put together that comes over it.
+    if (IsWindow(*to)) glFlush();
 }
 
 void GlDevice::Paint(const PaintList& list) {

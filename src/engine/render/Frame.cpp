@@ -348,11 +348,11 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
     Vector3 eye = Inverse(camera.View()).Position();
     static const ShaderName Caster = "ShadowCaster";
     bool casters = filter.passes.size() == 1 && filter.passes[0] == Caster;
-    const auto isWanted = [&](const std::shared_ptr<Material>& material) {
-        return material && material->Queue() >= filter.firstQueue && material->Queue() <= filter.lastQueue;
+    const auto isOthers = [&](const std::shared_ptr<Material>& material) {
+        return material && (material->Queue() < filter.firstQueue || material->Queue() > filter.lastQueue);
     };
     for (Renderer* renderer : scene.renderers) {
-        if (std::ranges::none_of(renderer->SharedMaterials(), isWanted)) continue;
+        if (renderer->MaterialCount() > 0 && std::ranges::all_of(renderer->SharedMaterials(), isOthers)) continue;
         if (!(filter.layerMask >> renderer->Owner().Layer() & 1)) continue;
         if (casters && !renderer->castShadows) continue;
         Vector3 center;
@@ -364,7 +364,7 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
         if (!casters) RenderScene::MarkSeen(*renderer, scene.frame);
         for (int slot = 0; slot < renderer->MaterialCount(); ++slot) {
             const auto& material = renderer->SharedMaterials()[size_t(slot)];
-            if (!isWanted(material)) continue;
+            if (!material || isOthers(material)) continue;
             const int queue = material->Queue();
             uint64_t order = uint64_t(queue) << 48;
             if (queue > 2500) {

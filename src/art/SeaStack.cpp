@@ -79,7 +79,7 @@ private:
             rings.push_back(Ring(0, 0.92f, 1.5f));
             rings.push_back(Ring(0, 1, 6));
         }
-        const int stride = view == PropView::Near ? 1 : view == PropView::Far ? 2 : shape.layers;
+        const int stride = view == PropView::Near ? 1 : view == PropView::Far ? 2 : 4;
         for (int layer = 0; layer < shape.layers; layer += stride) {
             const int next = std::min(layer + stride, shape.layers);
             if (layer > 0) rings.push_back(Ring(layer, 1, LayerFoot(layer), layer));

@@ -15,6 +15,7 @@
 #include "game/StorePage.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/installation/DeviceInfo.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/AuthFile.h"
@@ -37,9 +38,6 @@ constexpr double SecondsToRetry = 1;
 /// Each attempt waits twice as long as the one before, up to a minute.
 constexpr int AttemptsUntilLongestWait = 7;
 
-std::string Caption(const char* key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);
-}
 }  // namespace
 
 ConnectionLoss::ConnectionLoss(Collaborators game) : game(std::move(game)) {
@@ -184,9 +182,9 @@ void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<vo
     std::error_code unknown;
     if (std::filesystem::space(folder, unknown).available >= NeededToSave) return TellProblem(problem, onRetry);
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({Caption("diskFullTitle"), Engine::WithoutTags(LocalizationManager::GetLocalizedString(
-                                                            "diskFullMessage", folder.string()))},
-                             {GenericPopupButtonColor::Yellow, Caption("tryAgain"), onRetry}, onRetry);
+    popup->SetupSingleButton({CapitalText("diskFullTitle"), Engine::WithoutTags(LocalizationManager::GetLocalizedString(
+                                                                "diskFullMessage", folder.string()))},
+                             {GenericPopupButtonColor::Yellow, CapitalText("tryAgain"), onRetry}, onRetry);
     PresentOnTop(std::move(popup));
 }
 
@@ -198,9 +196,9 @@ void ConnectionLoss::OfferNewAccount(const std::function<void()>& onRetry) {
     };
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupTwoButtons(
-        {Caption("accountUnusableTitle"), LocalizationManager::GetLocalizedString("accountUnusableText")},
-        {GenericPopupButtonColor::White, Caption("tryAgain"), onRetry},
-        {GenericPopupButtonColor::Yellow, Caption("start"), beginAnew}, onRetry);
+        {CapitalText("accountUnusableTitle"), LocalizationManager::GetLocalizedString("accountUnusableText")},
+        {GenericPopupButtonColor::White, CapitalText("tryAgain"), onRetry},
+        {GenericPopupButtonColor::Yellow, CapitalText("start"), beginAnew}, onRetry);
     PresentOnTop(std::move(popup));
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "match/hud/sound/AudioRange.h"
 #include "match/jets/JetSystem.h"
 #include "match/jets/input/InputComponent.h"
 #include "match/jets/model/EngineAudioType.h"
+#include "match/jets/player/AudioRange.h"
 #include "match/jets/state/HealthComponent.h"
 #include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"

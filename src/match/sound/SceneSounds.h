@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/audio/AudioEvents.h"
-#include "match/hud/sound/AudioRange.h"
+#include "match/jets/player/AudioRange.h"
 #include "match/jets/state/MissileComponent.h"
 
 namespace Stratolance::Match {

@@ -4,8 +4,8 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/match/VoiceOverData.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/jets/state/MissileComponent.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 

@@ -9,6 +9,7 @@
 #include "engine/base/Humanizer.h"
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/news/MailboxWrapper.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -61,8 +62,7 @@ void InboxEntryView::ShowLinks(const MetagameInbox& inbox, const std::string& pl
         const std::string* title = inbox.metadata.Find(Engine::Format(MetagameInbox::LinkTitleTemplate, i + 1));
         linkButtons[i]->Owner().SetActive(url && title);
         if (!url || !title) continue;
-        linkButtons[i]->SetCaption(LocalizationManager::GetLocalizedStringWithPreprocessing(
-            *title, Dravo::LocalizationPreprocess::AllUpperCase));
+        linkButtons[i]->SetCaption(CapitalText(*title));
         const std::string language = Engine::ToLower(LocalizationManager::Instance()->SelectedLanguage());
         links += linkButtons[i]->OnClick.Subscribe([address = FormatUtils::ParseLink(*url, playerId, language)] {
             Engine::Device::Current().OpenUrl(address);
@@ -155,11 +155,9 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     const auto failed = [this](const auto&) {
         RefreshInbox();
         auto popup = factory.CreateGenericPopupViewController();
-        popup->SetupSingleButton({LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                      "serverErrorTitle", Dravo::LocalizationPreprocess::AllUpperCase),
-                                  LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")},
-                                 {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}},
-                                 {});
+        popup->SetupSingleButton(
+            {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")},
+            {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}}, {});
         PresentViewController(std::move(popup));
     };
     requestors->inbox->Claim(inboxId, WhileAlive(claimed), WhileAlive(failed));

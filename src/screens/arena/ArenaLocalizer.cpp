@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -43,8 +44,7 @@ std::string ArenaLocalizer::ArenaSeasonEndErrorText() {
     return LocalizationManager::GetLocalizedString("arena_season_over_error");
 }
 std::string ArenaLocalizer::ArenaNoMoreAttemptsTitle() {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing("arena_no_more_attempts_title",
-                                                                    Dravo::LocalizationPreprocess::AllUpperCase);
+    return CapitalText("arena_no_more_attempts_title");
 }
 std::string ArenaLocalizer::ArenaNoMoreAttemptsText() {
     return LocalizationManager::GetLocalizedString("arena_no_more_attempts_text");

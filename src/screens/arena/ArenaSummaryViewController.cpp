@@ -1,6 +1,7 @@
 #include "screens/arena/ArenaSummaryViewController.h"
 
 #include "data/cosmetics/PaintedThumbnail.h"
+#include "libs/localization/CapitalText.h"
 #include "screens/arena/ArenaViewController.h"
 #include "screens/offers/GenericOfferItem.h"
 
@@ -73,8 +74,7 @@ void ArenaSummaryView::Setup(const SummaryInfo& winner, const SummaryInfo& loser
 
 void ArenaSummaryViewController::Present() {
     const bool won = winnerSummaryInfo.PlayerEntry.id == caches.player->PlayerId();
-    view->resultText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        won ? "victory" : "defeat", Dravo::LocalizationPreprocess::AllUpperCase));
+    view->resultText->SetText(CapitalText(won ? "victory" : "defeat"));
     view->resultText->SetColor(won ? VictoryColor : DefeatColor);
     view->Setup(winnerSummaryInfo, loserSummaryInfo);
     subscriptions += view->backToArenaButton->OnClick.Subscribe([this] { HandleBackToArenaButtonClicked(); });

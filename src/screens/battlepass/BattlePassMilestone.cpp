@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "screens/customization/CustomizationUtils.h"
@@ -64,8 +65,7 @@ private:
     void AddCurrency(const char* picture, int64_t amount, const char* nameKey, const char* descriptionKey) {
         if (amount <= 0) return;
         BattlePassOfferContent& card = Add(picture, "Common", amount);
-        card.title =
-            LocalizationManager::GetLocalizedStringWithPreprocessing(nameKey, LocalizationPreprocess::AllUpperCase);
+        card.title = CapitalText(nameKey);
         card.message = LocalizationManager::GetLocalizedString(descriptionKey);
     }
     void AddPaintJob(const std::string& id) {

@@ -8,6 +8,7 @@
 #include "data/game/ConstantsData.h"
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
@@ -69,8 +70,7 @@ void BattlePassPopupView::SetupDetails(const std::vector<const MetagameBattlePas
 void BattlePassPopupView::OnFixedStep() {
     const Engine::TimeSpan left = battlePassExpirationTime - AppDateTime::UtcNow();
     const bool expired = left < Engine::TimeSpan();
-    battlePassTimeLeftText->SetText(expired ? LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                                  "expired", Dravo::LocalizationPreprocess::AllUpperCase)
+    battlePassTimeLeftText->SetText(expired ? CapitalText("expired")
                                             : resetText + " " + FormatUtils::TimeSpanShort(left));
     purchaseButton->SetInteractable(!expired);
 }

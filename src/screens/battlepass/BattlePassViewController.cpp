@@ -4,6 +4,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
@@ -143,13 +144,9 @@ void BattlePassViewController::DisplayToast(const char* messageKey) {
 }
 
 void BattlePassViewController::ShowErrorPopup(const char* messageKey) {
-    const auto upper = [](const char* key) {
-        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-            key, Dravo::LocalizationPreprocess::AllUpperCase);
-    };
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({upper("claimFailed"), Dravo::LocalizationManager::GetLocalizedString(messageKey)},
-                             {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
+    popup->SetupSingleButton({CapitalText("claimFailed"), Dravo::LocalizationManager::GetLocalizedString(messageKey)},
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
     PresentViewController(std::move(popup));
 }
 

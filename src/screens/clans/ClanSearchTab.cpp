@@ -9,6 +9,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanData.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -80,8 +81,7 @@ void ClanSearchTab::SetLanguage(const LanguageConfig& language) {
 
 void ClanSearchTab::SelectLanguage() {
     const std::vector<LanguageConfig>& languages = services->configs.Clans().Languages();
-    ButtonOptionPopupData data{.popupTitle = LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                   "languageSettings", Dravo::LocalizationPreprocess::AllUpperCase)};
+    ButtonOptionPopupData data{.popupTitle = CapitalText("languageSettings")};
     for (const LanguageConfig& language : languages) {
         if (language.value == languageValue) data.selectedOptionIndex = int(data.optionTitles.size());
         data.optionTitles.push_back(LocalizationManager::GetLocalizedString(language.key));

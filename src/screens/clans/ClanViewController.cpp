@@ -14,6 +14,7 @@
 #include "engine/base/Humanizer.h"
 #include "engine/base/Text.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/reports/ReportInfo.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -40,13 +41,8 @@ static constexpr uint32_t LeftSound = AudioEvents::ClanLeft, JoinedSound = Audio
 /// It has nothing but a button to close it.
 static std::unique_ptr<ViewController> MakeNotice(const char* title, const char* text) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton(
-        {LocalizationManager::GetLocalizedStringWithPreprocessing(title, Dravo::LocalizationPreprocess::AllUpperCase),
-         LocalizationManager::GetLocalizedString(text)},
-        {GenericPopupButtonColor::Yellow,
-         LocalizationManager::GetLocalizedStringWithPreprocessing("ok", Dravo::LocalizationPreprocess::AllUpperCase),
-         {}},
-        [] {});
+    popup->SetupSingleButton({CapitalText(title), LocalizationManager::GetLocalizedString(text)},
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
     return popup;
 }
 

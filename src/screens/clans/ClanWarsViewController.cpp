@@ -10,6 +10,7 @@
 #include "engine/ui/Tween.h"
 #include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -22,10 +23,6 @@ using Dravo::LocalizationManager;
 const Engine::RegisterComponents<ClanWarsRankingItem, ClanWarsView> registered;
 
 static constexpr const char* NoWarId = "00000000-0000-0000-0000-000000000000";
-
-static std::string UpperWarText(const char* key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 static std::string HonorAndMembers(int honor, int members) {
     return FormatUtils::HonorScoreWithIcon(honor) + "     " + TextUtils::GetIconMesh(TextUtils::IconMembers) + " " +
@@ -164,7 +161,7 @@ void ClanWarsView::ShowRewards(const ClanWarRewardProgress& progress, const Loot
 
 void ClanWarsView::ShowResult(int honorDelta) {
     const bool won = war.status == ClanWarStatus::Victory;
-    finishTitle->SetText(UpperWarText(won ? "congratulations" : "clanWarsFailed"));
+    finishTitle->SetText(CapitalText(won ? "congratulations" : "clanWarsFailed"));
     finishTitle->SetColor(won ? ClanWarTexts::Prize : ClanWarTexts::Theirs);
     std::string text = LocalizationManager::GetLocalizedString(won ? "clanWarsVictoryDesc" : "clanWarsFailedDesc");
     if (won && war.rewardCount > 0) text += " " + LocalizationManager::GetLocalizedString("clanWarsVictoryDesc2");

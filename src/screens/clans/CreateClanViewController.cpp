@@ -8,6 +8,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/social/ClanData.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -19,10 +20,6 @@ namespace Stratolance {
 using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<CreateClanView> registered;
-
-static std::string UpperClanText(std::string_view key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 /// Why the clan couldn't be founded.
 static std::string FoundingError(const MetagameError& error) {
@@ -56,7 +53,7 @@ void CreateClanView::Describe(Engine::Fields& fields) {
 }
 
 void CreateClanView::SetupForCreate(const std::string& cost) {
-    createButton->SetCaption(UpperClanText("create") + "     " + cost);
+    createButton->SetCaption(CapitalText("create") + "     " + cost);
     createButton->Owner().SetActive(true);
     editButton->Owner().SetActive(false);
 }
@@ -165,7 +162,7 @@ void CreateClanViewController::HandleEditBadge() {
 
 void CreateClanViewController::HandleSelectLanguage() {
     const std::vector<LanguageConfig>& languages = configs.Clans().Languages();
-    ButtonOptionPopupData data{.popupTitle = UpperClanText("languageSettings")};
+    ButtonOptionPopupData data{.popupTitle = CapitalText("languageSettings")};
     for (const LanguageConfig& language : languages) {
         if (language.value == view->GetLanguage()) data.selectedOptionIndex = int(data.optionTitles.size());
         data.optionTitles.push_back(LocalizationManager::GetLocalizedString(language.key));
@@ -234,8 +231,8 @@ void CreateClanViewController::RequestEditClan() {
 
 void CreateClanViewController::ShowErrorPopup(const std::string& text, const char* titleKey) {
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({UpperClanText(titleKey), text},
-                             {GenericPopupButtonColor::Yellow, UpperClanText("ok"), {}}, [] {});
+    popup->SetupSingleButton({CapitalText(titleKey), text}, {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}},
+                             [] {});
     PresentViewController(std::move(popup));
 }
 

@@ -2,25 +2,21 @@
 
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
-#include "match/control/records/GamemodesUtils.h"
 
 namespace Stratolance::EventUtils {
 
-static std::string EventText(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
-
 std::string DiscountText(int percentage, int offTextSize) {
-    const std::string off = EventText("percentOff");
+    const std::string off = CapitalText("percentOff");
     return std::to_string(percentage) + "% " + (offTextSize > 0 ? TextUtils::SetSize(off, offTextSize) : off);
 }
 
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize) {
-    if (!jetRush || !jetRush->IsAvailable()) return EventText("expired");
+    if (!jetRush || !jetRush->IsAvailable()) return CapitalText("expired");
     std::string text;
     const auto add = [&](int percentage, const char* icon) {
         if (percentage <= 0) return;
@@ -34,11 +30,11 @@ std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool 
 }
 
 std::string GetCompactJetRushTagText(const std::optional<JetRushConfig>& jetRush) {
-    if (!jetRush || !jetRush->IsAvailable()) return EventText("expired");
+    if (!jetRush || !jetRush->IsAvailable()) return CapitalText("expired");
     std::string icons;
     if (jetRush->metadata.TimeReductionPercentage() > 0) icons += TextUtils::GetIconMesh(TextUtils::IconTimeBoost);
     if (jetRush->metadata.CostDiscountPercentage() > 0) icons += TextUtils::GetIconMesh(TextUtils::IconSoft);
-    return icons + EventText("jetRushTitle");
+    return icons + CapitalText("jetRushTitle");
 }
 
 BattleRushMultipliers GetBattleRushMultipliers(const std::optional<BattleRushConfig>& battleRush) {
@@ -84,8 +80,7 @@ std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const st
     if (!score) return {};
     using Dravo::LocalizationManager;
     const auto white = [](const std::string& text) { return TextUtils::SetColor(text, "#fff"); };
-    const std::string mode =
-        white(LocalizationManager::GetLocalizedString(Match::GamemodesUtils::GetNameKey(gameModeKey)));
+    const std::string mode = white(LocalizationManager::GetLocalizedString(GamemodesUtils::GetNameKey(gameModeKey)));
     std::string lines;
     const auto add = [&](const std::string& kind, int64_t points, const std::string& item = {}) {
         const std::string key = "stratoCupBulletPoint" + kind, value = white(std::to_string(points));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -42,10 +43,7 @@ protected:
         this->subscriptions += bar.OnButtonClicked.Subscribe([this](const std::string& name) { HandleTopBar(name); });
     }
 
-    void ChangeViewTitle(const std::string& key) {
-        this->view->topBar->SetViewTitle(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-            key, Dravo::LocalizationPreprocess::AllUpperCase));
-    }
+    void ChangeViewTitle(const std::string& key) { this->view->topBar->SetViewTitle(CapitalText(key)); }
 
     /// Leaves a screen that stands on another one; from a root the player goes home.
     virtual void HandleBackClick() {

@@ -1,5 +1,6 @@
 #include "screens/conquest/StratoConquestBriefingView.h"
 
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "protocol/social/strato_conquest.pb.h"
@@ -17,8 +18,7 @@ void StratoConquestBriefingRow::Setup(int index, const std::string& type, Engine
     territoryIndex->SetText(std::to_string(index + 1));
     iconImage->SetPicture(type == StratoConquestTowerCache::TerritoryTypeSuperJackpot ? iconSuperJackpot : iconJackpot);
     iconImage->SetColor(color);
-    territoryType->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "stratoConquest_territoryType_" + type, Dravo::LocalizationPreprocess::AllUpperCase));
+    territoryType->SetText(CapitalText("stratoConquest_territoryType_" + type));
 }
 
 void StratoConquestBriefingView::Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory,

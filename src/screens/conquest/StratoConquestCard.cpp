@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/economy/Reward.h"
 #include "data/items/ConsumableCollection.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
@@ -94,8 +95,7 @@ void StratoConquestCard::SetupCardFront(const Consumable* consumable, int amount
 
 void StratoConquestCard::SetupCardFront(const RewardCurrency& currency) {
     const bool isHard = currency.soft < 1;
-    itemName->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        isHard ? "diamonds" : "coins", Dravo::LocalizationPreprocess::AllUpperCase));
+    itemName->SetText(CapitalText(isHard ? "diamonds" : "coins"));
     itemImage->SetPicture(isHard ? imageHardCurrency : imageSoftCurrency);
     itemAmount->SetText(FormatUtils::FormatInteger(isHard ? currency.hard : currency.soft));
     glowImage->Owner().SetActive(true);

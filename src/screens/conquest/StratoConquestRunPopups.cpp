@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
+#include "libs/localization/CapitalText.h"
 #include "match/sound/SceneSounds.h"
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -69,8 +70,7 @@ void StratoConquestContinueRunPopupView::Describe(Engine::Fields& fields) {
 }
 
 void StratoConquestContinueRunPopupView::Setup(int64_t cost) {
-    const std::string call = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "callReinforcements", Dravo::LocalizationPreprocess::AllUpperCase);
+    const std::string call = CapitalText("callReinforcements");
     continueButtonText->SetText(
         Engine::Format("{0} {1}{2}", call, TextUtils::GetCurrencyIcon(CurrencyType::Hard), cost));
     PresentContent();

@@ -7,6 +7,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -22,11 +23,6 @@ namespace Stratolance {
 const Engine::RegisterComponents<StratoConquestStartButton, StratoConquestTowerSelectionItem,
                                  StratoConquestTowerSelectionView>
     registered;
-
-static std::string ConquestWord(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 // StratoConquestStartButton
 
@@ -49,11 +45,11 @@ void StratoConquestStartButton::Setup(const Offer& offer) {
 
 void StratoConquestStartButton::UpdateButtonText(const Offer& offer) {
     if (offer.hasOngoingRun) {
-        buttonText->SetText(ConquestWord("continue"));
+        buttonText->SetText(CapitalText("continue"));
     } else if (offer.freeRuns > 0 && !offer.isPayOnlyEntry) {
-        buttonText->SetText(ConquestWord("start"));
+        buttonText->SetText(CapitalText("start"));
     } else {
-        buttonText->SetText(Engine::Format("{0} {1}{2}", ConquestWord("start"),
+        buttonText->SetText(Engine::Format("{0} {1}{2}", CapitalText("start"),
                                            TextUtils::GetCurrencyIcon(CurrencyType::Hard), offer.price));
     }
 }
@@ -89,7 +85,7 @@ void StratoConquestStartButton::UpdateTimeLeftValue(Engine::TimeSpan left) {
 
 void StratoConquestStartButton::Expire() {
     button->SetInteractable(false);
-    buttonText->SetText(ConquestWord("expired"));
+    buttonText->SetText(CapitalText("expired"));
     timeLeft->SetActive(false);
 }
 

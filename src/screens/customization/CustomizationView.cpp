@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/cosmetics/CosmeticConfig.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -27,14 +28,10 @@ void CustomizationView::ShowTab(bool decals) {
 }
 
 void CustomizationView::ShowActions(const CosmeticConfig& item, int playerTier, const Actions& actions) {
-    const auto upper = [](const char* key) {
-        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-            key, Dravo::LocalizationPreprocess::AllUpperCase);
-    };
     const int64_t price = item.purchaseInfo.Value(playerTier);
     purchaseButton->SetInteractable(!actions.soldOut);
-    purchaseButton->SetCaption(actions.soldOut ? upper("soldOut")
-                               : price == 0    ? upper("free")
+    purchaseButton->SetCaption(actions.soldOut ? CapitalText("soldOut")
+                               : price == 0    ? CapitalText("free")
                                             : TextUtils::GetCurrencyIcon(item.purchaseInfo.RichTextIconName()) + " " +
                                                   FormatUtils::FormatInteger(price));
     purchaseButton->Owner().SetActive(actions.get && item.IsPurchaseable());

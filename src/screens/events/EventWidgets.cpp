@@ -3,17 +3,13 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<StratoCupWidget, StratoConquestWidget, ArenaWidgetView, ArmsRaceWidgetView> registered;
-
-std::string CupWord(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 std::string CupCountdown(Engine::DateTime until) {
     return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
@@ -46,19 +42,19 @@ void StratoCupWidget::Setup(StratoCupState state, bool hasClaimable, bool claime
     hasClaimableRewards = hasClaimable;
     claimBadge->Owner().SetActive(hasClaimable && state == StratoCupState::Claim);
     claimBadge->SetAlpha(claimedRewards ? ClaimedAlpha : 1);
-    claimBadgeText->SetText(CupWord(claimedRewards ? "claimed" : "claim"));
+    claimBadgeText->SetText(CapitalText(claimedRewards ? "claimed" : "claim"));
 }
 
 void StratoCupWidget::OnFixedStep() {
     if (!cupSchedule) return;
     if (currentStratoCupState == StratoCupState::Starting) {
-        timeLeftText->SetText(CupWord("startsIn") + "\n" + CupCountdown(cupSchedule->GetStartsAt()));
+        timeLeftText->SetText(CapitalText("startsIn") + "\n" + CupCountdown(cupSchedule->GetStartsAt()));
     } else if (currentStratoCupState == StratoCupState::Ongoing) {
-        timeLeftText->SetText(CupWord("endsIn") + "\n" + CupCountdown(cupSchedule->GetExpiredAt()));
+        timeLeftText->SetText(CapitalText("endsIn") + "\n" + CupCountdown(cupSchedule->GetExpiredAt()));
     } else if (currentStratoCupState == StratoCupState::Claim && hasClaimableRewards) {
         timeLeftText->SetText(CupCountdown(cupSchedule->GetClaimExpiredAt()));
     } else {
-        timeLeftText->SetText(CupWord("expired"));
+        timeLeftText->SetText(CapitalText("expired"));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -89,11 +90,9 @@ void EventsWidget::OnFixedStep() {
 
 void EventsWidget::UpdateTimeLeft() {
     const Engine::TimeSpan left = widgetsToDisplay[currentIndex]->EndDate() - AppDateTime::UtcNow();
-    timeRemainingText->SetText(left <= Engine::TimeSpan()
-                                   ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                         "expired", Dravo::LocalizationPreprocess::AllUpperCase)
-                                   : TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-                                         FormatUtils::TimeSpanShort(left));
+    timeRemainingText->SetText(left <= Engine::TimeSpan() ? CapitalText("expired")
+                                                          : TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+                                                                FormatUtils::TimeSpanShort(left));
 }
 
 void JetRushWidget::Describe(Engine::Fields& fields) {

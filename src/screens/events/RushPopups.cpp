@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "screens/common/EventUtils.h"
 #include "screens/workshop/WorkshopViewController.h"
 
@@ -22,8 +23,7 @@ void RushPopupView::SetEventEnd(Engine::DateTime end) {
 void RushPopupView::OnFixedStep() {
     const Engine::TimeSpan left = eventEndTime - AppDateTime::UtcNow();
     timeLeftText->SetText(left <= Engine::TimeSpan()
-                              ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                    "expired", Dravo::LocalizationPreprocess::AllUpperCase)
+                              ? CapitalText("expired")
                               : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 

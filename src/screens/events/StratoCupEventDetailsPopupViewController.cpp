@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "screens/common/EventUtils.h"
 #include "screens/events/StratoCupViewController.h"
@@ -24,9 +25,7 @@ void StratoCupEventDetailsPopupView::Setup(const std::string& bulletPoints, Engi
 
 void StratoCupEventDetailsPopupView::OnFixedStep() {
     const Engine::TimeSpan left = endTime - AppDateTime::UtcNow();
-    timeLeftText->SetText(left > Engine::TimeSpan() ? FormatUtils::TimeSpanShort(left)
-                                                    : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                                          "expired", Dravo::LocalizationPreprocess::AllUpperCase));
+    timeLeftText->SetText(left > Engine::TimeSpan() ? FormatUtils::TimeSpanShort(left) : CapitalText("expired"));
 }
 
 void StratoCupEventDetailsPopupViewController::Present() {

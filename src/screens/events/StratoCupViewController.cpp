@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
 #include "metagame/leaderboards/Leaderboard.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -14,11 +15,6 @@
 namespace Stratolance {
 
 const Engine::RegisterComponents<StratoCupRewardItem, StratoCupView> registered;
-
-static std::string StratoCupText(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 // StratoCupRewardItem
 
@@ -56,12 +52,12 @@ void StratoCupView::Setup(const MetagameStratoCupCache& cup) {
         currentStratoCupState == StratoCupState::None || currentStratoCupState == StratoCupState::Expired;
     claimButton->Owner().SetActive(!starting);
     claimButton->SetInteractable(canClaim && cup.HasClaimableRewards() && !cup.ClaimedRewards());
-    claimButtonText->SetText(StratoCupText(cup.ClaimedRewards()        ? "claimed"
-                                           : isOver                    ? "expired"
-                                           : cup.HasClaimableRewards() ? "claimRewards"
-                                                                       : "noRewardsToClaim"));
+    claimButtonText->SetText(CapitalText(cup.ClaimedRewards()        ? "claimed"
+                                         : isOver                    ? "expired"
+                                         : cup.HasClaimableRewards() ? "claimRewards"
+                                                                     : "noRewardsToClaim"));
     timeLeftLabel->Owner().SetActive(!isOver);
-    timeLeftLabel->SetText(StratoCupText(starting ? "startsIn" : canClaim ? "claimEndsIn" : "endsIn"));
+    timeLeftLabel->SetText(CapitalText(starting ? "startsIn" : canClaim ? "claimEndsIn" : "endsIn"));
     scorePanel->SetActive(!starting);
     SetupLeaderboardGroupValues(cup.Score(), cup.AbsolutePosition(), cup.RelativePosition());
     UpdateTimeLeft();
@@ -82,7 +78,7 @@ void StratoCupView::UpdateTimeLeft() {
     if (schedule && currentStratoCupState == StratoCupState::Ongoing) end = schedule->GetExpiredAt();
     if (schedule && currentStratoCupState == StratoCupState::Claim) end = schedule->GetClaimExpiredAt();
     timeLeftText->SetText(end ? FormatUtils::TimeSpanShort(std::max(*end - AppDateTime::UtcNow(), Engine::TimeSpan()))
-                              : StratoCupText("expired"));
+                              : CapitalText("expired"));
 }
 
 // StratoCupViewController

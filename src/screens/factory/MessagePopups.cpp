@@ -4,6 +4,7 @@
 #include "data/game/DivAduzData.h"
 #include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
@@ -29,12 +30,6 @@ template <class... Args>
 std::string PopupText(std::string_view key, const Args&... arguments) {
     return Dravo::LocalizationManager::GetLocalizedString(key, arguments...);
 }
-template <class... Args>
-std::string PopupCaption(std::string_view key, const Args&... arguments) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        key, Dravo::LocalizationPreprocess::AllUpperCase, arguments...);
-}
-
 ViewControllerFactory::Popup Notice(const GenericPopupStyle& style, ViewControllerFactory::Action onClose = DoNothing) {
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupNoButton(style, std::move(onClose));
@@ -45,7 +40,7 @@ ViewControllerFactory::Popup Notice(const GenericPopupStyle& style, ViewControll
 ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor color, std::string_view buttonKey,
                                     ViewControllerFactory::Action action, bool showGameplayControllerButtons = false) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton(style, {color, PopupCaption(buttonKey), action}, action, showGameplayControllerButtons);
+    popup->SetupSingleButton(style, {color, CapitalText(buttonKey), action}, action, showGameplayControllerButtons);
     return popup;
 }
 
@@ -53,7 +48,7 @@ ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor c
 ViewControllerFactory::Popup Question(const GenericPopupStyle& style, const GenericPopupButtonData& confirm,
                                       ViewControllerFactory::Action onDecline = DoNothing) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupTwoButtons(style, {PopupColor::White, PopupCaption("cancel"), onDecline}, confirm, onDecline);
+    popup->SetupTwoButtons(style, {PopupColor::White, CapitalText("cancel"), onDecline}, confirm, onDecline);
     return popup;
 }
 
@@ -70,81 +65,80 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateGenericPopupViewContro
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateShardInfoPopupViewController() {
     auto popup = std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
-    popup->SetupNoButton({PopupCaption("shards"), PopupText("shardInfoMessage")}, [] {});
+    popup->SetupNoButton({CapitalText("shards"), PopupText("shardInfoMessage")}, [] {});
     return popup;
 }
 
 // The connection
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNetworkFailPopup(Action onRetry) {
-    return Answer({PopupCaption("failedToConnectTitle"), PopupText("failedToConnectMessage")}, PopupColor::Yellow,
+    return Answer({CapitalText("failedToConnectTitle"), PopupText("failedToConnectMessage")}, PopupColor::Yellow,
                   "tryAgain", std::move(onRetry));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreatePlayingElsewherePopup(Action onPlayHere) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({PopupCaption("playingElsewhereTitle"), PopupText("playingElsewhereMessage")},
-                             {PopupColor::Yellow, PopupCaption("playHere"), std::move(onPlayHere)}, {});
+    popup->SetupSingleButton({CapitalText("playingElsewhereTitle"), PopupText("playingElsewhereMessage")},
+                             {PopupColor::Yellow, CapitalText("playHere"), std::move(onPlayHere)}, {});
     return popup;
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateMaintenancePopup(Action onRetry) {
-    return Answer({PopupCaption("maintenanceTitle"), PopupText("maintenanceMessage")}, PopupColor::Yellow, "tryAgain",
+    return Answer({CapitalText("maintenanceTitle"), PopupText("maintenanceMessage")}, PopupColor::Yellow, "tryAgain",
                   std::move(onRetry));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateForceUpdatePopup(Action onUpdate) {
     if (!onUpdate) {  // nowhere to get it from
-        return Answer({PopupCaption("forceUpdateTitle"), PopupText("forceUpdateMessage")}, PopupColor::Yellow, "ok",
+        return Answer({CapitalText("forceUpdateTitle"), PopupText("forceUpdateMessage")}, PopupColor::Yellow, "ok",
                       [] { Engine::World::Current().Quit(); });
     }
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({PopupCaption("forceUpdateTitle"), PopupText("forceUpdateMessage")},
-                             {PopupColor::Green, PopupCaption("update"), std::move(onUpdate)}, {});
+    popup->SetupSingleButton({CapitalText("forceUpdateTitle"), PopupText("forceUpdateMessage")},
+                             {PopupColor::Green, CapitalText("update"), std::move(onUpdate)}, {});
     return popup;
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateServerErrorPopup(Action onRetry) {
-    return Answer({PopupCaption("serverErrorTitle"), PopupText("serverErrorMessage")}, PopupColor::Yellow, "tryAgain",
+    return Answer({CapitalText("serverErrorTitle"), PopupText("serverErrorMessage")}, PopupColor::Yellow, "tryAgain",
                   std::move(onRetry));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateAccountDeletedPopup(Action onStart) {
-    return Answer(
-        {PopupCaption("deleteAccountConfirmationPopupTitle"), PopupText("deleteAccountConfirmationPopupText")},
-        PopupColor::Yellow, "start", std::move(onStart));
+    return Answer({CapitalText("deleteAccountConfirmationPopupTitle"), PopupText("deleteAccountConfirmationPopupText")},
+                  PopupColor::Yellow, "start", std::move(onStart));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedPopup(Action onReconnect) {
-    return Answer({PopupCaption("disconnectedTitle"), PopupText("disconnectedMessage")}, PopupColor::Yellow,
-                  "reconnect", std::move(onReconnect));
+    return Answer({CapitalText("disconnectedTitle"), PopupText("disconnectedMessage")}, PopupColor::Yellow, "reconnect",
+                  std::move(onReconnect));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedFromMatchPopup(Action onReconnect) {
-    return Answer({PopupCaption("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow, "ok",
+    return Answer({CapitalText("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow, "ok",
                   std::move(onReconnect), true);
 }
 
 // Purchases
 
 ViewControllerFactory::Popup ViewControllerFactory::CreatePurchaseResultPopup(const std::string& message) {
-    return Answer({PopupCaption("store"), message}, PopupColor::Yellow, "ok", DoNothing);
+    return Answer({CapitalText("store"), message}, PopupColor::Yellow, "ok", DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmPurchasePopup(const std::string& itemName,
                                                                                const std::string& currencyType,
                                                                                int64_t currencyAmount, Action onConfirm,
                                                                                Action onDecline) {
-    return Question({PopupCaption("confirmPurchaseTitle", itemName),
+    return Question({CapitalText("confirmPurchaseTitle", itemName),
                      CurrencyMessage("confirmPurchaseMessage", currencyType, currencyAmount)},
-                    {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+                    {PopupColor::Green, CapitalText("confirm"), std::move(onConfirm)}, std::move(onDecline));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(const std::string& currencyType,
                                                                              int64_t currencyAmount, Action onConfirm) {
     return Question(
-        {PopupCaption("finishUpgradeTitle"), CurrencyMessage("finishUpgradeMessage", currencyType, currencyAmount)},
-        {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, DoNothing);
+        {CapitalText("finishUpgradeTitle"), CurrencyMessage("finishUpgradeMessage", currencyType, currencyAmount)},
+        {PopupColor::Green, CapitalText("confirm"), std::move(onConfirm)}, DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {
@@ -157,77 +151,77 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup(const std::string& currencyType,
                                                                                  int64_t currencyAmount,
                                                                                  Action onConfirm, Action onDecline) {
-    std::string store = TextUtils::GetIconMesh(TextUtils::IconStore) + " " + PopupCaption("store");
-    return Question({PopupCaption("notEnoughCurrencyTitle"),
+    std::string store = TextUtils::GetIconMesh(TextUtils::IconStore) + " " + CapitalText("store");
+    return Question({CapitalText("notEnoughCurrencyTitle"),
                      CurrencyMessage("notEnoughCurrencyMessage", currencyType, currencyAmount)},
                     {PopupColor::Yellow, store, std::move(onConfirm)}, std::move(onDecline));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesSuccess(Action onClose) {
-    return Answer({PopupCaption("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow, "close",
+    return Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow, "close",
                   std::move(onClose));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesTimedOut(Action onClose) {
-    return Answer({PopupCaption("restorePurchases"), PopupText("restorePurchasesTimedOut")}, PopupColor::Yellow,
-                  "close", std::move(onClose));
+    return Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesTimedOut")}, PopupColor::Yellow, "close",
+                  std::move(onClose));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose) {
-    return Answer({PopupCaption("divAduzPass"), PopupText("divAduzSubscriptionMoved")}, PopupColor::Yellow, "close",
+    return Answer({CapitalText("divAduzPass"), PopupText("divAduzSubscriptionMoved")}, PopupColor::Yellow, "close",
                   std::move(onClose));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDivAduzInvalidRenewalPopup() {
     const int daysLeft = int((cacheCollection->player->DivAduzPassUntil() - AppDateTime::UtcNow()).TotalDays());
-    return Answer({PopupCaption("divAduzRenewal"),
+    return Answer({CapitalText("divAduzRenewal"),
                    PopupText("tooEarlyToRenewDivAduzPass", daysLeft, configCollection.DivAduz().DaysBeforeRenewal())},
                   PopupColor::Yellow, "close", DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateAdPlaybackErrorPopup(const std::string& errorId) {
-    return Answer({PopupCaption("adPlaybackErrorTitle"), PopupText("adPlaybackErrorMsg_" + errorId)},
-                  PopupColor::Yellow, "ok", DoNothing);
+    return Answer({CapitalText("adPlaybackErrorTitle"), PopupText("adPlaybackErrorMsg_" + errorId)}, PopupColor::Yellow,
+                  "ok", DoNothing);
 }
 
 // Clans, parties, leagues
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmLeaveClanPopup(const std::string& clanName,
                                                                                 Action onConfirm, Action onDecline) {
-    return Question({PopupCaption("confirmLeaveClanTitle"), PopupText("confirmLeaveClanMessage", clanName)},
-                    {PopupColor::Red, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+    return Question({CapitalText("confirmLeaveClanTitle"), PopupText("confirmLeaveClanMessage", clanName)},
+                    {PopupColor::Red, CapitalText("confirm"), std::move(onConfirm)}, std::move(onDecline));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmKickMemberPopup(const std::string& playerName,
                                                                                  Action onConfirm, Action onDecline) {
-    return Question({PopupCaption("confirmKickMemberTitle"), PopupText("confirmKickMemberMessage", playerName)},
-                    {PopupColor::Red, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+    return Question({CapitalText("confirmKickMemberTitle"), PopupText("confirmKickMemberMessage", playerName)},
+                    {PopupColor::Red, CapitalText("confirm"), std::move(onConfirm)}, std::move(onDecline));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateJoinPartyErrorPopup() {
-    return Answer({PopupCaption("partyDisplayName"), PopupText("partyJoinError")}, PopupColor::Yellow, "ok", DoNothing);
+    return Answer({CapitalText("partyDisplayName"), PopupText("partyJoinError")}, PopupColor::Yellow, "ok", DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreatePracticeConfirmationPopup(Action onConfirm) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupTwoButtons({PopupCaption("noRewardsFromPracticeTitle"), PopupText("noRewardsFromPracticeMessage")},
-                           {PopupColor::White, PopupCaption("no"), {}},
-                           {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)}, DoNothing);
+    popup->SetupTwoButtons({CapitalText("noRewardsFromPracticeTitle"), PopupText("noRewardsFromPracticeMessage")},
+                           {PopupColor::White, CapitalText("no"), {}},
+                           {PopupColor::Green, CapitalText("yes"), std::move(onConfirm)}, DoNothing);
     return popup;
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateLeagueProcessingResultsPopup() {
-    return Notice({PopupCaption("leagueResults"), PopupText("leagueResultsDescription")});
+    return Notice({CapitalText("leagueResults"), PopupText("leagueResultsDescription")});
 }
 
 // Gamepads
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateIncompatibleControllerPopup() {
-    return Notice({PopupCaption("inputDevicePopupTitle"), PopupText("inputDeviceNotSupportedByOsVersion")});
+    return Notice({CapitalText("inputDevicePopupTitle"), PopupText("inputDeviceNotSupportedByOsVersion")});
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateInputInfoViewController() {
-    return Answer({PopupCaption("inputDevicePopupTitle"), PopupText("inputDevicePopupMessage")}, PopupColor::Yellow,
+    return Answer({CapitalText("inputDevicePopupTitle"), PopupText("inputDevicePopupMessage")}, PopupColor::Yellow,
                   "ok", DoNothing);
 }
 
@@ -236,24 +230,24 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateInputInfoViewControlle
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalActivationPopup(const std::string& aircraftName,
                                                                                       const std::string& timeDuration,
                                                                                       Action onConfirm) {
-    return Question({PopupCaption("decalConfirmationPopupActivationTitle"),
+    return Question({CapitalText("decalConfirmationPopupActivationTitle"),
                      PopupText("decalConfirmationPopupActivationMessage", aircraftName, timeDuration)},
-                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+                    {PopupColor::Green, CapitalText("yes"), std::move(onConfirm)});
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalSwapPopup(const std::string& previousAircraftName,
                                                                                 const std::string& newAircraftName,
                                                                                 Action onConfirm) {
-    return Question({PopupCaption("decalConfirmationPopupSwapTitle"),
+    return Question({CapitalText("decalConfirmationPopupSwapTitle"),
                      PopupText("decalConfirmationPopupSwapMessage", previousAircraftName, newAircraftName)},
-                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+                    {PopupColor::Green, CapitalText("yes"), std::move(onConfirm)});
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalRemovalPopup(
     const std::string& removedDecalName, const std::string& currentAircraftName, Action onConfirm) {
-    return Question({PopupCaption("decalConfirmationPopupRemoveTitle"),
+    return Question({CapitalText("decalConfirmationPopupRemoveTitle"),
                      PopupText("decalConfirmationPopupRemoveMessage", removedDecalName, currentAircraftName)},
-                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+                    {PopupColor::Green, CapitalText("yes"), std::move(onConfirm)});
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateCustomizationNotAllowedErrorPopup(
@@ -265,12 +259,12 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateCustomizationNotAllowe
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmItemActivationPopup(
     const std::string& itemNameLocalized, Action onConfirm, Action onDecline) {
     return Question(
-        {PopupCaption("itemActivationPopupTitle"), PopupText("itemActivationPopupMessage", itemNameLocalized)},
-        {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)}, std::move(onDecline));
+        {CapitalText("itemActivationPopupTitle"), PopupText("itemActivationPopupMessage", itemNameLocalized)},
+        {PopupColor::Green, CapitalText("yes"), std::move(onConfirm)}, std::move(onDecline));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPopup(const std::string& metaItemId) {
-    return Answer({PopupCaption("itemActivationErrorTitle"), PopupText("itemActivationErrorMsg_" + metaItemId)},
+    return Answer({CapitalText("itemActivationErrorTitle"), PopupText("itemActivationErrorMsg_" + metaItemId)},
                   PopupColor::Yellow, "ok", DoNothing);
 }
 
@@ -288,12 +282,12 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPop
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPopup(int cost) {
     if (cacheCollection->player->HardCurrency() < cost) {
-        return Notice({PopupCaption("notEnoughCurrencyTitle"), PopupText("notEnoughDiamonds")});
+        return Notice({CapitalText("notEnoughCurrencyTitle"), PopupText("notEnoughDiamonds")});
     }
     auto popup = std::make_unique<GenericPopupViewController>();
     const std::string price = TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost);
     popup->SetupTwoButtons({ArenaLocalizer::ArenaNoMoreAttemptsTitle(), ArenaLocalizer::ArenaNoMoreAttemptsText()},
-                           {PopupColor::Red, PopupCaption("cancel"), DoNothing},
+                           {PopupColor::Red, CapitalText("cancel"), DoNothing},
                            {PopupColor::Green, price,
                             [this, cost] {
                                 // At midnight he has free ones again.
@@ -321,8 +315,8 @@ std::unique_ptr<CheckboxPopupViewController> ViewControllerFactory::CreateDelete
         postDeleteAccount();
     };
     popup->Setup({.options = std::move(statements),
-                  .popupTitle = PopupCaption("deleteAccountPopupTitle"),
-                  .button = ButtonConfig{PopupCaption("confirm"), std::move(onClick), PopupColor::Red},
+                  .popupTitle = CapitalText("deleteAccountPopupTitle"),
+                  .button = ButtonConfig{CapitalText("confirm"), std::move(onClick), PopupColor::Red},
                   .onSelect = [raw](const std::vector<bool>& ticked) {
                       bool all = std::find(ticked.begin(), ticked.end(), false) == ticked.end();
                       all ? raw->UnlockButton() : raw->LockButton();

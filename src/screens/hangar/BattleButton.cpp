@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -15,9 +16,7 @@ void BattleButton::Setup(double softMultiplier, double xpMultiplier) {
     constexpr float RoomForBonus = 18;
     containerWithBonus->SetActive(hasBonus);
     buttonText->GetRect().SetAnchoredPosition({0, hasBonus ? RoomForBonus : 0});
-    std::string text = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                           "rewards", Dravo::LocalizationPreprocess::AllUpperCase) +
-                       ":";
+    std::string text = CapitalText("rewards") + ":";
     const auto add = [&](double multiplier, const char* icon) {
         if (multiplier > 1)
             text += " " + FormatUtils::FormatDecimal(multiplier, 2) + "x" + TextUtils::GetIconMesh(icon);
@@ -37,11 +36,10 @@ void BattleButton::SetMultiplierPanel(double multiplier, Engine::DateTime active
         multiplierActiveUntil = {};
         return;
     }
-    multiplierText->SetText(
-        FormatUtils::FormatDecimal(multiplier, 1) + "x" + TextUtils::GetIconMesh(TextUtils::IconBonusRewards) + " " +
-        Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing("rewards",
-                                                                        Dravo::LocalizationPreprocess::AllUpperCase) +
-        " " + TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " + FormatUtils::TimeSpanShort(left));
+    multiplierText->SetText(FormatUtils::FormatDecimal(multiplier, 1) + "x" +
+                            TextUtils::GetIconMesh(TextUtils::IconBonusRewards) + " " + CapitalText("rewards") + " " +
+                            TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
+                            FormatUtils::TimeSpanShort(left));
 }
 
 void BattleButton::OnFixedStep() {

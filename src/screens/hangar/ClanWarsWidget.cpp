@@ -5,6 +5,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanWarsData.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -17,11 +18,6 @@ const Engine::RegisterComponents<ClanWarsWidget> registered;
 
 std::string WarCountdown(Engine::TimeSpan left) {
     return TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left);
-}
-
-std::string WarText(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
 }  // namespace
@@ -57,10 +53,10 @@ std::string ClanWarsWidget::StateOf(const MetagameClanWar& war) const {
         case ClanWarStatus::Ongoing:
             return WarCountdown(war.TimeLeft());
         case ClanWarStatus::Processing:
-            return WarText("processing");
+            return CapitalText("processing");
         case ClanWarStatus::Victory:
         case ClanWarStatus::Defeat:
-            return WarText("seeResults");
+            return CapitalText("seeResults");
         default:
             return WarCountdown(caches->clanWars->NextEventTimeLeft());
     }

@@ -19,6 +19,7 @@
 #include "engine/device/Device.h"
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/arena/MetagameArenaCache.h"
@@ -79,11 +80,6 @@ namespace HangarSounds {
 constexpr uint32_t Battle = AudioEvents::BattleButton, Store = AudioEvents::StoreButton,
                    Offer = AudioEvents::StoreButton, Workshop = AudioEvents::WorkshopButton,
                    Event = AudioEvents::WorkshopButton;
-}
-
-std::string UpperText(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
 }  // namespace
@@ -345,19 +341,19 @@ void HangarViewController::FetchNews() {
 void HangarViewController::HandleBackClick() {
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupTwoButtons(
-        {UpperText("exitGameTitle"), Dravo::LocalizationManager::GetLocalizedString("exitGameMessage")},
-        {GenericPopupButtonColor::Yellow, UpperText("cancel"), {}},
-        {GenericPopupButtonColor::Red, UpperText("ok"), [] { Engine::World::Current().Quit(); }}, [] {});
+        {CapitalText("exitGameTitle"), Dravo::LocalizationManager::GetLocalizedString("exitGameMessage")},
+        {GenericPopupButtonColor::Yellow, CapitalText("cancel"), {}},
+        {GenericPopupButtonColor::Red, CapitalText("ok"), [] { Engine::World::Current().Quit(); }}, [] {});
     PresentViewController(std::move(popup));
 }
 
 void HangarViewController::ShowDebtPopup() {
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupTwoButtons(
-        {UpperText("debtNotice"), Dravo::LocalizationManager::GetLocalizedString("debtNoticeExplanation")},
-        {GenericPopupButtonColor::Yellow, UpperText("store"),
+        {CapitalText("debtNotice"), Dravo::LocalizationManager::GetLocalizedString("debtNoticeExplanation")},
+        {GenericPopupButtonColor::Yellow, CapitalText("store"),
          [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); }},
-        {GenericPopupButtonColor::White, UpperText("support"),
+        {GenericPopupButtonColor::White, CapitalText("support"),
          [this] {
              if (!customerSupport || !customerSupport->Initialized()) return TellUnavailable();
              customerSupport->CreateAndShowTicket({"player_debt"});

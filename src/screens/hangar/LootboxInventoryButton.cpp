@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -20,8 +21,7 @@ std::string UnlockCountdown(Engine::DateTime unlocksAt) {
 
 void LootboxInventoryButton::SetupOpen() {
     unlocksAt = {};
-    ShowTray("button-green", Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                 "openExclamation", Dravo::LocalizationPreprocess::AllUpperCase));
+    ShowTray("button-green", CapitalText("openExclamation"));
 }
 
 void LootboxInventoryButton::SetupUnlocking(Engine::DateTime unlockTime) {

@@ -4,6 +4,7 @@
 #include "core/utilities/TextUtils.h"
 #include "libs/assets/AddressableAssetHandle.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/OfferButtonCellView.h"
@@ -79,11 +80,9 @@ void OffersWidget::ShowTimeRemaining() {
     const auto& offer = *cells[currentIndex].offer;
     if (!offer.isTimeLimited) return timeRemainingText->SetText("");
     const Engine::TimeSpan left = offer.availabilityEnd - AppDateTime::UtcNow();
-    timeRemainingText->SetText(left > Engine::TimeSpan()
-                                   ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-                                         FormatUtils::TimeSpanShort(left)
-                                   : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                         "expired", Dravo::LocalizationPreprocess::AllUpperCase));
+    timeRemainingText->SetText(left > Engine::TimeSpan() ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+                                                               FormatUtils::TimeSpanShort(left)
+                                                         : CapitalText("expired"));
 }
 
 void OffersWidget::OnFixedStep() {

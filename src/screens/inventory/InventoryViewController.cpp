@@ -11,6 +11,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -315,11 +316,10 @@ void InventoryViewController::UpdateUpgradeItemButton() {
     view->upgradeItemButton->Owner().SetActive(shown);
     if (!shown) return;
     const bool improvable = FindItemUpgrade(configs, item->id), allowed = newEconomy || item->tier != playerTier;
-    view->upgradeItemButton->SetCaption(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        !improvable ? "maxed"
-        : allowed   ? "upgradeItem"
-                    : "higherTierAircraftRequired",
-        Dravo::LocalizationPreprocess::AllUpperCase, playerTier + 1));
+    view->upgradeItemButton->SetCaption(CapitalText(!improvable ? "maxed"
+                                                    : allowed   ? "upgradeItem"
+                                                                : "higherTierAircraftRequired",
+                                                    playerTier + 1));
     const bool offered = improvable && allowed && caches.consumables->GetAmount(item->id) > 0;
     view->upgradeItemButton->SetInteractable(offered);
     // Its dark letters couldn't be read on a button that is off.

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/common/ItemUtils.h"
 
@@ -83,8 +84,7 @@ void LoadoutViewController::ShowItems(Type type, size_t slotIndex) {
 
 void LoadoutViewController::SetupGrid(Type type) {
     if (type == consumableType) return;
-    view->SetTitle(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        TitleKeyOf(type), Dravo::LocalizationPreprocess::AllUpperCase));
+    view->SetTitle(CapitalText(TitleKeyOf(type)));
     inventorySlots.Clear();
     for (const Consumable* item : collections.consumables.GetConsumableListByType(type)) {
         const int amount = caches.consumables->GetAmount(item->id);

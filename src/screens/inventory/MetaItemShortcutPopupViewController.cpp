@@ -10,6 +10,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/items/MetaItemsData.h"
 #include "data/store/AdsData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -53,8 +54,7 @@ void AdItemCellView::OnEnable() {
 
 void AdItemCellView::SetupAdItem(int amount, int minutesToSkip) {
     amountText->SetText(LoadoutSlotView::FormatAmount(amount, "x"));
-    itemNameText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "lootboxAdItemTitle", Dravo::LocalizationPreprocess::AllUpperCase, minutesToSkip));
+    itemNameText->SetText(CapitalText("lootboxAdItemTitle", minutesToSkip));
     itemDescriptionText->SetText(
         Dravo::LocalizationManager::GetLocalizedString("lootboxAdItemDescription", minutesToSkip));
 }

@@ -3,6 +3,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/purchases/Discounts.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -44,16 +45,12 @@ void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const
     slider->SetWholeNumbers(true);
     slider->SetRange(std::min(1.0f, float(maxAmount - 1)), float(maxAmount));
     amountToUpgrade = chosen;  // which the slider may have moved
-    const auto tier = [](const Consumable& one) {
-        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-            "tierX", Dravo::LocalizationPreprocess::AllUpperCase, one.tier);
-    };
+    const auto tier = [](const Consumable& one) { return CapitalText("tierX", one.tier); };
     itemNameText->SetText(item.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::AllUpperCase));
     tierText->SetText(tier(item));
     tierUpgradedText->SetText(tier(successor));
     CurrencyPurchaseButton::SetupOptions options;
-    options.buttonTitle = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase);
+    options.buttonTitle = CapitalText("upgradeItemAction");
     upgradeButton->Setup(
         FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); }, options);
     for (auto& picture : {currentItem, upgradedItem}) picture->MakePicture();

@@ -4,6 +4,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/social/FlagCollection.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -74,8 +75,7 @@ void LeaderboardLeagueZoneSeparator::Describe(Engine::Fields& fields) {
 
 void LeaderboardLeagueZoneSeparator::Setup(bool promotion) {
     const Engine::Color color = promotion ? promotionColor : demotionColor;
-    zoneText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        promotion ? "promotionZone" : "demotionZone", Dravo::LocalizationPreprocess::AllUpperCase));
+    zoneText->SetText(CapitalText(promotion ? "promotionZone" : "demotionZone"));
     zoneText->SetColor(color);
     for (Engine::Image* arrow : {leftImage.Get(), rightImage.Get()}) {
         arrow->SetColor(color);

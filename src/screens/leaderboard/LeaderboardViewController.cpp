@@ -6,6 +6,7 @@
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/ScoreData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
@@ -240,8 +241,7 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     view->clanTab->SetIsSelected(type == LeaderboardType::Clans);
     view->stratoCupTab->SetIsSelected(type == LeaderboardType::StratoCup);
     view->leagueDetailsPanel->Owner().SetActive(type == LeaderboardType::League);
-    view->scoreHeadingText->SetText(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        type == LeaderboardType::Power ? "power_label" : "points", Dravo::LocalizationPreprocess::AllUpperCase));
+    view->scoreHeadingText->SetText(CapitalText(type == LeaderboardType::Power ? "power_label" : "points"));
 
     const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(type);
     const ClanLeaderboard* clans = caches.leaderboards->GetClanLeaderboard();

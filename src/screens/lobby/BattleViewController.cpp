@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/MatchmakingData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -127,8 +128,7 @@ void BattleViewController::ShowFuel() {
     const MatchmakingData& matchmaking = configs.Matchmaking();
     const bool rewarded = matchmaking.PermitStartMatchWithoutEnergy() && caches.energy->HasEnoughEnergyForPvP();
     view->rewardBonusText->SetText(std::to_string(rewarded ? int(matchmaking.ConsumedEnergyXPMultiplier()) : 1) + "x " +
-                                   Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                       "rewards", Dravo::LocalizationPreprocess::AllUpperCase));
+                                   CapitalText("rewards"));
 }
 
 void BattleViewController::Start() {

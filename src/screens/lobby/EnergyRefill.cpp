@@ -3,6 +3,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/EnergyData.h"
 #include "data/economy/PurchasableData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 
@@ -30,8 +31,7 @@ bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std
         using Dravo::LocalizationManager;
         auto popup = factory.CreateGenericPopupViewController();
         popup->SetupSingleButton(
-            {LocalizationManager::GetLocalizedStringWithPreprocessing("purchaseFailedTitle",
-                                                                      Dravo::LocalizationPreprocess::AllUpperCase),
+            {CapitalText("purchaseFailedTitle"),
              LocalizationManager::GetLocalizedString(error.code == MetagameClientErrors::NotEnoughCurrency
                                                          ? "notEnoughDiamonds"
                                                          : "unexpectedErrorMessage")},

@@ -3,17 +3,16 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Tween.h"
-#include "match/control/records/GamemodesUtils.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
-
-using Match::GamemodesUtils;
 
 const Engine::RegisterComponents<GameModeCard> registered;
 
@@ -28,9 +27,7 @@ const char* GetObjectiveKey(const GameMode& mode) {
 
 std::string GetModeName(const GameMode& mode) {
     if (!mode.IsValid()) return "-";
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        GamemodesUtils::GetCutsceneNameKey(mode.key, mode.matchType == GameMode::Type::Offline),
-        Dravo::LocalizationPreprocess::AllUpperCase);
+    return CapitalText(GamemodesUtils::GetCutsceneNameKey(mode.key, mode.matchType == GameMode::Type::Offline));
 }
 
 Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& services) {

@@ -7,11 +7,11 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintedThumbnail.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/world/World.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -160,7 +160,7 @@ void LobbyPartyPreviewController::UpdateParty() {
         left.Hide();
         if (!requestors || !mode.IsOnlineMode() || rightSlotTaken) return right.Hide();
         right.SetOccupied(false);
-        right.SetBlocked(!Match::GamemodesUtils::IsGameModeTeamBased(mode.key));
+        right.SetBlocked(!GamemodesUtils::IsGameModeTeamBased(mode.key));
         return;
     }
     std::vector<size_t> others;

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/items/LootboxData.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "screens/common/PurchaseUtils.h"
@@ -93,11 +94,6 @@ void LobbyReminders::ShowLootboxSlotsFullWarning() {
     lobby.PresentViewController(std::move(popup));
 }
 
-static std::string ReminderCaption(const char* key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
-
 void LobbyReminders::ShowNoCountermeasuresWarning() {
     auto popup = services.factory.CreateGenericPopupViewController();
     ViewController* shown = popup.get();
@@ -110,10 +106,10 @@ void LobbyReminders::ShowNoCountermeasuresWarning() {
         shown->AfterDismiss.Add([this] { HandleStoreCellClick(lobby, services, StoreCellType::Countermeasures); });
     };
     const bool hasOthers = OwnsOther(ConsumableType::Countermeasure);
-    popup->SetupTwoButtons({ReminderCaption("noCountermeasuresTitle"),
+    popup->SetupTwoButtons({CapitalText("noCountermeasuresTitle"),
                             Dravo::LocalizationManager::GetLocalizedString("noCountermeasuresMessage")},
-                           {GenericPopupButtonColor::White, ReminderCaption("battle_anyway"), battle},
-                           {GenericPopupButtonColor::Green, ReminderCaption(hasOthers ? "equip_items" : "goToStore"),
+                           {GenericPopupButtonColor::White, CapitalText("battle_anyway"), battle},
+                           {GenericPopupButtonColor::Green, CapitalText(hasOthers ? "equip_items" : "goToStore"),
                             hasOthers ? std::function<void()>(equip) : std::function<void()>(buy)},
                            [] {});
     lobby.PresentViewController(std::move(popup));
@@ -130,10 +126,10 @@ void LobbyReminders::ShowUnequippedConsumableWarning() {
         showingUnequippedConsumablesBubbles = true;
         OnEquipWanted();
     };
-    popup->SetupTwoButtons({ReminderCaption("equip_reminder_title"),
-                            Dravo::LocalizationManager::GetLocalizedString("equip_reminder_content")},
-                           {GenericPopupButtonColor::White, ReminderCaption("battle_anyway"), battle},
-                           {GenericPopupButtonColor::Green, ReminderCaption("equip_items"), equip}, [] {});
+    popup->SetupTwoButtons(
+        {CapitalText("equip_reminder_title"), Dravo::LocalizationManager::GetLocalizedString("equip_reminder_content")},
+        {GenericPopupButtonColor::White, CapitalText("battle_anyway"), battle},
+        {GenericPopupButtonColor::Green, CapitalText("equip_items"), equip}, [] {});
     lobby.PresentViewController(std::move(popup));
 }
 

@@ -15,6 +15,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/MatchmakingData.h"
 #include "libs/assets/BundlesController.h"
+#include "libs/localization/CapitalText.h"
 #include "match/control/debug/CheatData.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -317,8 +318,7 @@ Engine::Task<> LobbyViewController::UpdateBattleButtonAsync() {
     // Others hold the button back as well, so it is only let go by who held it.
     if (!lobby || std::exchange(waitsForAssets, !ready) == !ready) co_return;
     lobby->startButton->button->SetInteractable(ready);
-    lobby->startButton->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        ready ? "battle" : "downloadingAssets", Dravo::LocalizationPreprocess::AllUpperCase));
+    lobby->startButton->SetText(CapitalText(ready ? "battle" : "downloadingAssets"));
 }
 
 void LobbyViewController::ShowStratoCupTag() {

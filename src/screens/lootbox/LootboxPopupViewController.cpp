@@ -13,6 +13,7 @@
 #include "data/items/LootboxUtils.h"
 #include "data/items/MetaItemsData.h"
 #include "data/store/AdsData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
@@ -29,10 +30,6 @@ const Engine::RegisterComponents<LootboxPopupView> registered;
 constexpr uint32_t SfxUnlock = AudioEvents::LootboxUnlock, SfxPopupOpened = AudioEvents::ScreenOpen,
                    SfxPopupClosed = AudioEvents::ScreenClose;
 
-std::string LootboxCaption(const char* key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
 }  // namespace
 
 void LootboxPopupView::Describe(Engine::Fields& fields) {
@@ -127,11 +124,11 @@ void LootboxPopupViewController::ShowState() {
     view->speedUpButton->Owner().SetActive(
         state == State::PendingDelivery &&
         (videos || caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType)));
-    view->speedUpButton->SetCaption(LootboxCaption("speedUpTitle"));
+    view->speedUpButton->SetCaption(CapitalText("speedUpTitle"));
     view->SetBlocked(false);
-    if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
+    if (state == State::Unlocked) view->actionButton->SetCaption(CapitalText("lootboxOpen"));
     if (state == State::Locked) {
-        view->actionButton->SetCaption(LootboxCaption("lootboxUnlock"));
+        view->actionButton->SetCaption(CapitalText("lootboxUnlock"));
         // One at a time
         view->actionButton->SetInteractable(!caches.pendingDeliveries->GetLootboxPendingDelivery());
     }
@@ -152,8 +149,8 @@ void LootboxPopupViewController::ShowState() {
     view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
                             FormatUtils::TimeSpanShort(left * (1 - discount)) +
                             (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
-    view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
-                                    (cost < 1 && state == State::Locked ? LootboxCaption("free")
+    view->openNowButton->SetCaption(CapitalText("lootboxOpen") + "  " +
+                                    (cost < 1 && state == State::Locked ? CapitalText("free")
                                                                         : TextUtils::GetCurrencyIcon("hard") + " " +
                                                                               FormatUtils::FormatInteger(cost)));
 }

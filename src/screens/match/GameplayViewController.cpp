@@ -7,6 +7,7 @@
 #include "data/GameCollections.h"
 #include "data/Services.h"
 #include "engine/world/World.h"
+#include "libs/localization/CapitalText.h"
 #include "match/jets/player/Cameras.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
@@ -52,9 +53,6 @@ void GameplayViewController::Dismiss() {
 
 void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {
     if (IsPresentingViewController()) return;
-    auto text = [](const char* key) {
-        return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
-    };
     auto popup = factory.CreateGenericPopupViewController();
     auto leave = [this, onCloseConfirmed] {
         leaving = true;
@@ -64,9 +62,9 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
     };
     popup->SetupSettingsButton([this] { view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowSettings(); })); });
     popup->SetupTwoButtons(
-        {text("quitMatch"), Services::GetLocalizedString(QuitWarning())},
-        {GenericPopupButtonColor::White, text("no"), onDismissed},
-        {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
+        {CapitalText("quitMatch"), Services::GetLocalizedString(QuitWarning())},
+        {GenericPopupButtonColor::White, CapitalText("no"), onDismissed},
+        {GenericPopupButtonColor::Yellow, CapitalText("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);
     Ask(std::move(popup));
     ReturnControlsLater();

@@ -8,10 +8,10 @@
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/items/ConsumablesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Text.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -51,16 +51,15 @@ Match::MatchPay MatchCredits::PayOf(const Match::MatchResult& result) const {
     const bool hasClan = caches.clan->HasClan();
     const Engine::DateTime called = Match::MatchPay::CalledAt(result.duration);
     const RewardsMultiplier& multiplier = player.RewardsMultiplier();
-    return {
-        .scoreKey = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(result.gameMode, result.GetPlayerTeam(id)),
-        .won = result.IsPlayerWinner(id),
-        .consumedEnergy = own && own->consumedEnergy,
-        .called = called,
-        .tier = player.Tier(),
-        .leagueIndex = player.LeagueIndex(),
-        .hasDivAduzPass = player.DivAduzPassUntil() > called && configs.DivAduz().Enabled(true, player.Tier()),
-        .clanBonus = hasClan ? double(configs.ClanWars().GetClanLeagueBonus(caches.clan->PlayerClan().league)) : 0,
-        .rewardsMultiplier = multiplier.activeUntil > called ? multiplier.multiplier : 1};
+    return {.scoreKey = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(result.gameMode, result.GetPlayerTeam(id)),
+            .won = result.IsPlayerWinner(id),
+            .consumedEnergy = own && own->consumedEnergy,
+            .called = called,
+            .tier = player.Tier(),
+            .leagueIndex = player.LeagueIndex(),
+            .hasDivAduzPass = player.DivAduzPassUntil() > called && configs.DivAduz().Enabled(true, player.Tier()),
+            .clanBonus = hasClan ? double(configs.ClanWars().GetClanLeagueBonus(caches.clan->PlayerClan().league)) : 0,
+            .rewardsMultiplier = multiplier.activeUntil > called ? multiplier.multiplier : 1};
 }
 
 Match::MatchSoftCurrencyEarnings MatchCredits::CountMoney(const Match::MatchResult& result) const {

@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/base/Uuid.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -94,8 +95,7 @@ void MissedMatches::Tell(ViewController& hangar) {
         if (!ended) return;
         const bool won = Match::MatchResult(ended->result()).IsPlayerWinner(caches.player->PlayerId());
         const GenericPopupStyle style{
-            Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                won ? "victory" : "defeat", Dravo::LocalizationPreprocess::AllUpperCase),
+            CapitalText(won ? "victory" : "defeat"),
             wasThere ? Dravo::LocalizationManager::GetLocalizedString("rewardsTitle") + "\n" + DescribeEarnings()
                      : Dravo::LocalizationManager::GetLocalizedString("missedMatch", DescribeEarnings())};
         SetSeen(std::string(ended->match_id()));
@@ -109,10 +109,9 @@ void MissedMatches::Tell(ViewController& hangar) {
 void MissedMatches::TellThatItDoesntCount(ViewController& hangar) {
     hangar.View()->StartRoutine(hangar.WaitUntilNoViewIsPresented([&hangar] {
         auto popup = std::make_unique<GenericPopupViewController>();
-        popup->SetupNoButton({Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                  "battleBrokenOff", Dravo::LocalizationPreprocess::AllUpperCase),
-                              Dravo::LocalizationManager::GetLocalizedString("battleBrokenOffText")},
-                             [] {});
+        popup->SetupNoButton(
+            {CapitalText("battleBrokenOff"), Dravo::LocalizationManager::GetLocalizedString("battleBrokenOffText")},
+            [] {});
         hangar.PresentViewController(std::move(popup));
     }));
 }

@@ -12,6 +12,7 @@
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagameStoreRequestor.h"
@@ -35,10 +36,6 @@ const Engine::RegisterComponents<BundleOffer_Card, BundleOffer_Popup, JetOffer_C
     registered;
 
 constexpr uint32_t OfferEntranceSound = AudioEvents::StoreButton;
-
-std::string OfferCellTitle(std::string_view key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);
-}
 
 std::string TimeLeftUntil(Engine::DateTime end) {
     return TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(end - AppDateTime::UtcNow());
@@ -86,7 +83,7 @@ StoreCellContent DescribeOffer(const ScreenServices& services, const OfferProduc
     const bool soldOut = offer.isSupplyLimited && offer.supply <= 0;
     cell.available = !expired && !soldOut;
     if (!cell.available) {
-        cell.price = OfferCellTitle(soldOut ? "soldOut" : "expired");
+        cell.price = CapitalText(soldOut ? "soldOut" : "expired");
         return cell;
     }
     if (offer.isTimeLimited) cell.note = TimeLeftUntil(offer.availabilityEnd);
@@ -101,12 +98,10 @@ StoreCellContent DescribeOffer(const ScreenServices& services, const OfferProduc
 StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
     const MetagamePlayerCache& player = *services.caches.player;
-    StoreCellContent cell{"crate-C22F3B-FFD76A", OfferCellTitle("firstPurchaseBonusTitle"),
+    StoreCellContent cell{"crate-C22F3B-FFD76A", CapitalText("firstPurchaseBonusTitle"),
                           LocalizationManager::GetLocalizedString("firstPurchaseBonusSubtitle")};
     cell.available = !player.IsPayingUser() && bonus.IsValid(player.CreatedAt());
-    cell.price = OfferCellTitle(cell.available          ? "firstPurchaseSeePacks"
-                                : player.IsPayingUser() ? "claimed"
-                                                        : "expired");
+    cell.price = CapitalText(cell.available ? "firstPurchaseSeePacks" : player.IsPayingUser() ? "claimed" : "expired");
     if (cell.available) cell.note = TimeLeftUntil(player.CreatedAt().AddSeconds(double(bonus.duration)));
     return cell;
 }

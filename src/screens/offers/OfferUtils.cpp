@@ -10,6 +10,7 @@
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/items/ConsumableCollection.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 #include "store/catalogue/StoreContent.h"
@@ -26,12 +27,6 @@ struct TitleInfo {
     std::vector<std::string> argKeys;
     void Describe(Engine::Fields& fields) { fields("mainKey", mainKey)("argKeys", argKeys); }
 };
-
-template <class... Arguments>
-std::string UpperOfferText(std::string_view key, const Arguments&... arguments) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase,
-                                                                    arguments...);
-}
 
 /// Joins parts in one line.
 class OfferLine {
@@ -69,14 +64,14 @@ std::string GetOfferId(const Engine::Json& metadata) {
 
 std::string GetOfferTitle(const Engine::Json& metadata) {
     const std::string key = GetText(metadata, "titleKey");
-    if (!key.empty()) return UpperOfferText(key);
+    if (!key.empty()) return CapitalText(key);
     if (metadata.is_object() && metadata.contains("title")) return GetTitle(metadata.at("title"));
-    return UpperOfferText("limitedTimeOfferTitle");
+    return CapitalText("limitedTimeOfferTitle");
 }
 
 std::string GetOfferSubtitle(const Engine::Json& metadata) {
     const std::string key = GetText(metadata, "subtitleKey");
-    if (!key.empty()) return UpperOfferText(key);
+    if (!key.empty()) return CapitalText(key);
     return metadata.is_object() && metadata.contains("subtitle") ? GetTitle(metadata.at("subtitle")) : "";
 }
 
@@ -91,7 +86,7 @@ std::string GetTitle(const Engine::Json& titleObj) {
     if (title.mainKey.empty()) return {};
     std::vector<std::string> texts;
     for (auto& key : title.argKeys) {
-        texts.push_back(key.starts_with("rankName_") ? Engine::Trim(UpperOfferText(key, "")) : UpperOfferText(key));
+        texts.push_back(key.starts_with("rankName_") ? Engine::Trim(CapitalText(key, "")) : CapitalText(key));
     }
     return LocalizationManager::GetString(title.mainKey, LocalizationPreprocess::AllUpperCase,
                                           std::vector<Engine::FormatValue>(texts.begin(), texts.end()));

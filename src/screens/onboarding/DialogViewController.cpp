@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "engine/world/EntityLoader.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/controls/ControlNames.h"
 
@@ -96,8 +97,7 @@ void DialogView::KeepLow() {
 
 void DialogView::SetCharacterFrame(DialogCharacterType type) {
     const DialogCharacter character = dialogCharactersScriptable.GetDialogCharacterByType(type);
-    npcNameLabel->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        character.characterLocalizationString, Dravo::LocalizationPreprocess::AllUpperCase));
+    npcNameLabel->SetText(CapitalText(character.characterLocalizationString));
     characterPortrait->SetPicture(character.characterPortrait);
 }
 

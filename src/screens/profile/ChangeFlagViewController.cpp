@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 
@@ -26,11 +27,6 @@ static const char* RegionNameKey(Continent continent) {
             break;
     }
     return "regionOther";
-}
-
-static std::string FlagPopupTitle(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
 /// As a dictionary of the player's language has them.
@@ -74,7 +70,7 @@ void ChangeFlagView::Show(const FlagCollection& flags) {
 }
 
 void ChangeFlagView::HandleContinentClick(Continent continent) {
-    popupTitle->SetText(FlagPopupTitle("chooseCountry"));
+    popupTitle->SetText(CapitalText("chooseCountry"));
     continentsList->SetActive(false);
     flagsList->SetActive(true);
     continentName->SetText(Dravo::LocalizationManager::GetLocalizedString(RegionNameKey(continent)));
@@ -97,7 +93,7 @@ void ChangeFlagView::HandleContinentClick(Continent continent) {
 }
 
 void ChangeFlagView::BackToContinents() {
-    popupTitle->SetText(FlagPopupTitle("chooseRegion"));
+    popupTitle->SetText(CapitalText("chooseRegion"));
     continentsList->SetActive(true);
     flagsList->SetActive(false);
 }

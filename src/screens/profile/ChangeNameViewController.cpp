@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -21,11 +22,6 @@ static constexpr uint32_t FirstNameChoiceSound = AudioEvents::FirstName;
 static std::string CleanName(const std::string& typed) {
     return InputUtils::RemoveAfterMaxSize(InputUtils::RemoveInvalidCharacters(InputUtils::WithoutEmojis(typed)),
                                           ChangeNameViewController::MaxNameInputLength);
-}
-
-static std::string UpperNameText(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
 void ChangeNameView::Describe(Engine::Fields& fields) {
@@ -123,10 +119,10 @@ void ChangeNameViewController::Submit() {
 
 void ChangeNameViewController::AskToConfirm(const std::string& name) {
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({UpperNameText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(
-                                                             "nameChangeConfirmation", caches.player->Name(), name)},
-                           {GenericPopupButtonColor::White, UpperNameText("no"), {}},
-                           {GenericPopupButtonColor::Green, UpperNameText("yes"), [this, name] { Send(name); }}, [] {});
+    popup->SetupTwoButtons({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(
+                                                           "nameChangeConfirmation", caches.player->Name(), name)},
+                           {GenericPopupButtonColor::White, CapitalText("no"), {}},
+                           {GenericPopupButtonColor::Green, CapitalText("yes"), [this, name] { Send(name); }}, [] {});
     PresentViewController(std::move(popup));
 }
 
@@ -154,8 +150,8 @@ void ChangeNameViewController::ShowError(const std::string& code) {
     // The question may still be on its way out.
     view->StartRoutine(WaitUntilNoViewIsPresented([this, key] {
         auto popup = factory.CreateGenericPopupViewController();
-        popup->SetupSingleButton({UpperNameText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
-                                 {GenericPopupButtonColor::White, UpperNameText("ok"), {}}, [] {});
+        popup->SetupSingleButton({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
+                                 {GenericPopupButtonColor::White, CapitalText("ok"), {}}, [] {});
         PresentViewController(std::move(popup));
     }));
 }

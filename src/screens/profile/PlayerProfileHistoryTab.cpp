@@ -7,14 +7,14 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/time/Duration.h"
-#include "match/control/records/GamemodesUtils.h"
+#include "libs/localization/CapitalText.h"
 #include "protocol/account_match/match_history.pb.h"
 
 namespace Stratolance {
 
 using Dravo::LocalizationManager;
-using Match::GamemodesUtils;
 
 const Engine::RegisterComponents<MatchHistoryEntry, PlayerProfileHistoryTab, MatchDetailsView> registered;
 
@@ -107,14 +107,12 @@ void MatchDetailsView::SwitchFace() {
 
 void MatchDetailsView::ShowScoreTable() {
     matchResultsView->ToggleToScoreTableView();
-    matchResultsView->ShowLeftButton(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "performanceDetails", Dravo::LocalizationPreprocess::AllUpperCase));
+    matchResultsView->ShowLeftButton(CapitalText("performanceDetails"));
 }
 
 void MatchDetailsView::ShowPerformance() {
     matchResultsView->ToggleToQuantityScoreBreakDown();
-    matchResultsView->ShowLeftButton(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "scoreboard", Dravo::LocalizationPreprocess::AllUpperCase));
+    matchResultsView->ShowLeftButton(CapitalText("scoreboard"));
 }
 
 }  // namespace Stratolance

@@ -6,6 +6,7 @@
 #include "engine/ui/Tween.h"
 #include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -44,10 +45,7 @@ void QuestsWidgetView::SetQuests(const std::vector<MetagameQuest>& questList, co
 
 void QuestsWidgetView::OnFixedStep() {
     if (!expanded || refreshAt == Engine::DateTime()) return;
-    textTitle->SetText("<color=#FFF6A7>" +
-                       LocalizationManager::GetLocalizedStringWithPreprocessing(
-                           "dailyQuests", Dravo::LocalizationPreprocess::AllUpperCase) +
-                       "</color> <color=#FFFFFF88>" +
+    textTitle->SetText("<color=#FFF6A7>" + CapitalText("dailyQuests") + "</color> <color=#FFFFFF88>" +
                        FormatUtils::TimeSpanShort(std::max(refreshAt - AppDateTime::UtcNow(), Engine::TimeSpan())) +
                        "</color>");
     const double now = GetWorld().Time().Now();

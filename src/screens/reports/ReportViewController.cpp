@@ -5,6 +5,7 @@
 #include "data/game/PlayerReportData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/reports/MetagameReportsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 
@@ -13,10 +14,6 @@ namespace Stratolance {
 using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<ReportView> registered;
-
-static std::string UpperReportText(std::string_view key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 std::vector<ReportOption> GetReportOptions(ReportInfo::ReportType reportType, bool platformModule) {
     using enum ReportOption;
@@ -138,8 +135,8 @@ void ReportViewController::ShowSuccess() {
         "reportReceived", Engine::WithoutTags(clan ? reportInfo.squadronName : reportInfo.playerName),
         clan ? " " + Engine::WithoutTags(reportInfo.squadronTag) : "");
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({UpperReportText("reportReported"), text},
-                             {GenericPopupButtonColor::Yellow, UpperReportText("ok"), {}}, [] {});
+    popup->SetupSingleButton({CapitalText("reportReported"), text},
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
     PresentViewController(std::move(popup));
     view->StartRoutine(WaitUntilNoViewIsPresented([this] { SelfDismiss(); }));
 }
@@ -148,7 +145,7 @@ void ReportViewController::ShowError() {
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupSingleButton({LocalizationManager::GetLocalizedString("serverErrorTitle"),
                               LocalizationManager::GetLocalizedString("serverErrorMessage")},
-                             {GenericPopupButtonColor::Yellow, UpperReportText("ok"), {}}, [] {});
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
     PresentViewController(std::move(popup));
 }
 

@@ -12,6 +12,7 @@
 #include "data/items/Rarity.h"
 #include "engine/ui/Tween.h"
 #include "engine/world/EntityLoader.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -269,10 +270,7 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
                              ShardLook(*shard, collections));
     }
     if (rewards.battlePassPremium) {
-        AddItemToSummary("icon-crown",
-                         LocalizationManager::GetLocalizedStringWithPreprocessing(
-                             "battlePass", Dravo::LocalizationPreprocess::AllUpperCase),
-                         0, GoldLook);
+        AddItemToSummary("icon-crown", CapitalText("battlePass"), 0, GoldLook);
     }
     for (const RewardAircraft& one : rewards.aircrafts) {
         AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, GoldLook);

@@ -9,6 +9,7 @@
 #include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/player/MetagameProfile.h"
@@ -36,10 +37,6 @@ struct LinkableAccount {
 const LinkableAccount LinkableAccounts[] = {
     {ProviderType::GooglePlay, "accountGooglePlay", Settings::GoogleIsConnected},
     {ProviderType::Facebook, "accountFacebook", Settings::FacebookIsConnected}};
-
-std::string AccountCaption(std::string_view key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
-}
 
 std::string DescribeAccount(const std::string& name, const Rank* rank) {
     const std::string plainName = Engine::WithoutTags(name);
@@ -120,7 +117,7 @@ void SettingsViewController::ShowAccountSyncError(ProviderType provider, const Q
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupSingleButton({LocalizationManager::GetLocalizedString("accountSyncError"),
                               LocalizationManager::GetLocalizedString(messageKey, error.msg)},
-                             {GenericPopupButtonColor::Yellow, AccountCaption("ok"), {}}, [] {});
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
     PresentViewController(std::move(popup));
 }
 
@@ -142,9 +139,9 @@ void SettingsViewController::AskToLoadAccount(ProviderType provider, const Harro
     if (!isConnected) question += "\n\n" + LocalizationManager::GetLocalizedString("accountSyncNoWayBack", ownName);
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupTwoButtons({LocalizationManager::GetLocalizedString("accountSyncTitle"), question},
-                           {GenericPopupButtonColor::White, AccountCaption("no"),
+                           {GenericPopupButtonColor::White, CapitalText("no"),
                             WhileAlive([this, provider] { requestors->accountSync->Logout(provider); })},
-                           {GenericPopupButtonColor::Green, AccountCaption("yes"),
+                           {GenericPopupButtonColor::Green, CapitalText("yes"),
                             WhileAlive([this, provider, bound] { LoadAccount(provider, bound); })},
                            [] {});
     PresentViewController(std::move(popup));

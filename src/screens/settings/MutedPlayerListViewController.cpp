@@ -2,6 +2,7 @@
 
 #include "core/audio/FeedbackManager.h"
 #include "engine/base/Text.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/chat/ChatClient.h"
 
 namespace Stratolance {
@@ -87,16 +88,12 @@ void MutedPlayerListViewController::ShowPlayers(const EnvPlayerPrefs::Names& pla
 }
 
 void MutedPlayerListViewController::AskToUnmuteAll() {
-    const auto upper = [](const char* key) {
-        return LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                        Dravo::LocalizationPreprocess::AllUpperCase);
-    };
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({upper("unmuteAllConfirmationPopupTitle"),
+    popup->SetupTwoButtons({CapitalText("unmuteAllConfirmationPopupTitle"),
                             LocalizationManager::GetLocalizedString("unmuteAllConfirmationPopupText",
                                                                     int(EnvPlayerPrefs::GetMutedPlayers().size()))},
-                           {GenericPopupButtonColor::White, upper("no"), {}},
-                           {GenericPopupButtonColor::Red, upper("yes"), WhileAlive([this] {
+                           {GenericPopupButtonColor::White, CapitalText("no"), {}},
+                           {GenericPopupButtonColor::Red, CapitalText("yes"), WhileAlive([this] {
                                 ChatUtils::UnmuteAll();
                                 ShowPlayers({});
                             })},

@@ -14,6 +14,7 @@
 #include "engine/input/Haptics.h"
 #include "libs/installation/BuildInfo.h"
 #include "libs/installation/GDPRHelper.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -278,8 +279,7 @@ void SettingsViewController::ChooseLanguage() {
     const auto* texts = Dravo::LocalizationManager::Instance();
     if (!texts) return;
     ButtonOptionPopupData data;
-    data.popupTitle = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "languageSettings", Dravo::LocalizationPreprocess::AllUpperCase);
+    data.popupTitle = CapitalText("languageSettings");
     std::vector<std::string> ids;
     for (const auto& language : texts->BuildTimeLanguages()) {
         if (language.id == texts->SelectedLanguage()) data.selectedOptionIndex = int(ids.size());

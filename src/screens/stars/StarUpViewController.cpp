@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/economy/StarTierData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -119,10 +120,8 @@ void StarUpViewController::ShowCosts(int cost) {
     const std::string ownIcon = icon(shards ? shards->currencyId : "");
     const std::string genericIcon = icon(CurrenciesData::RarityToCurrencyID(currentAircraft->rarity));
     const int64_t own = SpecificShards(), generic = GenericShards();
-    const std::string label =
-        Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(cost < 0 ? "maxed" : "upgradeItemAction",
-                                                                        Dravo::LocalizationPreprocess::AllUpperCase) +
-        "\n\u200E";  // below Arabic, too, each icon stands before its number
+    const std::string label = CapitalText(cost < 0 ? "maxed" : "upgradeItemAction") +
+                              "\n\u200E";  // below Arabic, too, each icon stands before its number
     // Only what he can pay stands out, and the red of missing shards needs a dark button.
     const auto styleFor = [cost](int64_t balance) {
         return cost >= 0 && balance >= cost ? "button-green" : "button-plain";

@@ -5,6 +5,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/customization/CustomizationUtils.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
@@ -19,8 +20,7 @@ void DailyLoginRewardDay::ShowCurrency(std::string_view type, int64_t newAmount)
     picture = hard ? "icon-hard" : "icon-soft";
     background = hard ? "frame-diamonds" : "frame-coins";
     color = Engine::Color::Rgb(hard ? 0x3F8CFF : 0xFFB52E);
-    name = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(hard ? "diamonds" : "coins",
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+    name = CapitalText(hard ? "diamonds" : "coins");
     description = Dravo::LocalizationManager::GetLocalizedString(hard ? "diamondsDescription" : "coinsDescription");
     amount = newAmount;
 }
@@ -60,8 +60,7 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     background->SetPicture(day.background);
     background->Owner().SetActive(!day.background.empty());
     itemImage->SetPicture(day.picture);
-    dayLabel->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "dailyRewardsDay", Dravo::LocalizationPreprocess::AllUpperCase, day.day));
+    dayLabel->SetText(CapitalText("dailyRewardsDay", day.day));
     amountLabel->SetText("+" + FormatUtils::FormatInteger(day.amount));
     selection->Owner().SetActive(day.selected);
     checkMark->Owner().SetActive(day.state == State::Collected);

@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -29,16 +30,11 @@ Reward RewardOfDay(const PlayerRewardTrack::DailyReward& day) {
     return Reward::BuildReward(content);
 }
 
-std::string DailyRewardTitle(std::string_view key) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
-}
-
 /// The server may name the calendar.
 std::string CalendarTitle(const PlayerRewardTrack* track) {
     const Engine::Json metadata = track ? Engine::Json::parse(track->rawMetadata, nullptr, false) : Engine::Json();
     const std::string key = StoreItemHelper::GetText(metadata, "TitleKey");
-    return DailyRewardTitle(key.empty() ? "dailyRewardsTitle" : key);
+    return CapitalText(key.empty() ? "dailyRewardsTitle" : key);
 }
 
 /// The first of its currencies stands for the day, else its first item.

@@ -8,6 +8,7 @@
 #include "data/game/DivAduzData.h"
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
@@ -24,12 +25,6 @@ const Engine::RegisterComponents<DivAduzPopupView, DivAduzPopupNewView> register
 
 /// Where the device's store lists what renews by itself.
 constexpr const char* SubscriptionSettings = "SubscriptionSettings";
-
-template <class... Arguments>
-std::string ClubTitle(std::string_view key, const Arguments&... arguments) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase,
-                                                                    arguments...);
-}
 
 }  // namespace
 
@@ -78,11 +73,11 @@ void DivAduzPopupView::Setup(const DivAduzData& divAduzData, int tier, Engine::D
     membersPanel->SetActive(currentPlayerTier && member);
     nonMembersPanel->SetActive(currentPlayerTier && !member);
     const int tiers = int(divAduzData.Perks().size());
-    divAduzTierText->SetText(ClubTitle("tierX", tier));
+    divAduzTierText->SetText(CapitalText("tierX", tier));
     divAduzNextTierButton->SetInteractable(tier < tiers);
     divAduzPreviousTierButton->SetInteractable(tier > 1);
     divAduzTierSelectionPanel->SetActive(tiers > 1);
-    divAduzTitleText->SetText(ClubTitle(member ? "welcomeToTheDivAduz" : "joinTheDivAduz"));
+    divAduzTitleText->SetText(CapitalText(member ? "welcomeToTheDivAduz" : "joinTheDivAduz"));
     divAduzDescriptionText->SetText(LocalizationManager::GetLocalizedString("divAduzSimpleDescription"));
     ShowPerks(divAduzData, tier);
     ShowRenewal();
@@ -122,7 +117,7 @@ void DivAduzPopupView::OnFixedStep() {
     const Engine::TimeSpan left = membershipEndTime - AppDateTime::UtcNow();
     if (!timeLeftText->Owner().ActiveInHierarchy()) return;
     timeLeftText->SetText(left <= Engine::TimeSpan()
-                              ? ClubTitle("expired")
+                              ? CapitalText("expired")
                               : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/base/Humanizer.h"
 #include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 
@@ -72,8 +73,7 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     using State = IAPPiggyBankState;
     const State state = bank.GetState(bankConfig);
     const float filling = bank.GetBankFilling(bankConfig), width = progressBarBgRect->Width();
-    level->SetText(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "levelX", Dravo::LocalizationPreprocess::AllUpperCase, bank.level));
+    level->SetText(CapitalText("levelX", bank.level));
     const std::string dogTag = TextUtils::GetIconMesh(TextUtils::IconDogTag);
     pointsMinText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMinAmount));
     pointsMaxText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMaxAmount));

@@ -15,6 +15,7 @@
 #include "data/items/LootboxUtils.h"
 #include "data/items/Rarity.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -36,10 +37,6 @@ using StoreProduct = StoreItems::StoreProduct;
 template <class... Arguments>
 std::string StoreText(std::string_view key, const Arguments&... arguments) {
     return LocalizationManager::GetLocalizedString(key, arguments...);
-}
-
-std::string StoreTitle(std::string_view key) {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
 std::string WithCurrency(const char* type, int64_t amount) {
@@ -116,7 +113,7 @@ private:
 
     StoreSectionContent CurrencyPacks(StoreCellType type, const char* titleKey, std::string_view word,
                                       bool hard) const {
-        StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        StoreSectionContent section{type, CapitalText(titleKey), {}, {}};
         section.subtitle = [&services = services, hard] {
             return FirstPackBonus(services, hard) > 0 ? StoreText("firstCurrencyPurchaseBonusSubtitle") : "";
         };
@@ -166,7 +163,7 @@ private:
                 section.offerings.begin() + place,
                 {product->id, StoreRoad::DirectPurchase, [&services = services, id = product->id, picture] {
                      const Product* product = services.configs.Purchasables().GetProductById(id);
-                     if (!product) return StoreCellContent{"", "", "", StoreTitle("soldOut"), "", "", false};
+                     if (!product) return StoreCellContent{"", "", "", CapitalText("soldOut"), "", "", false};
                      StoreCellContent cell{picture, FormatUtils::FormatInteger(product->reward.currency.soft)};
                      cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
                      cell.price = PriceFor(services, product->price);
@@ -176,7 +173,7 @@ private:
     }
 
     StoreSectionContent Offers(StoreCellType type, const char* titleKey, std::string_view word) const {
-        StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        StoreSectionContent section{type, CapitalText(titleKey), {}, {}};
         std::vector<StoreProduct> offers = WithSku(Items().offers, word);
         std::stable_sort(offers.begin(), offers.end(),
                          [](auto& a, auto& b) { return a->availabilityStart < b->availabilityStart; });
@@ -198,7 +195,7 @@ private:
         const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
         const MetagamePlayerCache& player = *services.caches.player;
         if (player.IsPayingUser() || !bonus.enabled || !bonus.IsValid(player.CreatedAt())) return {};
-        StoreSectionContent section{StoreCellType::Welcome, StoreTitle("firstPurchaseStoreSection"), {}, {}};
+        StoreSectionContent section{StoreCellType::Welcome, CapitalText("firstPurchaseStoreSection"), {}, {}};
         StoreOffering offering{"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase,
                                [&services = services] { return DescribeFirstPurchaseBonus(services); }};
         offering.templateName =
@@ -212,7 +209,7 @@ private:
 
     StoreSectionContent FreeItem() const {
         if (!services.caches.store->FreeItem()) return {};
-        StoreSectionContent section{StoreCellType::FreeItems, StoreTitle("free"), {}, {}};
+        StoreSectionContent section{StoreCellType::FreeItems, CapitalText("free"), {}, {}};
         const std::string& type = services.caches.store->FreeItem()->type;
         const bool isCurrency = type == CurrencyType::Hard || type == CurrencyType::Soft;
         if (!isCurrency && !ConsumableOf(services, type)) {
@@ -238,7 +235,7 @@ private:
                  cell.glow = Engine::Color::Rgb(0x3CC4FF).WithAlpha(0.3f);
                  const Engine::TimeSpan left = item.refreshAt - AppDateTime::UtcNow();
                  if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
-                 cell.price = StoreTitle(item.claimed ? "claimed" : "claim");
+                 cell.price = CapitalText(item.claimed ? "claimed" : "claim");
                  cell.available = !item.claimed;
                  return cell;
              }});
@@ -249,7 +246,7 @@ private:
         const DivAduzData& club = services.configs.DivAduz();
         const MetagamePlayerCache& player = *services.caches.player;
         if (!club.Enabled(player.HasDivAduzPass(), player.Tier())) return {};
-        StoreSectionContent section{StoreCellType::DivAduzPass, StoreTitle("divAduzPass"), {}, {}};
+        StoreSectionContent section{StoreCellType::DivAduzPass, CapitalText("divAduzPass"), {}, {}};
         section.subtitle = [&player] {
             const Engine::TimeSpan left = player.DivAduzPassUntil() - AppDateTime::UtcNow();
             return player.HasDivAduzPass()
@@ -261,7 +258,7 @@ private:
                                              StoreCellContent cell = MembershipCell(
                                                  services, services.configs.DivAduz().FreeTrial().duration);
                                              cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
-                                             cell.price = StoreTitle(cell.available ? "free" : "claimed");
+                                             cell.price = CapitalText(cell.available ? "free" : "claimed");
                                              return cell;
                                          }});
         }
@@ -329,7 +326,7 @@ private:
     }
 
     StoreSectionContent Consumables(StoreCellType type, const char* titleKey, std::string_view prefix) const {
-        StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        StoreSectionContent section{type, CapitalText(titleKey), {}, {}};
         if (type == StoreCellType::Countermeasures) {
             section.subtitle = [&services = services] {
                 const int* limit =
@@ -355,10 +352,10 @@ private:
     static StoreCellContent ConsumableCell(const ScreenServices& services, const std::string& id) {
         // The configuration may have come anew since.
         const Product* product = services.configs.Purchasables().GetProductById(id);
-        if (!product || product->reward.consumables.empty()) return {"", "", "", StoreTitle("soldOut"), "", "", false};
+        if (!product || product->reward.consumables.empty()) return {"", "", "", CapitalText("soldOut"), "", "", false};
         const RewardConsumable& sold = product->reward.consumables[0];
         const ConsumableDisplayInfo* info = services.collections.consumables.GetConsumableDisplayInfoById(sold.itemId);
-        if (!info) return {"", "", "", StoreTitle("soldOut"), "", "", false};
+        if (!info) return {"", "", "", CapitalText("soldOut"), "", "", false};
         const int tier = services.caches.player->Tier();
         const int owned = services.caches.consumables->GetAmount(Consumable::AddTierToId(sold.itemId, tier));
         const bool missile = info->Type() == ConsumableType::Missile;
@@ -375,12 +372,12 @@ private:
         cell.note = StoreText("ownedAmount", FormatUtils::FormatInteger(owned));
         if (limit && *limit > 0) cell.note += "/" + FormatUtils::FormatInteger(*limit);
         cell.available = !limit || owned < *limit;
-        cell.price = cell.available ? PriceFor(services, product->price) : StoreTitle("soldOut");
+        cell.price = cell.available ? PriceFor(services, product->price) : CapitalText("soldOut");
         return cell;
     }
 
     StoreSectionContent Lootboxes() const {
-        StoreSectionContent section{StoreCellType::Lootboxes, StoreTitle("chests"), {}, {}};
+        StoreSectionContent section{StoreCellType::Lootboxes, CapitalText("chests"), {}, {}};
         std::vector<std::pair<int, std::string>> boxes;
         for (const Product* product : DirectPurchases("lootbox.")) {
             const Lootbox* box =
@@ -414,7 +411,7 @@ private:
                      }
                      const Product* product = services.configs.Purchasables().GetProductById(id);
                      cell.available = product != nullptr;
-                     cell.price = product ? PriceFor(services, product->price) : StoreTitle("soldOut");
+                     cell.price = product ? PriceFor(services, product->price) : CapitalText("soldOut");
                      return cell;
                  }});
         }

@@ -10,6 +10,7 @@
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxUtils.h"
 #include "libs/assets/AddressableAssetHandle.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -275,12 +276,9 @@ void StoreViewController::HandleOfferInfoClick(const StoreOffering& offering) {
         "offer_info_popup_description",
         OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft));
     if (hasAircraft) text += "\n" + LocalizationManager::GetLocalizedString("offer_description_owns_aircraft");
-    const auto upper = [](const char* key) {
-        return LocalizationManager::GetLocalizedStringWithPreprocessing(key,
-                                                                        Dravo::LocalizationPreprocess::AllUpperCase);
-    };
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({upper("rewards"), text}, {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
+    popup->SetupSingleButton({CapitalText("rewards"), text}, {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}},
+                             [] {});
     PresentViewController(std::move(popup));
 }
 

@@ -7,6 +7,7 @@
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
 #include "engine/world/EntityLoader.h"
+#include "libs/localization/CapitalText.h"
 #include "match/hud/controls/ActionHint.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
@@ -126,14 +127,11 @@ void TutorialViewController::FadeAnimation(Action callback) {
 
 void TutorialViewController::Back() {
     if (asking || !tutorialController->IsRunning()) return;
-    auto text = [](const char* key) {
-        return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
-    };
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupTwoButtons(
-        {text("exitGameTitle"), Services::GetLocalizedString("exitGameMessage")},
-        {GenericPopupButtonColor::White, text("cancel"), {}},
-        {GenericPopupButtonColor::Red, text("exitGameTitle"), [] { Engine::World::Current().Quit(); }}, [] {});
+        {CapitalText("exitGameTitle"), Services::GetLocalizedString("exitGameMessage")},
+        {GenericPopupButtonColor::White, CapitalText("cancel"), {}},
+        {GenericPopupButtonColor::Red, CapitalText("exitGameTitle"), [] { Engine::World::Current().Quit(); }}, [] {});
     subscriptions +=
         popup->AfterDismiss.Subscribe([this, map = ControllerInputManager::Instance()->CurrentActionMap()] {
             wireframe.DismissCrosshair();

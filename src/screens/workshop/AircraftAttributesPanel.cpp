@@ -8,6 +8,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/text/ContentText.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/common/PurchaseUtils.h"
 
@@ -199,9 +200,8 @@ void AircraftAttributesPanel::EnablePurchase(bool purchase) {
 }
 
 void AircraftAttributesPanel::SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance) {
-    purchaseButton->SetCaption(price.Cost() == 0 ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                                       "free", Dravo::LocalizationPreprocess::AllUpperCase)
-                               : balance ? TextUtils::GetCurrencyIcon(price.RichTextIconName()) + " " +
+    purchaseButton->SetCaption(price.Cost() == 0 ? CapitalText("free")
+                               : balance         ? TextUtils::GetCurrencyIcon(price.RichTextIconName()) + " " +
                                                FormatUtils::FormatInteger(*balance) + "/" +
                                                FormatUtils::FormatInteger(price.Cost())
                                          : PriceTag(price));

@@ -12,6 +12,7 @@
 #include "data/game/DivAduzData.h"
 #include "data/items/MetaItemsData.h"
 #include "engine/ui/Tween.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -221,17 +222,16 @@ void UpgradeStoreViewController::ShowMaxAttributes() {
 void UpgradeStoreViewController::ShowInProgressPopup() {
     using Dravo::LocalizationManager;
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton(
-        {LocalizationManager::GetLocalizedString("upgradeFailed"),
-         LocalizationManager::GetLocalizedString("upgradeAnotherInProgressErrorPhrase")},
-        {GenericPopupButtonColor::Yellow,
-         LocalizationManager::GetLocalizedStringWithPreprocessing("ok", Dravo::LocalizationPreprocess::AllUpperCase),
-         [this] {
-             const MetagamePendingDelivery* delivery = Delivery();
-             const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
-             if (upgrade) HandleItemClicked(upgrade->aircraftPart);
-         }},
-        [] {});
+    popup->SetupSingleButton({LocalizationManager::GetLocalizedString("upgradeFailed"),
+                              LocalizationManager::GetLocalizedString("upgradeAnotherInProgressErrorPhrase")},
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"),
+                              [this] {
+                                  const MetagamePendingDelivery* delivery = Delivery();
+                                  const auto upgrade =
+                                      delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
+                                  if (upgrade) HandleItemClicked(upgrade->aircraftPart);
+                              }},
+                             [] {});
     PresentViewController(std::move(popup));
 }
 

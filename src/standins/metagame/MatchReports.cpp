@@ -2,9 +2,9 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/ScoreData.h"
 #include "match/control/records/GamemodeOverride.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/MatchSettlement.h"
@@ -115,7 +115,7 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
     protos::PlayerEndMatchResult checked = result;
     ShowAsInMatch(pilot, checked);
     LimitCounts(checked);
-    const std::string rules = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(match.gamemode_key(), team);
+    const std::string rules = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(match.gamemode_key(), team);
     checked.set_score(std::clamp(result.score(), 0,
                                  BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked,
                                            mode.numberOfShips, limits.deeds + limits.targets)));
@@ -133,7 +133,7 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
 bool MatchChecker::CanBeWon(Team team) const {
     // Quicker than three who meet weak bots and never miss.
     constexpr float SecondsToMeet = 10, SecondsPerPoint = 4;
-    const bool defends = match.gamemode_key() == Match::GamemodesUtils::PayloadKey && team == Team::Defender;
+    const bool defends = match.gamemode_key() == GamemodesUtils::PayloadKey && team == Team::Defender;
     const int points = defends             ? mode.jetLives * match.players_size() / 2
                        : mode.maxScore > 0 ? mode.maxScore
                                            : mode.numberOfShips * mode.shipNumberOfParts;

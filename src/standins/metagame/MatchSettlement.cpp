@@ -3,12 +3,12 @@
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/MatchResultsData.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/control/records/MatchPay.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
@@ -29,7 +29,7 @@ Match::MatchPay PayOf(Request& request, const Account& player, const protos::End
                       const protos::PlayerEndMatchResult& result, int team, bool won) {
     StoredClan clan(request, player.player.clan_id());
     const Engine::DateTime called = Match::MatchPay::CalledAt(report.duration());
-    return {.scoreKey = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1)),
+    return {.scoreKey = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1)),
             .won = won,
             .consumedEnergy = result.consumed_energy(),
             .called = called,
@@ -170,7 +170,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     FillPiggyBank(request, player, result.score());
     protos::PlayerEndMatchResult deeds = result;
     // A defender's targets are the parts of ships that he has left.
-    const bool defended = report.game_mode() == Match::GamemodesUtils::PayloadKey && team == 1;
+    const bool defended = report.game_mode() == GamemodesUtils::PayloadKey && team == 1;
     if (defended) deeds.clear_targets();
     CountMatchForQuests(request, player, deeds, won);
     CountMatchForLeague(request, player, std::max(result.score(), 0));

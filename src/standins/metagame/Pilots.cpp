@@ -14,10 +14,10 @@
 #include "data/match/CountermeasureData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/match/MissileData.h"
 #include "engine/world/World.h"
 #include "match/control/records/GamemodeOverride.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/jets/bots/BotPowerCalculator.h"
 #include "protocol/Message.h"
 #include "standins/metagame/Features.h"
@@ -78,7 +78,7 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::Matc
 /// The players' first opponents last shorter and hit less, and each time a little longer and more.
 void GoEasyOnNewcomers(int battles, protos::MatchInfo& match) {
     const float strength = Engine::Lerp(0.5f, 1.0f, float(battles) / FirstBattles);
-    const bool inTeams = Match::GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     const protos::MatchInfo all = match;
     for (auto& pilot : *match.mutable_players()) {
         const auto isOpponent = [&](const protos::MatchPlayer& other) {

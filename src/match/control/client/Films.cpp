@@ -2,9 +2,9 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/world/EntityLoader.h"
 #include "match/control/client/MatchControllerClient.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/control/rules/MatchResultBuilder.h"
 
 // What is shown before the player has the controls, and after the match

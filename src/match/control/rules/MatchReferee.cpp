@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "match/control/records/GamemodesUtils.h"
+#include "data/match/GamemodesUtils.h"
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "protocol/account_match/get_match_info.pb.h"
 

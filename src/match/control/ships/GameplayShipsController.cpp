@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/match/GamemodesData.h"
-#include "match/control/records/GamemodesUtils.h"
+#include "data/match/GamemodesUtils.h"
 #include "match/control/ships/ShipSync.h"
 #include "match/jets/sync/EchoSystem.h"
 

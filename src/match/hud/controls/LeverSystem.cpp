@@ -1,7 +1,7 @@
 #include "match/hud/controls/LeverSystem.h"
 
 #include "engine/base/Format.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 namespace {

@@ -6,7 +6,7 @@
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
 #include "engine/physics/Physics.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 namespace {

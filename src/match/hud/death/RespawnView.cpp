@@ -6,7 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/economy/PurchasableData.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 namespace {

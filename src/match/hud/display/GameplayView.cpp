@@ -6,7 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "engine/render/DisplayWindow.h"
 #include "engine/ui/Tween.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 

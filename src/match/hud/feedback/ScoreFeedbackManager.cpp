@@ -1,9 +1,9 @@
 #include "match/hud/feedback/ScoreFeedbackManager.h"
 
 #include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/base/Format.h"
 #include "libs/localization/LocalizationManager.h"
-#include "match/control/records/GamemodesUtils.h"
 
 namespace Stratolance::Match {
 

@@ -2,9 +2,9 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "data/game/GameUtils.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/physics/Physics.h"
-#include "match/control/records/GamemodesUtils.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 #include "match/jets/sync/JetRollbackSystem.h"
 
 namespace Stratolance::Match {

@@ -2,10 +2,10 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/events/SeasonalEventsData.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
-#include "match/control/records/GamemodesUtils.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 #include "match/jets/scene/MatchContext.h"
 
 namespace Stratolance::Match {

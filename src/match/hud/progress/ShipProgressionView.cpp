@@ -4,12 +4,12 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/match/JetHealthData.h"
 #include "engine/base/Format.h"
+#include "libs/localization/CapitalText.h"
 #include "match/control/records/GamemodeOverride.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/control/records/MatchData.h"
-#include "match/hud/display/CapitalText.h"
 #include "match/jets/scene/MatchContext.h"
 
 namespace Stratolance::Match {

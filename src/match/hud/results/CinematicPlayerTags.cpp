@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "match/control/records/GamemodesUtils.h"
-#include "match/hud/display/CapitalText.h"
+#include "data/match/GamemodesUtils.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 

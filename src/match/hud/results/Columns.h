@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "match/control/records/GamemodesUtils.h"
+#include "data/match/GamemodesUtils.h"
 
 namespace Stratolance::Match {
 

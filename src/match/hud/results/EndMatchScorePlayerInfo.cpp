@@ -3,10 +3,10 @@
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Format.h"
 #include "libs/localization/LocalizationManager.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/hud/results/Columns.h"
 
 namespace Stratolance::Match {

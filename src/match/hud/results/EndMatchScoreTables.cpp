@@ -1,7 +1,7 @@
 #include "match/hud/results/EndMatchScoreTables.h"
 
 #include "engine/base/Format.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 #include "match/hud/results/Columns.h"
 #include "match/jets/state/Identity.h"
 

@@ -4,9 +4,9 @@
 #include "core/audio/FeedbackManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
-#include "match/control/records/GamemodesUtils.h"
-#include "match/hud/display/CapitalText.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 namespace {

@@ -1,8 +1,8 @@
 #include "match/hud/results/MatchResultsView.h"
 
 #include "core/utilities/FormatUtils.h"
-#include "match/control/records/GamemodesUtils.h"
-#include "match/hud/display/CapitalText.h"
+#include "data/match/GamemodesUtils.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
 

@@ -3,10 +3,11 @@
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "data/Services.h"
+#include "data/match/GamemodesUtils.h"
 #include "engine/input/Input.h"
 #include "engine/ui/MakeView.h"
 #include "engine/world/World.h"
-#include "match/control/records/GamemodesUtils.h"
+#include "libs/localization/CapitalText.h"
 #include "match/control/ships/show/ShipVisuals.h"
 #include "match/jets/JetSystemsController.h"
 #include "match/jets/model/AircraftVisual.h"
@@ -81,11 +82,10 @@ void CutsceneController::PlaceJets(const std::array<const JetSystemsController*,
 
 std::string CutsceneController::TitleOf(const Cast& cast) const {
     if (!cast.titleKey.empty()) {
-        return Services::GetLocalizedStringWithPreprocessing(cast.titleKey, LocalizationPreprocess::AllUpperCase);
+        return CapitalText(cast.titleKey);
     }
     const bool practice = cast.matchType == MatchType::Offline;
-    std::string title = Services::GetLocalizedStringWithPreprocessing(
-        GamemodesUtils::GetCutsceneNameKey(cast.gamemodeKey, practice), LocalizationPreprocess::AllUpperCase);
+    std::string title = CapitalText(GamemodesUtils::GetCutsceneNameKey(cast.gamemodeKey, practice));
     if (GamemodesUtils::IsGameModeTeamBased(cast.gamemodeKey)) {
         title += " - " +
                  Services::GetLocalizedString(GamemodesUtils::GetTeamNameKey(cast.gamemodeKey, cast.team, cast.team));

@@ -2,8 +2,8 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesUtils.h"
 #include "libs/logging/Logger.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "match/server/local/BotMatch.h"
 #include "protocol/account_match/end_match.pb.h"
 

@@ -1,11 +1,9 @@
 #include "screens/onboarding/steps/CountdownSteps.h"
 
+#include "data/match/GamemodesUtils.h"
 #include "engine/world/World.h"
-#include "match/control/records/GamemodesUtils.h"
 
 namespace Stratolance {
-
-using Match::GamemodesUtils;
 
 const RegisterSteps<FirstDefendPayloadInstructionsStep, FirstAttackPayloadInstructionsStep,
                     FirstSkirmishInstructionsStep>

@@ -2,8 +2,8 @@
 
 #include "core/audio/AudioEvents.h"
 #include "match/control/ships/ShipKinds.h"
-#include "match/hud/sound/AudioRange.h"
 #include "match/jets/model/EngineAudioType.h"
+#include "match/jets/player/AudioRange.h"
 
 namespace Stratolance::Match {
 

@@ -2,7 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "engine/audio/AudioRecording.h"
-#include "match/hud/sound/AudioRange.h"
+#include "match/jets/player/AudioRange.h"
 #include "match/jets/player/Cameras.h"
 
 using namespace Stratolance;

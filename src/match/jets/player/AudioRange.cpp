@@ -1,4 +1,4 @@
-#include "match/hud/sound/AudioRange.h"
+#include "match/jets/player/AudioRange.h"
 
 #include <limits>
 

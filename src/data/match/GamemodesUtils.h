@@ -7,7 +7,7 @@
 
 #include "data/match/Team.h"
 
-namespace Stratolance::Match {
+namespace Stratolance {
 
 /// What the game modes differ in, by their keys, as far as it isn't configured. Has an answer for any other key, too.
 struct GamemodesUtils {
@@ -49,4 +49,4 @@ struct GamemodesUtils {
     static std::string GetScoreKeyFromTeamAndGameModeKey(std::string_view gamemodeKey, Team team);
 };
 
-}  // namespace Stratolance::Match
+}  // namespace Stratolance

@@ -1,8 +1,8 @@
-#include "match/control/records/GamemodesUtils.h"
+#include "data/match/GamemodesUtils.h"
 
 #include "engine/base/EnumNames.h"
 
-namespace Stratolance::Match {
+namespace Stratolance {
 namespace {
 
 using Names = std::span<const std::string_view>;
@@ -145,4 +145,4 @@ std::string GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(std::string_view g
     return key;
 }
 
-}  // namespace Stratolance::Match
+}  // namespace Stratolance

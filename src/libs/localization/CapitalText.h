@@ -2,9 +2,9 @@
 
 #include "libs/localization/LocalizationManager.h"
 
-namespace Stratolance::Match {
+namespace Dravo {
 
-/// The text of a key in capitals, as most of the display writes.
+/// Returns the localized text of a key in capitals, as titles and buttons show it. Empty if the key is empty.
 template <class... Args>
 std::string CapitalText(std::string_view key, const Args&... arguments) {
     if (key.empty()) return "";
@@ -12,4 +12,8 @@ std::string CapitalText(std::string_view key, const Args&... arguments) {
                                                                     arguments...);
 }
 
-}  // namespace Stratolance::Match
+}  // namespace Dravo
+
+namespace Stratolance {
+using Dravo::CapitalText;
+}  // namespace Stratolance

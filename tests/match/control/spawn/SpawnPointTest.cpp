@@ -5,7 +5,7 @@
 #include "art/Terrain.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
-#include "match/control/records/GamemodesUtils.h"
+#include "data/match/GamemodesUtils.h"
 #include "match/control/ships/GameplayShipsController.h"
 #include "match/control/spawn/SpawnPointSystem.h"
 #include "match/jets/Arena.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "data/match/GamemodesUtils.h"
 #include "engine/world/World.h"
 #include "match/control/records/GamemodeOverride.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "protocol/Message.h"
 #include "protocol/account_match/get_match_info.pb.h"
 

@@ -181,11 +181,7 @@ void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<vo
     const std::filesystem::path& folder = Engine::World::Current().Options().data;
     std::error_code unknown;
     if (std::filesystem::space(folder, unknown).available >= NeededToSave) return TellProblem(problem, onRetry);
-    auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({CapitalText("diskFullTitle"), Engine::WithoutTags(LocalizationManager::GetLocalizedString(
-                                                                "diskFullMessage", folder.string()))},
-                             {GenericPopupButtonColor::Yellow, CapitalText("tryAgain"), onRetry}, onRetry);
-    PresentOnTop(std::move(popup));
+    PresentOnTop(game.factory.CreateDiskFullPopup(folder.string(), std::move(onRetry)));
 }
 
 /// Instead of the login on this device, which is damaged or of another server.

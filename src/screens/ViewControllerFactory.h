@@ -214,6 +214,9 @@ public:
     using Popup = std::unique_ptr<IGenericPopupViewController>;
     /// To be set up by the caller.
     Popup CreateGenericPopupViewController();
+    /// Tells the player something. Has an "OK" that closes it.
+    static Popup CreateNoticePopup(const GenericPopupStyle& style,
+                                   GenericPopupButtonColor color = GenericPopupButtonColor::Yellow);
     /// Explains shards.
     Popup CreateShardInfoPopupViewController();
 
@@ -223,6 +226,7 @@ public:
     Popup CreateMaintenancePopup(Action onRetry);
     Popup CreateForceUpdatePopup(Action onUpdate);
     Popup CreateServerErrorPopup(Action onRetry);
+    Popup CreateDiskFullPopup(const std::string& folder, Action onRetry);
     Popup CreateDisconnectedPopup(Action onReconnect);
     Popup CreateDisconnectedFromMatchPopup(Action onReconnect);
     Popup CreatePurchaseResultPopup(const std::string& message);

@@ -12,19 +12,6 @@ void AccountSyncView::Describe(Engine::Fields& fields) {
     fields("okButton", okButton)("cancelButton", cancelButton)("closeButton", closeButton)("backdrop", backdrop);
 }
 
-void AccountSyncView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += okButton->OnClick.Subscribe([this] { confirmAction(); });
-    for (auto& button : {cancelButton, closeButton, backdrop}) {
-        clicks += button->OnClick.Subscribe([this] { cancelAction(); });
-    }
-}
-
-void AccountSyncView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
-}
-
 bool AccountSyncViewController::CanLink(const MetagameRequestorCollection& requestors) {
     using Harrowen::AccountRecovery::ProviderType;
     const auto& sync = *requestors.accountSync;
@@ -32,21 +19,21 @@ bool AccountSyncViewController::CanLink(const MetagameRequestorCollection& reque
 }
 
 void AccountSyncViewController::Present() {
-    subscriptions += view->confirmAction.Subscribe([this] { OnAccepted(); });
-    subscriptions += view->cancelAction.Subscribe([this] { OnRejected(); });
+    subscriptions += view->okButton->OnClick.Subscribe([this] { OnAccepted(); });
+    CloseOnClick({view->cancelButton, view->closeButton, view->backdrop});
 }
 
 void AccountSyncViewController::OnAccepted() {
     auto settings = factory.CreateSettingsViewController();
     settings->SetupInitialTab(SettingsView::TabType::Account);
     ViewController* below = ParentViewController();
-    SelfDismiss();
+    Close();
     if (below) below->PresentViewController(std::move(settings));
 }
 
-void AccountSyncViewController::OnRejected() {
+void AccountSyncViewController::Back() {
     caches.player->UpdateDismissedAccountSyncReminder(true);
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

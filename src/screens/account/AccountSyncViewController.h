@@ -8,16 +8,10 @@ namespace Stratolance {
 
 class AccountSyncView final : public RegularView {
 public:
-    Engine::Event<> confirmAction, cancelAction;
+    Engine::Ref<Engine::Button> okButton, cancelButton, closeButton, backdrop;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
-
-private:
-    Engine::Ref<Engine::Button> okButton, cancelButton, closeButton, backdrop;
-    Engine::Subscriptions clicks;
 };
 
 /// Suggests to link the account, which is known on this device only, to one elsewhere. The settings do it.
@@ -31,7 +25,7 @@ public:
 private:
     void Present() override;
     void OnAccepted();
-    void OnRejected();
+    void Back() override;
 };
 
 }  // namespace Stratolance

@@ -18,7 +18,7 @@ void GdprView::Describe(Engine::Fields& fields) {
 void GdprViewController::Present() {
     subscriptions += view->acceptButton->OnClick.Subscribe([this] {
         Dravo::GDPRHelper::GrantConsent();
-        SelfDismiss();
+        Close();
     });
     const auto leadsTo = [this](Engine::Button& button, const std::string& address) {
         button.Owner().SetActive(!address.empty());

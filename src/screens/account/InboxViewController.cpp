@@ -154,11 +154,8 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     };
     const auto failed = [this](const auto&) {
         RefreshInbox();
-        auto popup = factory.CreateGenericPopupViewController();
-        popup->SetupSingleButton(
-            {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")},
-            {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}}, {});
-        PresentViewController(std::move(popup));
+        PresentViewController(factory.CreateNoticePopup(
+            {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")}));
     };
     requestors->inbox->Claim(inboxId, WhileAlive(claimed), WhileAlive(failed));
 }

@@ -16,16 +16,14 @@ const Engine::RegisterComponents<ArenaChallengeLineupView> registered;
 
 void ArenaChallengeLineupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Close(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     ArenaReports::ArenaOpponentListDisplayed(*caches.arena, SquadPower());
     CreateArenaLineUps();
 }
 
-void ArenaChallengeLineupViewController::Close() {
+void ArenaChallengeLineupViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 int64_t ArenaChallengeLineupViewController::SquadPower() const {
@@ -51,7 +49,7 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
         // These opponents were those of the last season. The page below shows the next one.
         requestors->arena->GetArena();
-        return Close();
+        return Back();
     }
     ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
     requestors->arena->SimulateMatch(

@@ -25,12 +25,12 @@ class ArenaChallengeLineupViewController final : public ViewControllerImplementa
 public:
     explicit ArenaChallengeLineupViewController(const ScreenServices& services) : ScreenServices(services) {
         UseAutomaticSounds = false;
+        FadeOutSeconds = UsualFadeOut;
     }
 
 private:
     void Present() override;
-    void Back() override { Close(); }
-    void Close();
+    void Back() override;
     void CreateArenaLineUps();
     void HandleChallenge(const ArenaPlayerEntry& opponent);
 

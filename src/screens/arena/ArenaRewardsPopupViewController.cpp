@@ -69,9 +69,7 @@ void ArenaRewardsPopupView::Describe(Engine::Fields& fields) {
 
 void ArenaRewardsPopupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Close(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     view->titleText->SetText(ArenaLocalizer::RewardsTitle());
     TabView& tabs = *view->Owner().GetInChildren<TabView>(true);
     subscriptions += tabs.OnTabChanged.Subscribe([this](const std::string& tabId) {
@@ -99,9 +97,9 @@ void ArenaRewardsPopupViewController::ShowDetailsOnClick(Engine::Button& button,
         [this, rewards] { PresentViewController(factory.CreateRewardDetailsPopupViewController(rewards)); });
 }
 
-void ArenaRewardsPopupViewController::Close() {
+void ArenaRewardsPopupViewController::Back() {
     FeedbackManager::PlayGeneralButton();
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 }  // namespace Stratolance

@@ -73,12 +73,12 @@ class ArenaRewardsPopupViewController final : public ViewControllerImplementatio
 public:
     explicit ArenaRewardsPopupViewController(const ScreenServices& services) : ScreenServices(services) {
         UseAutomaticSounds = false;
+        FadeOutSeconds = UsualFadeOut;
     }
 
 private:
     void Present() override;
-    void Back() override { Close(); }
-    void Close();
+    void Back() override;
     void ShowDetailsOnClick(Engine::Button& button, const std::vector<SimpleReward>& rewards);
 };
 

@@ -128,7 +128,7 @@ void ArmsRaceEventRulesPopup::Present() {
     ArmsRacePopup::Present();
     view->titleText->SetText(event.LocalizedEventTheme());
     view->descriptionText->SetText(event.LocalizedEventRules());
-    view->countdownView->SetupWithTimer(endsAt, [this] { SelfDismiss(); });
+    view->countdownView->SetupWithTimer(endsAt, [this] { Close(); });
 }
 
 // The kinds that a line of what earns points stands for

@@ -23,12 +23,7 @@ public:
 template <class View>
 class ArmsRacePopup : public ViewControllerImplementation<View> {
 protected:
-    void Present() override {
-        for (auto& button : {this->view->closeButton, this->view->backdrop}) {
-            this->subscriptions += button->OnClick.Subscribe([this] { this->SelfDismiss(); });
-        }
-    }
-    void Back() override { this->SelfDismiss(); }
+    void Present() override { this->CloseOnClick({this->view->closeButton, this->view->backdrop}); }
 };
 
 // The milestones of the whole race

@@ -18,19 +18,6 @@ void BattlePassAircraftSelectorPopupView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("scrollView", scrollView)("itemPrefab", itemPrefab);
 }
 
-void BattlePassAircraftSelectorPopupView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += confirmButton->OnClick.Subscribe([this] { ConfirmAction(); });
-    for (auto& button : {cancelButton, closeButton, backdrop}) {
-        clicks += button->OnClick.Subscribe([this] { CancelAction(); });
-    }
-}
-
-void BattlePassAircraftSelectorPopupView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
-}
-
 void BattlePassAircraftSelectorPopupView::Setup(const std::string& paintJobName) {
     description->SetText(Dravo::LocalizationManager::GetLocalizedString("battlePassUnlockPaintjob", paintJobName));
 }
@@ -66,10 +53,10 @@ void BattlePassAircraftSelectorPopupViewController::SetupAircrafts(const std::st
 }
 
 void BattlePassAircraftSelectorPopupViewController::Present() {
-    subscriptions += view->ConfirmAction.Subscribe([this] { OnConfirm(); });
-    subscriptions += view->CancelAction.Subscribe([this] { OnCancel(); });
+    subscriptions += view->confirmButton->OnClick.Subscribe([this] { OnConfirm(); });
+    CloseOnClick({view->cancelButton, view->closeButton, view->backdrop});
     subscriptions += view->ScrollView().ItemSelected.Subscribe([this](int index) { SelectAircraft(index); });
-    view->ConfirmButton().SetInteractable(!orderedAircrafts.empty());
+    view->confirmButton->SetInteractable(!orderedAircrafts.empty());
     RefreshAircraftsList();
 }
 
@@ -108,12 +95,12 @@ void BattlePassAircraftSelectorPopupViewController::SelectAircraft(int index) {
 void BattlePassAircraftSelectorPopupViewController::OnConfirm() {
     if (orderedAircrafts.empty()) return;
     onConfirm(orderedAircrafts[size_t(currentAircraftIndex)]->id);
-    SelfDismiss();
+    Close();
 }
 
-void BattlePassAircraftSelectorPopupViewController::OnCancel() {
+void BattlePassAircraftSelectorPopupViewController::Back() {
     Cancelled();
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

@@ -13,24 +13,19 @@ struct PaintJobConfig;
 
 class BattlePassAircraftSelectorPopupView final : public RegularView {
 public:
-    Engine::Event<> CancelAction, ConfirmAction;
+    Engine::Ref<Engine::Button> confirmButton, cancelButton, closeButton, backdrop;
 
     void Setup(const std::string& paintJobName);
     ScrollViewSelection& ScrollView() const { return *scrollView; }
     AircraftItem& ItemPrefab() const { return *itemPrefab; }
-    Engine::Button& ConfirmButton() const { return *confirmButton; }
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
     Engine::Ref<Engine::Text> description;
-    Engine::Ref<Engine::Button> confirmButton, cancelButton, closeButton, backdrop;
     Engine::Ref<ScrollViewSelection> scrollView;
     Engine::Ref<AircraftItem> itemPrefab;
-    Engine::Subscriptions clicks;
 };
 
 /// Asks for which of the player's aircraft a paint job shall be.
@@ -47,13 +42,12 @@ public:
 
 private:
     void Present() override;
-    void Back() override { OnCancel(); }
+    void Back() override;
     void SetupAircrafts(const std::string& paintJobId);
     void RefreshAircraftsList();
     void HandleItemClicked(const std::string& aircraftId);
     void SelectAircraft(int index);
     void OnConfirm();
-    void OnCancel();
 
     /// Of the paint job.
     const PaintJob* looks;

@@ -44,16 +44,6 @@ void BattlePassMissionsView::Describe(Engine::Fields& fields) {
     fields("battlePassMissionItemPrefab", battlePassMissionItemPrefab);
 }
 
-void BattlePassMissionsView::OnEnable() {
-    RegularView::OnEnable();
-    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { CancelAction(); });
-}
-
-void BattlePassMissionsView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
-}
-
 void BattlePassMissionsView::Setup(const std::vector<BattlePassMission>& missions, Engine::DateTime refreshTime,
                                    const AircraftNames& getLocalizedAircraftName, bool hasPremiumPass) {
     refreshAt = refreshTime;
@@ -77,7 +67,7 @@ void BattlePassMissionsView::OnFixedStep() {
 }
 
 void BattlePassMissionsViewController::Present() {
-    subscriptions += view->CancelAction.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions +=
         caches.battlePass->AddCacheObserverCallback([this](const auto&) { HandleBattlePassMissionsChanged(); });
 }

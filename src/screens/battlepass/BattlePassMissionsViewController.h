@@ -24,19 +24,16 @@ class BattlePassMissionsView final : public RegularView {
 public:
     using AircraftNames = std::function<std::string(const std::string& aircraftId)>;
 
-    Engine::Event<> CancelAction;
+    Engine::Ref<Engine::Button> closeButton, backdrop;
 
     void Setup(const std::vector<BattlePassMission>& missions, Engine::DateTime refreshTime,
                const AircraftNames& getLocalizedAircraftName, bool hasPremiumPass);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
     void OnFixedStep() override;
 
 private:
-    Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Ref<Engine::Text> refreshesInText, missionsCompleted;
     Engine::Ref<Engine::RectTransform> itemsContainer;
     Engine::Ref<BattlePassMissionItem> battlePassMissionItemPrefab;
@@ -44,7 +41,6 @@ private:
     /// The smallest date until Setup.
     Engine::DateTime refreshAt;
     std::vector<Engine::Ref<BattlePassMissionItem>> items;
-    Engine::Subscriptions clicks;
 };
 
 /// What the player can do today for a battle pass.
@@ -56,7 +52,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void HandleBattlePassMissionsChanged();
     std::string GetAircraftLocalizedName(const std::string& aircraftId) const;
 

@@ -34,7 +34,6 @@ void BattlePassPopupView::Describe(Engine::Fields& fields) {
 
 void BattlePassPopupView::OnEnable() {
     RegularView::OnEnable();
-    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { CancelAction(); });
     clicks += purchaseButton->OnClick.Subscribe([this] { PurchaseAction(); });
     clicks += eulaButton->OnClick.Subscribe([this] { OnEULAClicked(); });
     clicks += privacyButton->OnClick.Subscribe([this] { OnPrivacyClicked(); });
@@ -77,7 +76,7 @@ void BattlePassPopupView::OnFixedStep() {
 
 void BattlePassPopupViewController::Present() {
     subscriptions += view->PurchaseAction.Subscribe([this] { OnPurchase(); });
-    subscriptions += view->CancelAction.Subscribe([this] { OnCancel(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->OnEULAClicked.Subscribe([this] { OpenDocument(configs.Constants().TermsOfService()); });
     subscriptions += view->OnPrivacyClicked.Subscribe([this] { OpenDocument(configs.Constants().PrivacyPolicy()); });
     view->SetInputBlockerVisible(false);
@@ -100,8 +99,8 @@ Engine::Task<> BattlePassPopupViewController::ShowPrice(std::string productId) {
     }
 }
 
-void BattlePassPopupViewController::OnCancel() {
-    if (!buying) SelfDismiss();
+void BattlePassPopupViewController::Back() {
+    if (!buying) Close();
 }
 
 void BattlePassPopupViewController::OnPurchase() {
@@ -124,7 +123,7 @@ Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {
         co_return TellPurchaseResult(*this, factory, purchase.FailureKey());
     }
     OnPurchaseSuccessful(battlePassId, purchase.deliveredItems);
-    SelfDismiss();
+    Close();
 }
 
 void BattlePassPopupViewController::OpenDocument(const std::string& address) {

@@ -10,7 +10,8 @@ namespace Stratolance {
 
 class BattlePassPopupView final : public RegularView {
 public:
-    Engine::Event<> PurchaseAction, CancelAction, OnEULAClicked, OnPrivacyClicked;
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Event<> PurchaseAction, OnEULAClicked, OnPrivacyClicked;
 
     /// With all passes that run now.
     void Setup(const std::vector<const MetagameBattlePass*>& passes, const MetagameBattlePass& selected);
@@ -26,7 +27,7 @@ public:
 private:
     void SetupDetails(const std::vector<const MetagameBattlePass*>& passes, const MetagameBattlePass& selected);
 
-    Engine::Ref<Engine::Button> closeButton, backdrop, purchaseButton, eulaButton, privacyButton;
+    Engine::Ref<Engine::Button> purchaseButton, eulaButton, privacyButton;
     Engine::Ref<Engine::Text> titleText, battlePassTimeLeftText, battlePassPriceText, buyBattlePassDetailsText;
     Engine::Ref<Engine::Entity> purchaseButtonHolder;
     Engine::Ref<Engine::Image> inputBlocker;
@@ -48,8 +49,7 @@ public:
 
 private:
     void Present() override;
-    void Back() override { OnCancel(); }
-    void OnCancel();
+    void Back() override;
     Engine::Task<> ShowPrice(std::string productId);
     void OnPurchase();
     Engine::Task<> HandleIap(std::string productId);

@@ -144,10 +144,8 @@ void BattlePassViewController::DisplayToast(const char* messageKey) {
 }
 
 void BattlePassViewController::ShowErrorPopup(const char* messageKey) {
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({CapitalText("claimFailed"), Dravo::LocalizationManager::GetLocalizedString(messageKey)},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
-    PresentViewController(std::move(popup));
+    PresentViewController(factory.CreateNoticePopup(
+        {CapitalText("claimFailed"), Dravo::LocalizationManager::GetLocalizedString(messageKey)}));
 }
 
 // The premium lane

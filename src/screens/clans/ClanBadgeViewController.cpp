@@ -21,15 +21,16 @@ ClanBadgeViewController::ClanBadgeViewController(const ClanBadgeCollection& clan
                                                  const protos::ClanBadge& initialBadge)
     : clanBadgeCollection(clanBadgeCollection), clanBadgeData(initialBadge) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = UsualFadeOut;
 }
 
 void ClanBadgeViewController::Present() {
     using Dravo::LocalizationManager;
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { Back(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { Back(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->confirmButton->OnClick.Subscribe([this] {
-        if (!closing) OnClanBadgeConfirmed(clanBadgeData);
+        if (IsClosing()) return;
+        OnClanBadgeConfirmed(clanBadgeData);
         Back();
     });
     view->spriteTypeWidget->SetupWithData({.optionTitles = {LocalizationManager::GetLocalizedString("badgeShapes"),
@@ -47,9 +48,8 @@ void ClanBadgeViewController::Present() {
 }
 
 void ClanBadgeViewController::Back() {
-    if (std::exchange(closing, true)) return;
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 const std::vector<std::string>& ClanBadgeViewController::Sprites() const {

@@ -77,7 +77,6 @@ private:
     std::vector<ClanBadgeSpriteItem*> badgeSpriteItems;
     std::vector<ClanBadgeColorItem*> badgeColorItems;
     Engine::Subscriptions spriteClicks;
-    bool closing = false;
 };
 
 }  // namespace Stratolance

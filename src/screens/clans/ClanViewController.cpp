@@ -26,7 +26,6 @@
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
-#include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
 
@@ -38,12 +37,9 @@ static constexpr uint32_t LeftSound = AudioEvents::ClanLeft, JoinedSound = Audio
                           AcceptedSound = AudioEvents::ApplicationAccepted,
                           RejectedSound = AudioEvents::ApplicationRejected;
 
-/// It has nothing but a button to close it.
 static std::unique_ptr<ViewController> MakeNotice(const char* title, const char* text) {
-    auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({CapitalText(title), LocalizationManager::GetLocalizedString(text)},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
-    return popup;
+    return ViewControllerFactory::CreateNoticePopup(
+        {CapitalText(title), LocalizationManager::GetLocalizedString(text)});
 }
 
 void ClanMemberItemView::Describe(Engine::Fields& fields) {

@@ -8,9 +8,7 @@ namespace Stratolance {
 const Engine::RegisterComponents<ClanWarsInfoPopupView> registered;
 
 void ClanWarsInfoPopupViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Back(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->rankButton->OnClick.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
         PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Clans));

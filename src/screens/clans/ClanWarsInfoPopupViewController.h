@@ -21,13 +21,12 @@ public:
 class ClanWarsInfoPopupViewController final : public ViewControllerImplementation<ClanWarsInfoPopupView>,
                                               private ScreenServices {
 public:
-    explicit ClanWarsInfoPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+    explicit ClanWarsInfoPopupViewController(const ScreenServices& services) : ScreenServices(services) {
+        FadeOutSeconds = UsualFadeOut;
+    }
 
 private:
     void Present() override;
-    void Back() override {
-        view->Hide([this] { SelfDismiss(); });
-    }
 };
 
 }  // namespace Stratolance

@@ -97,9 +97,7 @@ void ClanWarsRewardProgressionView::Setup(const ClanWarRewardProgress& progress,
 
 void ClanWarsRewardProgressionViewController::Present() {
     view->Setup({configs.ClanWars(), caches.clan->PlayerClan().league, warScore}, collections.lootboxes);
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Back(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
 void ClanWarsRewardsView::Describe(Engine::Fields& fields) {
@@ -145,14 +143,12 @@ void ClanWarsRewardsView::OnFixedStep() {
 void ClanWarsRewardsViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     if (const MetagameClanWar* war = caches.clanWars->CurrentWar()) view->Setup(*war, *this);
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Back(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
 void ClanWarsRewardsViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 }  // namespace Stratolance

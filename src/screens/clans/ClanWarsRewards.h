@@ -65,13 +65,12 @@ class ClanWarsRewardProgressionViewController final
       private ScreenServices {
 public:
     ClanWarsRewardProgressionViewController(const ScreenServices& services, int64_t warScore)
-        : ScreenServices(services), warScore(warScore) {}
+        : ScreenServices(services), warScore(warScore) {
+        FadeOutSeconds = UsualFadeOut;
+    }
 
 private:
     void Present() override;
-    void Back() override {
-        view->Hide([this] { SelfDismiss(); });
-    }
 
     const int64_t warScore;
 };
@@ -99,6 +98,7 @@ class ClanWarsRewardsViewController final : public ViewControllerImplementation<
 public:
     explicit ClanWarsRewardsViewController(const ScreenServices& services) : ScreenServices(services) {
         UseAutomaticSounds = false;
+        FadeOutSeconds = UsualFadeOut;
     }
 
 private:

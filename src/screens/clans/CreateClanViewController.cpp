@@ -115,7 +115,7 @@ void CreateClanViewController::Present() {
     // A clan that he has applied to may take him in meanwhile. Its page follows.
     subscriptions += caches.clan->AddCacheObserverCallback(
         [this](const MetagameClanCache& cache) {
-            if (cache.HasClan() != edits) view->StartRoutine(WaitUntilNoViewIsPresented([this] { SelfDismiss(); }));
+            if (cache.HasClan() != edits) view->StartRoutine(WaitUntilNoViewIsPresented([this] { Close(); }));
         },
         true);
 
@@ -207,7 +207,7 @@ void CreateClanViewController::RequestCreateClan(const std::string& name, const 
                                   .autoJoin = view->AutoJoin(),
                                   .allowApplication = true,
                                   .badge = view->ClanBadge()},
-                                 tag, WhileAlive([this] { SelfDismiss(); }), failure);
+                                 tag, WhileAlive([this] { Close(); }), failure);
 }
 
 void CreateClanViewController::RequestEditClan() {
@@ -226,14 +226,11 @@ void CreateClanViewController::RequestEditClan() {
                                 .autoJoin = view->AutoJoin(),
                                 .allowApplication = true,
                                 .badge = view->ClanBadge()},
-                               WhileAlive([this] { SelfDismiss(); }), failure);
+                               WhileAlive([this] { Close(); }), failure);
 }
 
 void CreateClanViewController::ShowErrorPopup(const std::string& text, const char* titleKey) {
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({CapitalText(titleKey), text}, {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}},
-                             [] {});
-    PresentViewController(std::move(popup));
+    PresentViewController(factory.CreateNoticePopup({CapitalText(titleKey), text}));
 }
 
 }  // namespace Stratolance

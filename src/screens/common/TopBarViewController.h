@@ -47,7 +47,7 @@ protected:
 
     /// Leaves a screen that stands on another one; from a root the player goes home.
     virtual void HandleBackClick() {
-        if (this->ParentViewController()) return this->SelfDismiss();
+        if (this->ParentViewController()) return this->Close();
         GoHome();
     }
 

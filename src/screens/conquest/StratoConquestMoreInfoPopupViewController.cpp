@@ -124,9 +124,7 @@ void StratoConquestMoreInfoPopupViewController::Present() {
     constexpr uint32_t Next = AudioEvents::SfxGeneralButton, Previous = AudioEvents::ScreenClose;
     subscriptions += view->nextButton->OnClick.Subscribe([this] { Turn(1, Next); });
     subscriptions += view->previousButton->OnClick.Subscribe([this] { Turn(-1, Previous); });
-    for (auto& button : {view->backButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->backButton, view->backdrop});
     consumableSupplyPoints = collections.consumables.GetByIdAndTryWithTier("missile_cluster", 1);
     consumableMissionObjective = collections.consumables.GetByIdAndTryWithTier("turtle", 1);
     ChangePage(currentPageIndex);

@@ -56,7 +56,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void ChangePage(int page);
     /// Does nothing beyond the ends.
     void Turn(int pages, uint32_t sound);

@@ -111,7 +111,7 @@ void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     requestors->stratoConquest->PurchaseKeepPlaying(towerId, WhileAlive([this] {
                                                         AfterDismiss.Add(continueCallback);
-                                                        SelfDismiss();
+                                                        Close();
                                                     }));
     AudioManager::SendAudioEvent(ConquestSounds::Continue);
 }
@@ -143,7 +143,7 @@ void StratoConquestAbortRunPopupView::Describe(Engine::Fields& fields) {
 
 void StratoConquestAbortRunPopupViewController::Present() {
     subscriptions += view->claimButton->OnClick.Subscribe([this] { claim.Run(*this, *view->contentContainer); });
-    subscriptions += view->continueButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    subscriptions += view->continueButton->OnClick.Subscribe([this] { Close(); });
     view->runRewards->Setup({rewards, collections.consumables, caches.player->Tier()});
 }
 

@@ -181,9 +181,7 @@ void StratoConquestTowerSelectionView::Setup(const std::vector<StratoConquestTow
 // StratoConquestTowerSelectionViewController
 
 void StratoConquestTowerSelectionViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->moreInfoButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateStratoConquestMoreInfoPopupViewController()); });
     subscriptions += view->OnTowerClick.Subscribe([this](const std::string& towerId) { HandleOnTowerClick(towerId); });

@@ -123,7 +123,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void ShowTowers();
     StratoConquestTowerSelectionItem::Args Prepare(const std::string& towerId,
                                                    const StratoConquestTowerCache& tower) const;

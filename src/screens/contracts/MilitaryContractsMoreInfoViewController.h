@@ -18,12 +18,7 @@ public:
 class MilitaryContractsMoreInfoViewController final
     : public ViewControllerImplementation<MilitaryContractsMoreInfoView> {
 private:
-    void Present() override {
-        for (auto& button : {view->closeButton, view->backdrop}) {
-            subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-        }
-    }
-    void Back() override { SelfDismiss(); }
+    void Present() override { CloseOnClick({view->closeButton, view->backdrop}); }
 };
 
 }  // namespace Stratolance

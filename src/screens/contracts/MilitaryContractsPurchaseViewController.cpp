@@ -23,16 +23,6 @@ void MilitaryContractsPurchaseView::Describe(Engine::Fields& fields) {
     fields("upgradeMessageText", upgradeMessageText);
 }
 
-void MilitaryContractsPurchaseView::OnEnable() {
-    RegularView::OnEnable();
-    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { CancelAction(); });
-}
-
-void MilitaryContractsPurchaseView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
-}
-
 void MilitaryContractsPurchaseView::Setup(const MilitaryContract& contract, const std::string& rewardName,
                                           const std::string& rewardSprite) {
     const bool upgrade = contract.IsPurchased();
@@ -61,13 +51,13 @@ MilitaryContractsPurchaseViewController::MilitaryContractsPurchaseViewController
 void MilitaryContractsPurchaseViewController::Present() {
     view->Setup(contract, GetContractItemName(contract.item, collections.consumables),
                 GetContractItemSprite(contract.item, collections.consumables));
-    subscriptions += view->CancelAction.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->PurchaseAction.Subscribe([this] { OnPurchase(); });
 }
 
 void MilitaryContractsPurchaseViewController::OnPurchase() {
     if (!contract.nextLevel || !requestors) return;
-    if (IsOutdated()) return SelfDismiss();
+    if (IsOutdated()) return Close();
     AudioManager::SendAudioEvent(MilitaryContractPurchaseSounds::Click);
     const PurchaseInfo price(contract.nextLevel->price, caches.player->Tier());
     if (!caches.player->CanPurchase(price)) {
@@ -81,7 +71,7 @@ void MilitaryContractsPurchaseViewController::OnPurchase() {
 void MilitaryContractsPurchaseViewController::Purchase() {
     view->PurchaseButton().SetBlocked(true);
     const bool sent = requestors->militaryContracts->PurchaseContract(
-        contractId, WhileAlive([this] { SelfDismiss(); }), WhileAlive([this](const auto&...) { OnFailure(); }));
+        contractId, WhileAlive([this] { Close(); }), WhileAlive([this](const auto&...) { OnFailure(); }));
     if (!sent) return view->PurchaseButton().SetBlocked(false);
     AudioManager::SendAudioEvent(MilitaryContractPurchaseSounds::Purchased);
 }
@@ -89,15 +79,14 @@ void MilitaryContractsPurchaseViewController::Purchase() {
 void MilitaryContractsPurchaseViewController::Upgrade() {
     view->PurchaseButton().SetBlocked(true);
     const bool sent = requestors->militaryContracts->UpgradeContract(
-        contractId,
-        WhileAlive([this](const Reward& reward) { reward.IsEmpty() ? SelfDismiss() : ShowRewards(reward); }),
+        contractId, WhileAlive([this](const Reward& reward) { reward.IsEmpty() ? Close() : ShowRewards(reward); }),
         WhileAlive([this](const auto&...) { OnFailure(); }));
     if (!sent) view->PurchaseButton().SetBlocked(false);
 }
 
 void MilitaryContractsPurchaseViewController::OnFailure() {
     view->PurchaseButton().SetBlocked(false);
-    if (IsOutdated()) SelfDismiss();
+    if (IsOutdated()) Close();
 }
 
 bool MilitaryContractsPurchaseViewController::IsOutdated() const {
@@ -109,7 +98,7 @@ void MilitaryContractsPurchaseViewController::ShowRewards(const Reward& reward) 
     view->StartRoutine(WaitUntilNoViewIsPresented([this, reward] {
         auto summary = factory.CreateRewardsSummaryViewController(true);
         summary->SetRewards(reward);
-        subscriptions += summary->AfterDismiss.Subscribe([this] { SelfDismiss(); });
+        subscriptions += summary->AfterDismiss.Subscribe([this] { Close(); });
         PresentViewController(std::move(summary));
         AudioManager::SendAudioEvent(MilitaryContractPurchaseSounds::Upgraded);
     }));

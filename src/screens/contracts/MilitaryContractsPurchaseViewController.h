@@ -9,7 +9,8 @@ namespace Stratolance {
 
 class MilitaryContractsPurchaseView final : public RegularView {
 public:
-    Engine::Event<> CancelAction, PurchaseAction;
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Event<> PurchaseAction;
 
     /// Of a contract that has a next level: what that brings, beside what the player has now.
     void Setup(const MilitaryContract& contract, const std::string& rewardName, const std::string& rewardSprite);
@@ -17,15 +18,11 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
-    Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Ref<CurrencyPurchaseButton> purchaseButton;
     Engine::Ref<Engine::Image> rewardImage;
     Engine::Ref<Engine::Text> popupTitleText, rewardText, rateText, capacityText, timeToFillText, upgradeMessageText;
-    Engine::Subscriptions clicks;
 };
 
 /// Buys a contract, or its next level.
@@ -37,7 +34,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void OnPurchase();
     void Purchase();
     void Upgrade();

@@ -32,17 +32,6 @@ void MilitaryContractsView::Describe(Engine::Fields& fields) {
     fields("itemPrefab", itemPrefab);
 }
 
-void MilitaryContractsView::OnEnable() {
-    RegularView::OnEnable();
-    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { CancelAction(); });
-    clicks += infoButton->OnClick.Subscribe([this] { InfoAction(); });
-}
-
-void MilitaryContractsView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
-}
-
 void MilitaryContractsView::OnFrame() {
     timeSinceLastTick += GetWorld().Time().Delta();
     if (timeSinceLastTick <= 1) return;
@@ -107,8 +96,8 @@ MilitaryContractsViewController::MilitaryContractsViewController(const ScreenSer
     : ScreenServices(services) {}
 
 void MilitaryContractsViewController::Present() {
-    subscriptions += view->CancelAction.Subscribe([this] { SelfDismiss(); });
-    subscriptions += view->InfoAction.Subscribe([this] { PresentInfoPopup(); });
+    CloseOnClick({view->closeButton, view->backdrop});
+    subscriptions += view->infoButton->OnClick.Subscribe([this] { PresentInfoPopup(); });
     subscriptions += view->PurchaseAction.Subscribe([this](const std::string& id) {
         PresentPurchase(id);
         AudioManager::SendAudioEvent(MilitaryContractSounds::Purchase);

@@ -11,7 +11,7 @@ class ConsumableCollection;
 
 class MilitaryContractsView final : public RegularView {
 public:
-    Engine::Event<> CancelAction, InfoAction;
+    Engine::Ref<Engine::Button> closeButton, backdrop, infoButton;
     /// With a contract's id.
     Engine::Event<const std::string&> PurchaseAction, UpgradeAction, CollectAction;
 
@@ -21,14 +21,11 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
     void OnFrame() override;
 
 private:
     void ShowSummary(bool visible);
 
-    Engine::Ref<Engine::Button> closeButton, backdrop, infoButton;
     Engine::Ref<Engine::Entity> notEnoughRanksContainer, summaryContainer;
     Engine::Ref<Engine::Text> notEnoughRanksWelcomeText, notEnoughRanksMessageText;
     Engine::Ref<Engine::ScrollArea> contractsList;
@@ -36,7 +33,7 @@ private:
 
     std::vector<Engine::Ref<MilitaryContractItem>> contractItems;
     float timeSinceLastTick = 0;
-    Engine::Subscriptions clicks, itemClicks;
+    Engine::Subscriptions itemClicks;
 };
 
 /// What a contract produces: its name, and the name of its picture.
@@ -52,7 +49,6 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override { SelfDismiss(); }
     void ShowContracts();
     void PresentInfoPopup();
     void PresentPurchase(const std::string& contractId);

@@ -63,7 +63,7 @@ void DebugConsoleViewController::Present() {
     std::vector<SettingRowData> options = DebugConsoleOptions(*this, app);
     std::ranges::move(TesterOptions(*this, app), std::back_inserter(options));
     view->ShowOptions(std::move(options));
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton});
     for (IRemoteConfigurable* one : configs.RemoteConfigurables()) {
         auto* section = dynamic_cast<RemoteConfigurableData<void>*>(one);
         if (!section) continue;

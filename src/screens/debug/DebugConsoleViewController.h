@@ -47,7 +47,6 @@ public:
     DebugConsoleViewController(const ScreenServices& services, IAppDelegate& app)
         : ScreenServices(services), app(app) {}
 
-    void Back() override { SelfDismiss(); }
     /// Something was switched elsewhere.
     void Refresh() { view->RefreshOptions(); }
 

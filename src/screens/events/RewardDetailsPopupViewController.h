@@ -27,7 +27,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
 
     std::vector<SimpleReward> simpleRewards;
 };

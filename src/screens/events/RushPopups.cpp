@@ -97,25 +97,17 @@ void JetRushPopupViewController::Present() {
         workshop->SetInitialTab(WorkshopView::TabUpgrades);
         wireframe.PresentViewController(std::move(workshop));
     });
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Back(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
 void JetRushPopupViewController::Dismiss() {
     EnvPlayerPrefs::JetRushPopupLastEventStartTimeDisplayed = jetRushConfig.liveOpsInfo->GetStartsAt().ToUnixSeconds();
 }
 
-void JetRushPopupViewController::Back() {
-    view->Hide([this] { SelfDismiss(); }, 0.4f);
-}
-
 void BattleRushPopupViewController::Present() {
     view->Setup(battleRushConfig.liveOpsInfo->GetExpiredAt(), battleRushConfig.metadata.XpPercentage(),
                 battleRushConfig.metadata.SoftPercentage());
-    for (auto& button : {view->okButton, view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->okButton, view->closeButton, view->backdrop});
 }
 
 void BattleRushPopupViewController::Dismiss() {
@@ -125,9 +117,7 @@ void BattleRushPopupViewController::Dismiss() {
 
 void SupplyRushPopupViewController::Present() {
     view->Setup(supplyRushConfig.liveOpsInfo->GetExpiredAt(), supplyRushConfig.metadata);
-    for (auto& button : {view->okButton, view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->okButton, view->closeButton, view->backdrop});
 }
 
 void SupplyRushPopupViewController::Dismiss() {

@@ -74,12 +74,13 @@ private:
 class JetRushPopupViewController final : public ViewControllerImplementation<JetRushPopupView>, private ScreenServices {
 public:
     JetRushPopupViewController(const ScreenServices& services, JetRushConfig config)
-        : ScreenServices(services), jetRushConfig(std::move(config)) {}
+        : ScreenServices(services), jetRushConfig(std::move(config)) {
+        FadeOutSeconds = 0.4f;
+    }
 
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override;
 
     JetRushConfig jetRushConfig;
 };
@@ -92,7 +93,6 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override { SelfDismiss(); }
 
     BattleRushConfig battleRushConfig;
 };
@@ -105,7 +105,6 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override { SelfDismiss(); }
 
     SupplyRushConfig supplyRushConfig;
 };

@@ -37,9 +37,7 @@ void StratoCupEventDetailsPopupViewController::Present() {
     } else {
         view->Setup("", AppDateTime::UtcNow());
     }
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->goToEventPageButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateStratoCupViewController()); });
 }

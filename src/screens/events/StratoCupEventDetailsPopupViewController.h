@@ -31,7 +31,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
 
     std::string gameModeKey;
 };

@@ -2,6 +2,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/DivAduzData.h"
+#include "engine/base/Text.h"
 #include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
@@ -63,6 +64,11 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateGenericPopupViewContro
     return std::make_unique<GenericPopupViewController>();
 }
 
+ViewControllerFactory::Popup ViewControllerFactory::CreateNoticePopup(const GenericPopupStyle& style,
+                                                                      GenericPopupButtonColor color) {
+    return Answer(style, color, "ok", DoNothing);
+}
+
 ViewControllerFactory::Popup ViewControllerFactory::CreateShardInfoPopupViewController() {
     auto popup = std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
     popup->SetupNoButton({CapitalText("shards"), PopupText("shardInfoMessage")}, [] {});
@@ -102,6 +108,11 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateForceUpdatePopup(Actio
 ViewControllerFactory::Popup ViewControllerFactory::CreateServerErrorPopup(Action onRetry) {
     return Answer({CapitalText("serverErrorTitle"), PopupText("serverErrorMessage")}, PopupColor::Yellow, "tryAgain",
                   std::move(onRetry));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateDiskFullPopup(const std::string& folder, Action onRetry) {
+    return Answer({CapitalText("diskFullTitle"), Engine::WithoutTags(PopupText("diskFullMessage", folder))},
+                  PopupColor::Yellow, "tryAgain", std::move(onRetry));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateAccountDeletedPopup(Action onStart) {

@@ -20,13 +20,12 @@ void ScreenshotView::Describe(Engine::Fields& fields) {
 void ScreenshotView::OnEnable() {
     RegularView::OnEnable();
     closeButtonCanvas->SetAlpha(0);
-    clicks += closeButton->OnClick.Subscribe([this] { OnClose(); });
-    clicks += transparentButton->OnClick.Subscribe([this] { ShowCloseButton(); });
+    click = transparentButton->OnClick.Subscribe([this] { ShowCloseButton(); });
 }
 
 void ScreenshotView::OnDisable() {
     RegularView::OnDisable();
-    clicks.Clear();
+    click = {};
 }
 
 void ScreenshotView::ShowCloseButton() {
@@ -52,7 +51,7 @@ ScreenshotViewController::ScreenshotViewController(const ScreenServices& service
 }
 
 void ScreenshotViewController::Present() {
-    subscriptions += view->OnClose.Subscribe([this] { CloseView(); });
+    CloseOnClick({view->closeButton});
     const MetagamePlayerCache& player = *caches.player;
     const Rank* rank = player.Rank();
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
@@ -63,7 +62,7 @@ void ScreenshotViewController::Present() {
     AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuHangar);
 }
 
-void ScreenshotViewController::CloseView() {
+void ScreenshotViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuNormal);
     PresentHangar(*this);

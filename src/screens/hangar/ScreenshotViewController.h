@@ -8,7 +8,7 @@ namespace Stratolance {
 /// Nothing but the aircraft and whose it is.
 class ScreenshotView final : public RegularView {
 public:
-    Engine::Event<> OnClose;
+    Engine::Ref<Engine::Button> closeButton;
 
     void Setup(const std::string& playerName, const std::string& clanTag, bool hasDivAduz, const Engine::Sprite& flag,
                const std::string& rankText, const Engine::Sprite& rankSprite, const std::string& aircraft);
@@ -22,12 +22,12 @@ private:
     void ShowCloseButton();
 
     Engine::Ref<Engine::CanvasGroup> closeButtonCanvas;
-    Engine::Ref<Engine::Button> closeButton, transparentButton;
+    Engine::Ref<Engine::Button> transparentButton;
     Engine::Ref<PlayerNameView> playerNameView;
     Engine::Ref<Engine::Text> rankName, aircraftName;
     /// The close button comes and goes.
     bool isAnimating = false;
-    Engine::Subscriptions clicks;
+    Engine::Subscription click;
 };
 
 /// Lets the player take a picture of his aircraft. A root screen: the camera begins to move when it is made, and goes
@@ -36,11 +36,10 @@ class ScreenshotViewController final : public ViewControllerImplementation<Scree
 public:
     explicit ScreenshotViewController(const ScreenServices& services);
 
-    void Back() override { CloseView(); }
+    void Back() override;
 
 private:
     void Present() override;
-    void CloseView();
 };
 
 }  // namespace Stratolance

@@ -51,9 +51,7 @@ std::array<std::pair<LoadoutView*, ConsumableType>, 3> LoadoutViewController::Pa
 }
 
 void LoadoutViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->selectButton->OnClick.Subscribe([this] { HandleSelectClicked(); });
     for (auto [panel, type] : Panels()) {
         panel->SetTitle(Dravo::LocalizationManager::GetLocalizedString(TitleKeyOf(type)));

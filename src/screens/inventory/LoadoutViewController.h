@@ -56,7 +56,6 @@ private:
     using Type = Stratolance::ConsumableType;
 
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void ShowItems(Type type, size_t slotIndex);
     void SetupGrid(Type type);
     /// Null for none.

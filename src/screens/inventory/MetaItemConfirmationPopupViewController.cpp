@@ -25,19 +25,13 @@ void MetaItemConfirmationPopupViewController::SetupWithItem(const Consumable& co
 }
 
 void MetaItemConfirmationPopupViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop, view->cancelButton}) {
-        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop, view->cancelButton});
     subscriptions += view->confirmButton->OnClick.Subscribe([this] { ConfirmUsage(); });
 }
 
-void MetaItemConfirmationPopupViewController::CloseView() {
-    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
-}
-
 void MetaItemConfirmationPopupViewController::ConfirmUsage() {
-    if (closing) return;
-    CloseView();
+    if (IsClosing()) return;
+    Close();
     OnConfirmAction();
 }
 

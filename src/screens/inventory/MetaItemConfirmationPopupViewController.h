@@ -22,16 +22,15 @@ public:
 class MetaItemConfirmationPopupViewController final
     : public ViewControllerImplementation<MetaItemConfirmationPopupView> {
 public:
+    MetaItemConfirmationPopupViewController() { FadeOutSeconds = UsualFadeOut; }
+
     void SetupWithItem(const Consumable& consumable, std::function<void()> onConfirm);
 
 private:
     void Present() override;
-    void Back() override { CloseView(); }
-    void CloseView();
     void ConfirmUsage();
 
     std::function<void()> OnConfirmAction;
-    bool closing = false;
 };
 
 }  // namespace Stratolance

@@ -89,10 +89,8 @@ void MetaItemShortcutPopupViewController::SetupWithUpgrade(const std::string& ai
 }
 
 void MetaItemShortcutPopupViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
-    }
-    subscriptions += view->deliveryStatusView->OnDeliveryClaimable.Subscribe([this] { CloseView(); });
+    CloseOnClick({view->closeButton, view->backdrop});
+    subscriptions += view->deliveryStatusView->OnDeliveryClaimable.Subscribe([this] { Back(); });
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { RefreshItems(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) {
         RefreshDelivery();
@@ -100,9 +98,8 @@ void MetaItemShortcutPopupViewController::Present() {
     });
 }
 
-void MetaItemShortcutPopupViewController::CloseView() {
-    if (watching) return;
-    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
+void MetaItemShortcutPopupViewController::Back() {
+    if (!watching) Close();
 }
 
 void MetaItemShortcutPopupViewController::BuildItems() {
@@ -127,7 +124,7 @@ void MetaItemShortcutPopupViewController::RefreshItems() {
 
 void MetaItemShortcutPopupViewController::RefreshDelivery() {
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
-    if (!delivery || delivery->isClaimable || delivery->TimeRemaining() <= Engine::TimeSpan()) return CloseView();
+    if (!delivery || delivery->isClaimable || delivery->TimeRemaining() <= Engine::TimeSpan()) return Back();
     view->deliveryStatusView->Setup(delivery, deliveryPicture);
 }
 
@@ -135,7 +132,7 @@ void MetaItemShortcutPopupViewController::HandleActivation(const std::string& it
     if (!cooldown.LetsThrough()) return;
     FeedbackManager::PlayConfirmButton();
     const MetaItemConfig* item = configs.MetaItems().GetById(itemId);
-    if (!item || !requestors || closing || caches.consumables->GetAmount(itemId) < 1) return;
+    if (!item || !requestors || IsClosing() || caches.consumables->GetAmount(itemId) < 1) return;
     if (!item->CanBeActivated(*caches.playerState)) {
         return PresentViewController(factory.CreateItemActivationErrorPopup(itemId));
     }
@@ -145,7 +142,7 @@ void MetaItemShortcutPopupViewController::HandleActivation(const std::string& it
 // The video
 
 void MetaItemShortcutPopupViewController::RefreshAdItem() {
-    if (metaItemType != MetaItemConfig::SkipLootboxTimeType || closing) return;
+    if (metaItemType != MetaItemConfig::SkipLootboxTimeType || IsClosing()) return;
     if (!adItem) return BuildAdItem();
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
     if (delivery && delivery->amountOfAdsSkip > 0) {
@@ -195,7 +192,7 @@ void MetaItemShortcutPopupViewController::BuildAdItem() {
 
 void MetaItemShortcutPopupViewController::HandleAdActivation() {
     FeedbackManager::PlayConfirmButton();
-    if (closing || watching) return;
+    if (IsClosing() || watching) return;
     watching = true;
     AudioManager::SetMusicEnabled(false);
     ads->ShowVideo(*placement);

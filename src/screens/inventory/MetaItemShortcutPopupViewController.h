@@ -67,7 +67,9 @@ public:
 class MetaItemShortcutPopupViewController final : public ViewControllerImplementation<MetaItemShortcutPopupView>,
                                                   private ScreenServices {
 public:
-    explicit MetaItemShortcutPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+    explicit MetaItemShortcutPopupViewController(const ScreenServices& services) : ScreenServices(services) {
+        FadeOutSeconds = UsualFadeOut;
+    }
 
     /// The box that is being unlocked.
     void SetupWithChest(LootboxQuality quality);
@@ -76,8 +78,7 @@ public:
 
 private:
     void Present() override;
-    void Back() override { CloseView(); }
-    void CloseView();
+    void Back() override;
     void BuildItems();
     void RefreshItems();
     void RefreshDelivery();
@@ -99,7 +100,6 @@ private:
     std::unique_ptr<AdPlacement> placement;
     /// A video is shown, which has to end before the popup does.
     bool watching = false;
-    bool closing = false;
     ClickCooldown cooldown;
 };
 

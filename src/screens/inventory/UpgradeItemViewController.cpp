@@ -98,9 +98,7 @@ UpgradeItemViewController::UpgradeItemViewController(const ScreenServices& servi
     : ScreenServices(services), consumable(item) {}
 
 void UpgradeItemViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Back(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions +=
         view->OnUpgradeClicked.Subscribe([this](const std::string& currency) { HandleUpgradeClicked(currency); });
     view->SetStats(ItemUtils::GetConsumableStatText(consumable, configs),
@@ -114,7 +112,7 @@ void UpgradeItemViewController::HandleConsumablesCacheUpdated() {
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
     const Consumable* successor = upgrade ? collections.consumables.GetById(upgrade->successorId) : nullptr;
     if (buying) return;  // it ends with the purchase
-    if (owned < 1 || !successor) return SelfDismiss();
+    if (owned < 1 || !successor) return Close();
     view->Setup(owned, consumable, *successor, upgrade->cost);
 }
 
@@ -128,7 +126,7 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
     (hard ? price.hard : price.soft) = GetQuantityPrice(amount, hard ? upgrade->cost.hard : upgrade->cost.soft);
     if (!caches.player->CanPurchase(price)) {
         HandleNotEnoughCurrencyBelow(*this, *this, price);
-        return SelfDismiss();
+        return Close();
     }
     const std::string name = Dravo::LocalizationManager::GetLocalizedString("itemUpgrade");
     HandleConfirmPurchase(*this, *this, name, price, [this, amount, currency] {
@@ -170,7 +168,7 @@ void UpgradeItemViewController::DismissAndShowRewardsSummary(int amount) {
                 parent->PresentViewController(std::move(*summary));
             }));
     }
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

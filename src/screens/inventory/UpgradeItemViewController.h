@@ -52,7 +52,7 @@ private:
     void Present() override;
     /// Not before the answer to a purchase, which changes what he flies with.
     void Back() override {
-        if (!buying) SelfDismiss();
+        if (!buying) Close();
     }
     void HandleConsumablesCacheUpdated();
     void HandleUpgradeClicked(const std::string& currency);

@@ -29,14 +29,10 @@ bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std
         if (!screen || !screen->View()) return;
         failed();
         using Dravo::LocalizationManager;
-        auto popup = factory.CreateGenericPopupViewController();
-        popup->SetupSingleButton(
-            {CapitalText("purchaseFailedTitle"),
-             LocalizationManager::GetLocalizedString(error.code == MetagameClientErrors::NotEnoughCurrency
-                                                         ? "notEnoughDiamonds"
-                                                         : "unexpectedErrorMessage")},
-            {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}}, [] {});
-        screen->PresentViewController(std::move(popup));
+        const char* reason =
+            error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughDiamonds" : "unexpectedErrorMessage";
+        screen->PresentViewController(factory.CreateNoticePopup(
+            {CapitalText("purchaseFailedTitle"), LocalizationManager::GetLocalizedString(reason)}));
     };
     services.requestors->energy->BuyRefill(std::move(bought), refused);
     return true;

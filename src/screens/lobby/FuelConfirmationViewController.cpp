@@ -32,21 +32,20 @@ void FuelConfirmationViewController::SetupView(std::function<void()> action) {
 }
 
 void FuelConfirmationViewController::Present() {
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->playButton->OnClick.Subscribe([this] { Play(); });
     subscriptions += view->refillButton->OnClick.Subscribe([this] { RefillAndPlay(); });
 }
 
 void FuelConfirmationViewController::Play() {
     AfterDismiss.Add(onPlay);
-    SelfDismiss();
+    Close();
 }
 
 void FuelConfirmationViewController::RefillAndPlay() {
     SetLocked(true);
     if (!BuyEnergyRefill(*this, *this, WhileAlive([this] { Play(); }), WhileAlive([this] { SetLocked(false); }))) {
-        SelfDismiss();
+        Close();
     }
 }
 

@@ -25,7 +25,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void Play();
     void RefillAndPlay();
     void SetLocked(bool locked);

@@ -25,6 +25,7 @@ void FuelDetailsView::Describe(Engine::Fields& fields) {
 
 FuelDetailsViewController::FuelDetailsViewController(const ScreenServices& services) : ScreenServices(services) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = UsualFadeOut;
     SetupView();
 }
 
@@ -101,9 +102,7 @@ void FuelDetailsViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { SetupView(); }, true);
     subscriptions += view->OnTimePassed.Subscribe([this] { HandleTimePassed(); });
-    for (auto& button : {view->closeButton, view->backdrop, view->ok1Button, view->ok2Button}) {
-        subscriptions += button->OnClick.Subscribe([this] { Close(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop, view->ok1Button, view->ok2Button});
     subscriptions += view->adsRefillButton->OnClick.Subscribe([this] { ads->ShowVideo(energyRefillAdPlacement); });
     subscriptions += energyRefillAdPlacement.OnSuccess.Subscribe([this] { HandleVideoWatched(); });
     subscriptions += view->buyRefillButton->OnClick.Subscribe([this] { BuyRefill(); });
@@ -112,12 +111,12 @@ void FuelDetailsViewController::Present() {
 void FuelDetailsViewController::BuyRefill() {
     view->buyRefillButton->SetInteractable(false);
     const auto unlock = WhileAlive([this] { view->buyRefillButton->SetInteractable(true); });
-    if (!BuyEnergyRefill(*this, *this, WhileAlive([this] { Close(); }), unlock)) SelfDismiss();
+    if (!BuyEnergyRefill(*this, *this, WhileAlive([this] { Back(); }), unlock)) SelfDismiss();
 }
 
-void FuelDetailsViewController::Close() {
+void FuelDetailsViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide(WhileAlive([this] { SelfDismiss(); }));
+    Close();
 }
 
 }  // namespace Stratolance

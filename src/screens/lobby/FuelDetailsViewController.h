@@ -29,14 +29,13 @@ public:
 
 private:
     void Present() override;
-    void Back() override { Close(); }
+    void Back() override;
     void SetupView();
     void HandleTimePassed();
     void ShowTime();
     void OfferVideo();
     void HandleVideoWatched();
     void BuyRefill();
-    void Close();
 
     EnergyRefillAdPlacement energyRefillAdPlacement;
     bool videoOffered = false;

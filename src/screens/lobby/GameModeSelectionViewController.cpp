@@ -95,7 +95,7 @@ void GameModeSelectionViewController::Confirm() {
     caches.matchParams->Update(current, environmentKey);
     if (caches.party->HasParty()) requestors->party->SetGameMode(current.key);
     AudioManager::SendAudioEvent(ModeConfirmedSound);
-    SelfDismiss();
+    Close();
     OnConfirm();
 }
 
@@ -107,7 +107,7 @@ void GameModeSelectionViewController::Practice() {
 
 void GameModeSelectionViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

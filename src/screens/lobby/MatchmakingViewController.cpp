@@ -65,7 +65,7 @@ MatchmakingViewController::MatchmakingViewController(const ScreenServices& servi
 void MatchmakingViewController::Present() {
     view->tipsView->SetTips(tips);
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { Back(); });
-    subscriptions += view->backButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    subscriptions += view->backButton->OnClick.Subscribe([this] { Close(); });
     MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
     subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) { HandleMatchFound(push); });
     subscriptions += matchmaking.OnMatchError.Subscribe([this](const protos::MatchErrorPush& push) {
@@ -80,7 +80,7 @@ void MatchmakingViewController::Present() {
         const auto ready = std::ranges::count_if(members, &Party::Member::Ready);
         if (ready == 0 || size_t(ready) == members.size()) return;
         givenUp = true;
-        SelfDismiss();
+        Close();
     });
 }
 
@@ -179,7 +179,7 @@ void MatchmakingViewController::Back() {
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     // After a failure nothing runs that could be given up.
     if (!failed) GiveUp();
-    SelfDismiss();
+    Close();
 }
 
 void MatchmakingViewController::GiveUp() {

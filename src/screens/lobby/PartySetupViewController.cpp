@@ -21,12 +21,12 @@ std::string WhyPartyIsClosed(const MetagameError& error) {
 PartySetupViewController::PartySetupViewController(const ScreenServices& services, std::string gameMode)
     : ScreenServices(services), gameMode(std::move(gameMode)) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = 0.2f;
 }
 
 void PartySetupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { HandleCancel(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { HandleCancel(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     // Codes have capital letters only. Who pastes has the whole invitation.
     subscriptions += view->idInputField->OnValueChanged.Subscribe([this](const std::string& typed) {
         const std::string code = Engine::ToUpper(ShareSheetUtils::FindPartyId(typed));
@@ -71,13 +71,9 @@ void PartySetupViewController::HandleJoin() {
     requestors->party->JoinParty(code, joined, failed);
 }
 
-void PartySetupViewController::HandleCancel() {
+void PartySetupViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     Close();
-}
-
-void PartySetupViewController::Close() {
-    view->Hide(WhileAlive([this] { SelfDismiss(); }), 0.2f);
 }
 
 }  // namespace Stratolance

@@ -30,8 +30,7 @@ private:
     void Present() override;
     void HandleCreate();
     void HandleJoin();
-    void HandleCancel();
-    void Close();
+    void Back() override;
 
     const std::string gameMode;
     /// A request was sent; its answer closes the popup.

@@ -137,13 +137,7 @@ void LootboxDropRatePopupViewController::Setup(LootboxQuality quality) {
 }
 
 void LootboxDropRatePopupViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
-    }
-}
-
-void LootboxDropRatePopupViewController::CloseView() {
-    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
 }  // namespace Stratolance

@@ -43,17 +43,15 @@ std::string FormatChanceItemsForRarity(std::string_view rarity, const LootboxRew
 class LootboxDropRatePopupViewController final : public ViewControllerImplementation<LootboxDropRatePopupView>,
                                                  private ScreenServices {
 public:
-    explicit LootboxDropRatePopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+    explicit LootboxDropRatePopupViewController(const ScreenServices& services) : ScreenServices(services) {
+        FadeOutSeconds = UsualFadeOut;
+    }
 
     /// Before it is presented.
     void Setup(LootboxQuality quality);
 
 private:
     void Present() override;
-    void Back() override { CloseView(); }
-    void CloseView();
-
-    bool closing = false;
 };
 
 /// What a box of that quality holds now for a player of this tier, with the bonuses of a supply rush. None for a

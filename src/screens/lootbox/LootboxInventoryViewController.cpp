@@ -176,20 +176,14 @@ void LootboxSlotsFullPopupView::Describe(Engine::Fields& fields) {
 }
 
 void LootboxSlotsFullPopupViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop, view->cancelButton}) {
-        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop, view->cancelButton});
     subscriptions += view->playButton->OnClick.Subscribe([this] { HandlePlayButton(); });
 }
 
 void LootboxSlotsFullPopupViewController::HandlePlayButton() {
-    if (closing) return;
+    if (IsClosing()) return;
     if (OnPlayAction) OnPlayAction(view->avoidShowAgainOption->IsOn());
-    CloseView();
-}
-
-void LootboxSlotsFullPopupViewController::CloseView() {
-    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 }  // namespace Stratolance

@@ -83,12 +83,9 @@ public:
 
 private:
     void Present() override;
-    void Back() override { CloseView(); }
-    void CloseView();
     void HandlePlayButton();
 
     std::function<void(bool)> OnPlayAction;
-    bool closing = false;
 };
 
 }  // namespace Stratolance

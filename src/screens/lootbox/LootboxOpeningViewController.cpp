@@ -105,7 +105,7 @@ void LootboxOpeningViewController::ShowFirstPrize() {
 }
 
 void LootboxOpeningViewController::ShowNextPrize() {
-    if (actionQueue.empty()) return SelfDismiss();
+    if (actionQueue.empty()) return Close();
     auto action = std::move(actionQueue.front());
     actionQueue.pop_front();
     view->tapToContinueText->SetActive(false);

@@ -60,9 +60,7 @@ LootboxPopupViewController::State LootboxPopupViewController::CurrentState() con
 
 void LootboxPopupViewController::Present() {
     AudioManager::SendAudioEvent(SfxPopupOpened);
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->actionButton->OnClick.Subscribe([this] { Act(); });
     subscriptions += view->openNowButton->OnClick.Subscribe([this] { OpenNow(); });
     subscriptions += view->speedUpButton->OnClick.Subscribe([this] { HandleSpeedUpOpening(); });
@@ -81,11 +79,11 @@ void LootboxPopupViewController::Present() {
     view->StartRoutine(KeepTime());
 }
 
-void LootboxPopupViewController::CloseView() {
+void LootboxPopupViewController::Back() {
     if (view->Blocked()) return;
     view->SetBlocked(true);
     AudioManager::SendAudioEvent(SfxPopupClosed);
-    view->Hide(WhileAlive([this] { SelfDismiss(); }));
+    Close();
 }
 
 void LootboxPopupViewController::ShowContents() {
@@ -229,7 +227,7 @@ void LootboxPopupViewController::Pay(CurrentPrice price, std::function<void(cons
     if (!caches.player->CanPurchase(price())) {
         HandleNotEnoughCurrencyBelow(*this, *this, price());
         view->SetBlocked(true);
-        return view->Hide(WhileAlive([this] { SelfDismiss(); }));
+        return Close();
     }
     const auto agreed = [this, buy = std::move(buy)](const PurchaseInfo& now) {
         // The rush may have ended while he was asked: he shall see what he gets without it.

@@ -43,6 +43,7 @@ class LootboxPopupViewController final : public ViewControllerImplementation<Loo
 public:
     explicit LootboxPopupViewController(const ScreenServices& services) : ScreenServices(services) {
         UseAutomaticSounds = false;
+        FadeOutSeconds = UsualFadeOut;
     }
 
     // One of them, before it is presented
@@ -53,8 +54,7 @@ private:
     enum class State { Purchase, Locked, PendingDelivery, Unlocked };
 
     void Present() override;
-    void Back() override { CloseView(); }
-    void CloseView();
+    void Back() override;
     State CurrentState() const;
     void ShowContents();
     void ShowState();

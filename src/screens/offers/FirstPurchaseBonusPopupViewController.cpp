@@ -13,9 +13,7 @@ void FirstPurchaseBonusPopupView::Describe(Engine::Fields& fields) {
 }
 
 void FirstPurchaseBonusPopupViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->goToStoreButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateStoreViewController()); });
     view->innerView->SetupWithRewards(*this);

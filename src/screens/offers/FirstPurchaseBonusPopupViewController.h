@@ -23,7 +23,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     Engine::Routine KeepTime();
 };
 

@@ -53,7 +53,7 @@ void OfferPopupView::SetArrowButtonsVisibility(bool isVisible) {
 // OfferPopupViewController
 
 void OfferPopupViewController::Present() {
-    subscriptions += view->backgroundButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->backgroundButton});
     subscriptions += view->OnLeftClicked.Subscribe([this] { ShowNeighbour(previousProduct); });
     subscriptions += view->OnRightClicked.Subscribe([this] { ShowNeighbour(nextProduct); });
     view->StartRoutine(KeepTime());
@@ -85,7 +85,7 @@ void OfferPopupViewController::ShowOffer(const Engine::EntityTemplate& offerTemp
     cell.Setup(*this, *shownProduct);
     cell.StartAnimationWithDelay(0);
     cellClicks.Clear();
-    cellClicks += cell.OnCloseClicked.Subscribe([this] { SelfDismiss(); });
+    cellClicks += cell.OnCloseClicked.Subscribe([this] { Close(); });
     cellClicks += cell.OnPurchaseClick.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
         // It may have ended in the very moment of the tap: he shall see it first.
@@ -99,7 +99,7 @@ void OfferPopupViewController::ShowOffer(const Engine::EntityTemplate& offerTemp
 Engine::Routine OfferPopupViewController::WaitAndDismiss() {
     while (!Presented()) co_await Engine::NextFrame();
     co_await Engine::EndOfFrame();
-    SelfDismiss();
+    Close();
 }
 
 Engine::Routine OfferPopupViewController::KeepTime() {
@@ -167,7 +167,7 @@ Engine::Task<> OfferPopupViewController::HandleIapCompleted(StoreProduct bought,
         if (shown || Dismissed()) co_return;
     }
     view->SetInputBlockerVisible(false);
-    view->StartRoutine(deliveryPresenter.ShowItemsDelivered(std::move(itemsDelivered), [this] { SelfDismiss(); }));
+    view->StartRoutine(deliveryPresenter.ShowItemsDelivered(std::move(itemsDelivered), [this] { Close(); }));
     if (const auto error = co_await store.GetStoreContent(true)) Logger::LogError(error->ToString());
 }
 

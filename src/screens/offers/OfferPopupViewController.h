@@ -48,7 +48,6 @@ public:
     explicit OfferPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
 
     Engine::Task<> Setup(StoreProduct newProduct, bool enableCarrousel);
-    void Back() override { SelfDismiss(); }
 
 private:
     void Present() override;

@@ -181,7 +181,7 @@ void DialogViewController::HandleNext() {
 void DialogViewController::HandleClosed() {
     Dismiss();
     OnDialogClosed();
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

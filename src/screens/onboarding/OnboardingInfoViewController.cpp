@@ -51,7 +51,7 @@ void OnboardingInfoViewController::Present() {
 void OnboardingInfoViewController::HandleNext() {
     if (++currentIndex < onboardingMessages.size()) return ShowMessage();
     OnPopupClosed();
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

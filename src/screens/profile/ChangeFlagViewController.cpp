@@ -100,24 +100,23 @@ void ChangeFlagView::BackToContinents() {
 
 ChangeFlagViewController::ChangeFlagViewController(const ScreenServices& services) : ScreenServices(services) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = UsualFadeOut;
 }
 
 void ChangeFlagViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     view->Show(collections.flags);
     subscriptions += view->FlagSelected.Subscribe([this](const FlagData& flag) {
-        if (std::exchange(closing, true)) return;
+        if (IsClosing()) return;
         requestors->player->ChangeFlag(flag.CountryCode());
-        view->Hide([this] { SelfDismiss(); });
+        Close();
     });
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { Close(); });
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
-void ChangeFlagViewController::Close() {
-    if (std::exchange(closing, true)) return;
+void ChangeFlagViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 }  // namespace Stratolance

@@ -47,13 +47,10 @@ class ChangeFlagViewController final : public ViewControllerImplementation<Chang
 public:
     explicit ChangeFlagViewController(const ScreenServices& services);
 
-    void Back() override { Close(); }
+    void Back() override;
 
 private:
     void Present() override;
-    void Close();
-
-    bool closing = false;
 };
 
 }  // namespace Stratolance

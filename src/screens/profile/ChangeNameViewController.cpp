@@ -41,14 +41,14 @@ void ChangeNameView::SetInfoMessage(const std::string& text) {
 
 ChangeNameViewController::ChangeNameViewController(const ScreenServices& services) : ScreenServices(services) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = UsualFadeOut;
 }
 
 void ChangeNameViewController::Present() {
     subscriptions += view->inputField->OnValueChanged.Subscribe([this](const std::string& text) { HandleInput(text); });
     subscriptions += view->inputField->OnSubmit.Subscribe([this](const std::string&) { view->submitButton->Click(); });
     subscriptions += view->submitButton->OnClick.Subscribe([this] { Submit(); });
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { Close(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->flagButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateChangeFlagViewController()); });
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
@@ -109,7 +109,7 @@ void ChangeNameViewController::Refresh() {
 
 void ChangeNameViewController::Submit() {
     const std::string name = CleanName(view->inputField->GetText());
-    if (waitingResponse || closing || IsPresentingViewController() || !Validate(name)) return;
+    if (waitingResponse || IsClosing() || IsPresentingViewController() || !Validate(name)) return;
     if (CanChangeForFree() && !hasShownChangeName) return Send(name);
     if (!CanChangeForFree() && !caches.player->CanPurchase(PriceToChange())) {
         return HandleNotEnoughCurrency(*this, *this, PriceToChange());
@@ -131,7 +131,7 @@ void ChangeNameViewController::Send(const std::string& name) {
     view->submitButton->SetInteractable(false);
     const OnSuccess<> success = WhileAlive([this] {
         waitingResponse = false;
-        Close();
+        if (!IsClosing()) Back();
     });
     const OnFailure failure = WhileAlive([this](const MetagameError& error) {
         waitingResponse = false;
@@ -149,17 +149,15 @@ void ChangeNameViewController::ShowError(const std::string& code) {
     const char* key = code == MetagameClientErrors::NameNotAllowed ? "nameNotAllowed" : "unexpectedErrorMessage";
     // The question may still be on its way out.
     view->StartRoutine(WaitUntilNoViewIsPresented([this, key] {
-        auto popup = factory.CreateGenericPopupViewController();
-        popup->SetupSingleButton({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
-                                 {GenericPopupButtonColor::White, CapitalText("ok"), {}}, [] {});
-        PresentViewController(std::move(popup));
+        PresentViewController(
+            factory.CreateNoticePopup({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
+                                      GenericPopupButtonColor::White));
     }));
 }
 
-void ChangeNameViewController::Close() {
-    if (std::exchange(closing, true)) return;
+void ChangeNameViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 }  // namespace Stratolance

@@ -28,7 +28,7 @@ public:
 
     explicit ChangeNameViewController(const ScreenServices& services);
 
-    void Back() override { Close(); }
+    void Back() override;
 
 private:
     void Present() override;
@@ -40,13 +40,12 @@ private:
     void AskToConfirm(const std::string& name);
     void Send(const std::string& name);
     void ShowError(const std::string& code);
-    void Close();
 
     int AvailableChanges() const { return MaxChanges - caches.player->NameChanges(); }
     bool CanChangeForFree() const { return AvailableChanges() > 0; }
     PurchaseInfo PriceToChange() const;
 
-    bool hasShownChangeName = false, waitingResponse = false, closing = false;
+    bool hasShownChangeName = false, waitingResponse = false;
 };
 
 }  // namespace Stratolance

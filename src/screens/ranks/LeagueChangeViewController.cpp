@@ -86,7 +86,7 @@ void LeagueChangeViewController::Present() {
 void LeagueChangeViewController::HandleTap() {
     const protos::LeagueProgressResult* result = caches.player->LeagueResult();
     const Reward reward = result ? Reward::BuildReward(result->rewards()) : Reward();
-    if (reward.currency.soft <= 0 && reward.currency.hard <= 0) return SelfDismiss();
+    if (reward.currency.soft <= 0 && reward.currency.hard <= 0) return Close();
     if (IsPresentingViewController()) return;
     auto summary = factory.CreateRewardsSummaryViewController(true);
     summary->SetRewards(reward);
@@ -97,7 +97,7 @@ void LeagueChangeViewController::HandleTap() {
 Engine::Routine LeagueChangeViewController::CloseAfterRewards() {
     co_await Engine::Until{[this] { return !IsPresentingViewController(); }};
     co_await Engine::EndOfFrame();
-    SelfDismiss();
+    Close();
 }
 
 void LeagueChangeViewController::Dismiss() {

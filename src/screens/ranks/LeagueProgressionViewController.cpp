@@ -53,6 +53,7 @@ void LeagueProgressionView::Describe(Engine::Fields& fields) {
 
 LeagueProgressionViewController::LeagueProgressionViewController(const ScreenServices& services)
     : ScreenServices(services) {
+    FadeOutSeconds = UsualFadeOut;
     const League league = caches.player->League();
     const auto& tiers = configs.Leagues().Leagues();
     const auto& looks = collections.leagues.Leagues();
@@ -73,12 +74,7 @@ LeagueProgressionViewController::LeagueProgressionViewController(const ScreenSer
 }
 
 void LeagueProgressionViewController::Present() {
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { Close(); });
-}
-
-void LeagueProgressionViewController::Close() {
-    view->Hide(WhileAlive([this] { SelfDismiss(); }));
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
 }  // namespace Stratolance

@@ -58,8 +58,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { Close(); }
-    void Close();
 };
 
 }  // namespace Stratolance

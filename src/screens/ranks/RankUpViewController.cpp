@@ -33,15 +33,14 @@ void RankUpView::OnEnable() {
 
 void RankUpViewController::Present() {
     AudioManager::SendAudioEvent(RankUpOpenedSound);
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     // The keys that lead on in every speech lead on here, too.
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
     actionsBefore = manager->CurrentActionMap();
     manager->SwitchCurrentActionMap(ActionMap::Dialogue);
     subscriptions +=
-        manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe([this](const auto&) { SelfDismiss(); });
+        manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe([this](const auto&) { Close(); });
 }
 
 void RankUpViewController::Dismiss() {

@@ -30,7 +30,6 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override { SelfDismiss(); }
 
     std::optional<ActionMap> actionsBefore;
 };

@@ -39,19 +39,6 @@ void RatingView::Describe(Engine::Fields& fields) {
     fields("okButton", okButton)("cancelButton", cancelButton)("closeButton", closeButton)("backdrop", backdrop);
 }
 
-void RatingView::OnEnable() {
-    RegularView::OnEnable();
-    clicks += okButton->OnClick.Subscribe([this] { confirmAction(); });
-    for (auto& button : {cancelButton, closeButton, backdrop}) {
-        clicks += button->OnClick.Subscribe([this] { cancelAction(); });
-    }
-}
-
-void RatingView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
-}
-
 // What it does
 
 bool RatingViewController::CanRate() {
@@ -59,8 +46,8 @@ bool RatingViewController::CanRate() {
 }
 
 void RatingViewController::Present() {
-    subscriptions += view->confirmAction.Subscribe([this] { OnRatingAccepted(); });
-    subscriptions += view->cancelAction.Subscribe([this] { OnRatingRejected(); });
+    subscriptions += view->okButton->OnClick.Subscribe([this] { OnRatingAccepted(); });
+    CloseOnClick({view->cancelButton, view->closeButton, view->backdrop});
 }
 
 void RatingViewController::OnRatingAccepted() {
@@ -78,7 +65,7 @@ Engine::Routine RatingViewController::ShowReviewPrompt() {
         Logger::LogError("The store's review prompt failed: " + last.error);
         break;
     }
-    SelfDismiss();
+    Close();
 }
 
 }  // namespace Stratolance

@@ -8,16 +8,10 @@ namespace Stratolance {
 
 class RatingView final : public RegularView {
 public:
-    Engine::Event<> confirmAction, cancelAction;
+    Engine::Ref<Engine::Button> okButton, cancelButton, closeButton, backdrop;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
-
-private:
-    Engine::Ref<Engine::Button> okButton, cancelButton, closeButton, backdrop;
-    Engine::Subscriptions clicks;
 };
 
 /// Asks whether the player wants to rate the game, and shows the store's own prompt for that.
@@ -28,9 +22,7 @@ public:
 
 private:
     void Present() override;
-    void Back() override { OnRatingRejected(); }
     void OnRatingAccepted();
-    void OnRatingRejected() { SelfDismiss(); }
     Engine::Routine ShowReviewPrompt();
 };
 

@@ -93,8 +93,7 @@ void ReportView::ShowLength(int length, int limit) {
 void ReportViewController::Present() {
     view->Setup(reportInfo, configs.PlayerReportData().ShouldUsePlatformReportModule(), MinDescriptionLength,
                 MaxDescriptionLength);
-    subscriptions += view->backButton->OnClick.Subscribe([this] { Back(); });
-    subscriptions += view->backdrop->OnClick.Subscribe([this] { Back(); });
+    CloseOnClick({view->backButton, view->backdrop});
     subscriptions += view->reportButton->OnClick.Subscribe([this] { HandleReportClick(); });
     subscriptions += view->OnOptionChange.Subscribe([this] { UpdateReportButton(); });
     subscriptions += view->disclaimerToggle->OnValueChanged.Subscribe([this](bool) {
@@ -134,19 +133,13 @@ void ReportViewController::ShowSuccess() {
     const std::string text = LocalizationManager::GetLocalizedString(
         "reportReceived", Engine::WithoutTags(clan ? reportInfo.squadronName : reportInfo.playerName),
         clan ? " " + Engine::WithoutTags(reportInfo.squadronTag) : "");
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({CapitalText("reportReported"), text},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
-    PresentViewController(std::move(popup));
-    view->StartRoutine(WaitUntilNoViewIsPresented([this] { SelfDismiss(); }));
+    PresentViewController(factory.CreateNoticePopup({CapitalText("reportReported"), text}));
+    view->StartRoutine(WaitUntilNoViewIsPresented([this] { Close(); }));
 }
 
 void ReportViewController::ShowError() {
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({LocalizationManager::GetLocalizedString("serverErrorTitle"),
-                              LocalizationManager::GetLocalizedString("serverErrorMessage")},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
-    PresentViewController(std::move(popup));
+    PresentViewController(factory.CreateNoticePopup({LocalizationManager::GetLocalizedString("serverErrorTitle"),
+                                                     LocalizationManager::GetLocalizedString("serverErrorMessage")}));
 }
 
 }  // namespace Stratolance

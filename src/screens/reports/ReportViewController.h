@@ -45,7 +45,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     void UpdateReportButton();
     void HandleReportClick();
     void ShowSuccess();

@@ -66,7 +66,7 @@ void RewardsSummaryViewController::HandleScreenTap() {
     if (!ceremony.CeremonyStarted() || ceremony.IsAnimatingReward()) return;
     // Before the first aircraft there is nothing yet to leave.
     if (!newAircraft.empty() && !shownAircraft) return;
-    if (newAircraft.empty() && pagesLeft == 0) return SelfDismiss();
+    if (newAircraft.empty() && pagesLeft == 0) return Close();
     ShowNext();
 }
 

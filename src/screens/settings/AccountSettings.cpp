@@ -114,11 +114,8 @@ void SettingsViewController::UpdateAccountButton(ProviderType provider, bool con
 void SettingsViewController::ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error,
                                                   const char* messageKey) {
     AnalyticsManager::AccountSyncError(Engine::EnumName(provider), error.code, error.msg);
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({LocalizationManager::GetLocalizedString("accountSyncError"),
-                              LocalizationManager::GetLocalizedString(messageKey, error.msg)},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}}, [] {});
-    PresentViewController(std::move(popup));
+    PresentViewController(factory.CreateNoticePopup({LocalizationManager::GetLocalizedString("accountSyncError"),
+                                                     LocalizationManager::GetLocalizedString(messageKey, error.msg)}));
 }
 
 void SettingsViewController::OfferAccount(ProviderType provider, const Harrowen::Authentication::Player& bound) {

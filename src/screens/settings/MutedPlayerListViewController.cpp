@@ -46,9 +46,7 @@ void MutedPlayerListView::Describe(Engine::Fields& fields) {
 }
 
 void MutedPlayerListViewController::Present() {
-    for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { Back(); });
-    }
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->searchInput->OnSubmit.Subscribe([this](const std::string& name) { Search(name); });
     subscriptions += view->submitSearchButton->OnClick.Subscribe([this] { Search(view->searchInput->GetText()); });
     subscriptions += view->unmuteAllButton->OnClick.Subscribe([this] { AskToUnmuteAll(); });
@@ -99,11 +97,6 @@ void MutedPlayerListViewController::AskToUnmuteAll() {
                             })},
                            [] {});
     PresentViewController(std::move(popup));
-}
-
-void MutedPlayerListViewController::Back() {
-    if (std::exchange(closing, true)) return;
-    view->Hide([this] { SelfDismiss(); });
 }
 
 }  // namespace Stratolance

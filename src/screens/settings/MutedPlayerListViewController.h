@@ -41,9 +41,9 @@ public:
 /// The players that were muted in the chat, for those who have changed their mind.
 class MutedPlayerListViewController final : public ViewControllerImplementation<MutedPlayerListView>, ScreenServices {
 public:
-    explicit MutedPlayerListViewController(const ScreenServices& services) : ScreenServices(services) {}
-
-    void Back() override;
+    explicit MutedPlayerListViewController(const ScreenServices& services) : ScreenServices(services) {
+        FadeOutSeconds = UsualFadeOut;
+    }
 
 private:
     void Present() override;
@@ -53,7 +53,6 @@ private:
     void AskToUnmuteAll();
 
     std::vector<Engine::Ref<MutedPlayerListItemView>> rows;
-    bool closing = false;
 };
 
 }  // namespace Stratolance

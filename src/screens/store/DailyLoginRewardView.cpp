@@ -89,8 +89,6 @@ void DailyLoginRewardView::Describe(Engine::Fields& fields) {
 
 void DailyLoginRewardView::OnEnable() {
     RegularView::OnEnable();
-    clicks += closeButton->OnClick.Subscribe([this] { OnClose(); });
-    clicks += overlayButton->OnClick.Subscribe([this] { OnClose(); });
     clicks += claimButton->OnClick.Subscribe([this] { OnClaim(); });
 }
 

@@ -62,7 +62,8 @@ private:
 /// The calendars of the daily login, each on its tab.
 class DailyLoginRewardView final : public RegularView {
 public:
-    Engine::Event<> OnClose, OnClaim;
+    Engine::Ref<Engine::Button> closeButton, overlayButton;
+    Engine::Event<> OnClaim;
     Engine::Event<const std::string&> OnTabClick;
 
     void AddTab(const std::string& id, const std::string& caption);
@@ -86,7 +87,7 @@ public:
 private:
     void ShowInfo(const DailyLoginRewardItemView& item, bool asked);
 
-    Engine::Ref<Engine::Button> closeButton, overlayButton, claimButton;
+    Engine::Ref<Engine::Button> claimButton;
     Engine::Ref<Engine::Text> titleLabel, daysRemainingLabel, nextRewardLabel, noRewardAvailableLabel;
     Engine::Ref<Engine::RectTransform> tabContainer, itemsGrid;
     Engine::Ref<Tab> tabPrefab;

@@ -90,7 +90,7 @@ DailyLoginRewardViewController::Track DailyLoginRewardViewController::ShownTrack
 }
 
 void DailyLoginRewardViewController::Present() {
-    subscriptions += view->OnClose.Subscribe([this] { HandleClose(); });
+    CloseOnClick({view->closeButton, view->overlayButton});
     subscriptions += view->OnClaim.Subscribe([this] { HandleClaim(); });
     subscriptions += view->OnTabClick.Subscribe([this](const std::string& tabId) { HandleTab(tabId); });
     SetupTabs();
@@ -107,8 +107,8 @@ void DailyLoginRewardViewController::HandleTracks() {
     SetupView();
 }
 
-void DailyLoginRewardViewController::HandleClose() {
-    if (ParentViewController()) return SelfDismiss();
+void DailyLoginRewardViewController::Back() {
+    if (ParentViewController()) return Close();
     PresentHangar(*this);
 }
 

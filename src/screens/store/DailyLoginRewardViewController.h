@@ -19,11 +19,10 @@ public:
 
 private:
     void Present() override;
-    void Back() override { HandleClose(); }
+    void Back() override;
     /// Empty for none.
     std::string FirstCalendar() const;
     void HandleTracks();
-    void HandleClose();
     void HandleClaim();
     void HandleTab(const std::string& tabId);
     void SetupTabs();

@@ -51,8 +51,6 @@ void DivAduzPopupView::OnEnable() {
     RegularView::OnEnable();
     const std::pair<Engine::Button*, Engine::Event<>*> buttons[] = {
         {joinButton.Get(), &JoinAction},
-        {closeButton.Get(), &CancelAction},
-        {backdrop.Get(), &CancelAction},
         {eulaButton.Get(), &OnEULAClicked},
         {privacyButton.Get(), &OnPrivacyClicked},
         {divAduzNextTierButton.Get(), &NextTierAction},
@@ -135,9 +133,9 @@ void DivAduzPopupViewController::Present() {
         joining = AfterDismiss.Subscribe([this] {
             if (OnJoinClicked) OnJoinClicked();
         });
-        SelfDismiss();
+        Close();
     });
-    subscriptions += view->CancelAction.Subscribe([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->NextTierAction.Subscribe([this] { BrowseTiers(1); });
     subscriptions += view->PreviousTierAction.Subscribe([this] { BrowseTiers(-1); });
     subscriptions += view->OnEULAClicked.Subscribe([this] { OpenLegalPage(configs.Constants().TermsOfService()); });

@@ -11,7 +11,8 @@ class DivAduzData;
 /// What the ace club does for players of one tier, and whether the player is a member.
 class DivAduzPopupView : public RegularView {
 public:
-    Engine::Event<> JoinAction, CancelAction, NextTierAction, PreviousTierAction, OnEULAClicked, OnPrivacyClicked;
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Event<> JoinAction, NextTierAction, PreviousTierAction, OnEULAClicked, OnPrivacyClicked;
 
     /// The price is that of a week.
     void Setup(const DivAduzData& divAduzData, int tier, Engine::DateTime divAduzPassUntil, bool currentPlayerTier,
@@ -27,8 +28,8 @@ private:
     void ShowPerks(const DivAduzData& divAduzData, int tier);
     void ShowRenewal();
 
-    Engine::Ref<Engine::Button> closeButton, backdrop, divAduzNextTierButton, divAduzPreviousTierButton, joinButton,
-        eulaButton, privacyButton, endRenewalButton;
+    Engine::Ref<Engine::Button> divAduzNextTierButton, divAduzPreviousTierButton, joinButton, eulaButton, privacyButton,
+        endRenewalButton;
     Engine::Ref<Engine::Entity> divAduzTierSelectionPanel, membersPanel, nonMembersPanel;
     Engine::Ref<Engine::Text> divAduzTierText, divAduzTitleText, divAduzDescriptionText;
     Engine::Ref<Engine::Text> divAduzPerkSuperFuelText, divAduzPerkEnhancedPerformanceText,
@@ -52,7 +53,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
     Engine::Task<> FetchWeeklyPrice();
     void ShowTier(int tier);
     void BrowseTiers(int step);

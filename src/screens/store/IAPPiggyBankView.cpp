@@ -56,9 +56,6 @@ void IAPPiggyBankView::Describe(Engine::Fields& fields) {
 
 void IAPPiggyBankView::OnEnable() {
     RegularView::OnEnable();
-    for (auto& button : {closeButton, backdrop, fullPiggyLastChanceRejectButton}) {
-        clicks += button->OnClick.Subscribe([this] { OnClose(); });
-    }
     clicks += infoPanelButton->OnClick.Subscribe([this] { OnInfoButton(); });
     for (auto& button : purchaseButtons) clicks += button->OnClick.Subscribe([this] { OnPurchase(); });
 }
@@ -171,16 +168,6 @@ void IAPPiggyBankFeatureInfoView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);
     fields("closeButton", closeButton)("backdrop", backdrop)("explanation1Text", explanation1Text);
     fields("explanation2Text", explanation2Text)("explanation3Text", explanation3Text);
-}
-
-void IAPPiggyBankFeatureInfoView::OnEnable() {
-    RegularView::OnEnable();
-    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { OnClose(); });
-}
-
-void IAPPiggyBankFeatureInfoView::OnDisable() {
-    RegularView::OnDisable();
-    clicks.Clear();
 }
 
 void IAPPiggyBankFeatureInfoView::Setup(int xpRate, int diamondRate) {

@@ -14,7 +14,8 @@ struct MetagameIAPPiggyBank;
 /// How full the piggy bank is, what it would give now, and what can be done with it.
 class IAPPiggyBankView final : public RegularView {
 public:
-    Engine::Event<> OnClose, OnInfoButton, OnPurchase;
+    Engine::Ref<Engine::Button> closeButton, backdrop, fullPiggyLastChanceRejectButton;
+    Engine::Event<> OnInfoButton, OnPurchase;
 
     void SetInputBlockerVisible(bool isBlocking) { inputBlocker->Owner().SetActive(isBlocking); }
     void SetupView(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig, int expirationSeconds,
@@ -32,7 +33,7 @@ private:
     Engine::Sprite iconEmpty{"bank-empty"}, iconPartiallyEmpty{"bank-low"}, iconPartiallyFull{"bank-half"},
         iconFull{"bank-full"};
     Engine::Ref<Engine::Image> inputBlocker, piggyRenderIcon, progressBarFill;
-    Engine::Ref<Engine::Button> closeButton, backdrop, infoPanelButton, fullPiggyLastChanceRejectButton;
+    Engine::Ref<Engine::Button> infoPanelButton;
     Engine::Ref<Engine::Text> level, hardCurrencyBubbleText, pointsMinText, pointsMaxText,
         partiallyFullPiggyCountdownText, fullPiggyCountdownText;
     Engine::Ref<Engine::RectTransform> progressBarBgRect, hardCurrencyBubble, pointsMinObject, pointsMaxObject;
@@ -76,20 +77,16 @@ private:
 /// How the piggy bank works.
 class IAPPiggyBankFeatureInfoView final : public RegularView {
 public:
-    Engine::Event<> OnClose;
+    Engine::Ref<Engine::Button> closeButton, backdrop;
 
     /// How much experience makes a point, and how many diamonds a point makes.
     void Setup(int xpRate, int diamondRate);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
 
 private:
-    Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Ref<Engine::Text> explanation1Text, explanation2Text, explanation3Text;
-    Engine::Subscriptions clicks;
 };
 
 }  // namespace Stratolance

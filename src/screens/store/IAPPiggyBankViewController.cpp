@@ -45,11 +45,12 @@ std::shared_ptr<const Harrowen::Store::Models::Product> ProductWithSku(const Met
 
 IAPPiggyBankViewController::IAPPiggyBankViewController(const ScreenServices& services) : ScreenServices(services) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = UsualFadeOut;
 }
 
 void IAPPiggyBankViewController::Present() {
     subscriptions += caches.iapPiggyBank->AddCacheObserverCallback([this](const auto&) { RefreshView(); });
-    subscriptions += view->OnClose.Subscribe([this] { CloseView(); });
+    CloseOnClick({view->closeButton, view->backdrop, view->fullPiggyLastChanceRejectButton});
     subscriptions += view->OnInfoButton.Subscribe(
         [this] { PresentViewController(factory.CreateIAPPiggyBankFeatureInfoViewController()); });
     subscriptions += view->OnPurchase.Subscribe([this] { BuyHandler(); });
@@ -65,9 +66,9 @@ void IAPPiggyBankViewController::Dismiss() {
     }
 }
 
-void IAPPiggyBankViewController::CloseView() {
+void IAPPiggyBankViewController::Back() {
     AudioManager::SendAudioEvent(PopupCloseSound);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 void IAPPiggyBankViewController::RefreshView() {
@@ -156,11 +157,7 @@ void IAPPiggyBankFeatureInfoViewController::Present() {
     const IAPPiggyBankConfig* level = banks.GetBankConfigByLevel(bank ? bank->level : 0);
     const int points = level ? level->pointsMaxAmount : 0;
     view->Setup(int(banks.XpToPointsRate()), points > 0 ? level->hardCurrencyPrizeMax / points : 0);
-    subscriptions += view->OnClose.Subscribe([this] { CloseView(); });
-}
-
-void IAPPiggyBankFeatureInfoViewController::CloseView() {
-    view->Hide([this] { SelfDismiss(); });
+    CloseOnClick({view->closeButton, view->backdrop});
 }
 
 }  // namespace Stratolance

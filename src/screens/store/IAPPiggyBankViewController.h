@@ -19,8 +19,7 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override { CloseView(); }
-    void CloseView();
+    void Back() override;
     void RefreshView();
 
     void BuyHandler();
@@ -37,12 +36,12 @@ private:
 class IAPPiggyBankFeatureInfoViewController final : public ViewControllerImplementation<IAPPiggyBankFeatureInfoView>,
                                                     private ScreenServices {
 public:
-    explicit IAPPiggyBankFeatureInfoViewController(const ScreenServices& services) : ScreenServices(services) {}
+    explicit IAPPiggyBankFeatureInfoViewController(const ScreenServices& services) : ScreenServices(services) {
+        FadeOutSeconds = UsualFadeOut;
+    }
 
 private:
     void Present() override;
-    void Back() override { CloseView(); }
-    void CloseView();
 };
 
 }  // namespace Stratolance

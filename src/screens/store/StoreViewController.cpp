@@ -276,10 +276,7 @@ void StoreViewController::HandleOfferInfoClick(const StoreOffering& offering) {
         "offer_info_popup_description",
         OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft));
     if (hasAircraft) text += "\n" + LocalizationManager::GetLocalizedString("offer_description_owns_aircraft");
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({CapitalText("rewards"), text}, {GenericPopupButtonColor::Yellow, CapitalText("ok"), {}},
-                             [] {});
-    PresentViewController(std::move(popup));
+    PresentViewController(factory.CreateNoticePopup({CapitalText("rewards"), text}));
 }
 
 void StoreViewController::HandleSuccess(const std::string& id) {

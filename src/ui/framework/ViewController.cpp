@@ -8,6 +8,7 @@
 #include "engine/ui/Pointer.h"
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
+#include "ui/framework/RegularView.h"
 
 namespace Stratolance {
 namespace {
@@ -188,6 +189,22 @@ void ViewController::DismissAttachedControllers() {
     while (!attachedViewControllers.empty()) DettachViewController(*attachedViewControllers.back());
 }
 
+void ViewController::CloseOnClick(std::initializer_list<Engine::Ref<Engine::Button>> buttons) {
+    closesOnClick = true;
+    for (auto& button : buttons) {
+        subscriptions += button->OnClick.Subscribe([this] {
+            if (!closing) Back();
+        });
+    }
+}
+
+void ViewController::Close() {
+    if (std::exchange(closing, true)) return;
+    auto* fading = FadeOutSeconds > 0 && canvas ? dynamic_cast<RegularView*>(View()) : nullptr;
+    if (!fading) return SelfDismiss();
+    fading->Hide(WhileAlive([this] { SelfDismiss(); }), FadeOutSeconds);
+}
+
 void ViewController::SelfDismiss() {
     if (parentViewController) {
         DismissViewController();
@@ -237,6 +254,7 @@ int ViewController::HighestOrder() {
 }
 
 void ViewController::Back() {
+    if (closesOnClick) return Close();
     if (!ownView) return;
     for (Engine::Button* button : ownView->Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "closeButton") return button->Click();
@@ -245,7 +263,7 @@ void ViewController::Back() {
 
 void ViewController::OnAppBackKeyPressed() {
     ViewController& top = TopPresentedViewController();
-    if (!top.dismissed) top.Back();
+    if (!top.closing && !top.dismissed) top.Back();
 }
 
 Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()> action) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -11,8 +12,9 @@
 #include "ui/framework/ViewElementController.h"
 
 namespace Engine {
+class Button;
 class Canvas;
-}
+}  // namespace Engine
 
 namespace Stratolance {
 
@@ -29,8 +31,8 @@ namespace Stratolance {
 ///         void Present() override {
 ///             subscriptions += clock.OnLap.Subscribe([this](int lap) { view->ShowLap(lap); });
 ///             subscriptions += view->restartButton->OnClick.Subscribe([this] { clock.Restart(); });
+///             CloseOnClick({view->closeButton, view->backdrop});
 ///         }
-///         void Back() override { SelfDismiss(); }
 ///
 ///         LapClock& clock;
 ///     };
@@ -83,11 +85,15 @@ public:
 
     // The way out
 
+    /// Fades the view out for FadeOutSeconds, then takes this one down. Does nothing if it was called before.
+    void Close();
+    /// True once Close was called, also while the view fades out.
+    bool IsClosing() const { return closing; }
     /// Takes a child down and destroys it.
     void DismissViewController(ViewController& child);
     /// Asks the parent to take this one down; nothing happens to a root.
     void DismissViewController();
-    /// Takes this one down, also a root, and destroys its view.
+    /// Takes this one down at once, also a root, and destroys its view.
     void SelfDismiss();
     /// Its view is gone at the end of the frame, with all that stands on it.
     void Destroy();
@@ -116,7 +122,9 @@ public:
 
     // What screens override
 
-    /// The back key, while nothing stands on this one. Presses the view's closeButton, if it has one.
+    /// Runs if the player presses the back key while nothing stands on this one, or clicks a button of CloseOnClick.
+    /// Closes this one if it has such buttons; otherwise presses the view's closeButton, if it has one. Never called
+    /// while the view fades out.
     virtual void Back();
     /// False while the application must not be restarted.
     virtual bool IsRestartAllowed() const { return true; }
@@ -151,8 +159,14 @@ protected:
         };
     }
 
+    /// For Present: the buttons by which the player leaves. See Back.
+    void CloseOnClick(std::initializer_list<Engine::Ref<Engine::Button>> buttons);
+
     /// For constructors: false if the screen plays its own open and close sounds, or none.
     bool UseAutomaticSounds = true;
+    /// For constructors: how long Close fades the view out. The default takes it away at once.
+    float FadeOutSeconds = 0;
+    static constexpr float UsualFadeOut = 0.5f;
 
     /// Once, by the constructor of ViewControllerImplementation.
     void TakeView(Stratolance::View& view, std::string className);
@@ -172,7 +186,7 @@ private:
     Engine::Ref<Stratolance::View> ownView;
     std::string viewName;
     Engine::Ref<Engine::Canvas> canvas;
-    bool attached = false, presented = false, dismissed = false;
+    bool attached = false, presented = false, closesOnClick = false, closing = false, dismissed = false;
 };
 
 /// Base of controllers: a ViewController with a view of type T. Base is an interface that derives from ViewController,

@@ -100,10 +100,10 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     EXPECT_FALSE(IsClaimed(4, BattlePassLanes::Premium));
     CloseWhatStandsOnIt();
     Tap(4, BattlePassLanes::Premium);
-    world.FindFirst<BattlePassAircraftSelectorPopupView>()->CancelAction();
+    world.FindFirst<BattlePassAircraftSelectorPopupView>()->cancelButton->Click();
     Run(30);
     Tap(4, BattlePassLanes::Premium);
-    world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
+    world.FindFirst<BattlePassAircraftSelectorPopupView>()->confirmButton->Click();
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });
     EXPECT_TRUE(
         caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", caches.aircrafts->SelectedAircraftId()));

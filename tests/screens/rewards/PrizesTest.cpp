@@ -111,7 +111,8 @@ TEST_P(PrizesTest, BringsEachLevelOfTheBattlePass) {
             ExpectPrize("level " + std::to_string(level) + " lane " + std::to_string(lane), [&] {
                 view.ClaimMilestoneLaneRequestAction(pass().id, level, lane);
                 Run(3);
-                if (auto* choice = world.FindFirst<BattlePassAircraftSelectorPopupView>()) choice->ConfirmAction();
+                if (auto* choice = world.FindFirst<BattlePassAircraftSelectorPopupView>())
+                    choice->confirmButton->Click();
             });
         }
     }

@@ -18,11 +18,6 @@ void ButtonOptionPopupView::Describe(Engine::Fields& fields) {
     fields("optionItemParent", optionItemParent)("optionItemTemplate", optionItemTemplate);
 }
 
-void ButtonOptionPopupView::OnInstantiate() {
-    RegularView::OnInstantiate();
-    for (const auto& closing : {backdrop, closeButton}) closing->OnClick.Add([this] { OnClose(); });
-}
-
 void ButtonOptionPopupView::SetOptionTitles(const std::vector<std::string>& optionTitles, int selectedOptionIndex,
                                             const std::vector<std::string>& redOptions) {
     if (!optionItemPool) {
@@ -52,20 +47,21 @@ void ButtonOptionPopupViewController::SetupView(ButtonOptionPopupData data) {
 
 void ButtonOptionPopupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    subscriptions += view->OnClose.Subscribe([this] { HandleClose(); });
+    CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->OnChooseOption.Subscribe([this](const ChooseOptionInfo& info) { HandleChooseOption(info); });
 }
 
-void ButtonOptionPopupViewController::HandleClose() {
+void ButtonOptionPopupViewController::Back() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    view->Hide([this] { SelfDismiss(); });
+    Close();
 }
 
 void ButtonOptionPopupViewController::HandleChooseOption(const ChooseOptionInfo& info) {
+    if (IsClosing()) return;
     AfterDismiss.Add([this, info] {
         if (OnChooseOption) OnChooseOption(info);
     });
-    HandleClose();
+    Back();
 }
 
 }  // namespace Stratolance

@@ -25,7 +25,7 @@ struct ButtonOptionPopupData {
 
 class ButtonOptionPopupView final : public RegularView {
 public:
-    Engine::Event<> OnClose;
+    Engine::Ref<Engine::Button> backdrop, closeButton;
     Engine::Event<const ChooseOptionInfo&> OnChooseOption;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -34,11 +34,10 @@ public:
                          const std::vector<std::string>& redOptions);
 
     void Describe(Engine::Fields& fields) override;
-    void OnInstantiate() override;
 
 private:
     Engine::Ref<Engine::Text> titleText;
-    Engine::Ref<Engine::Button> backdrop, closeButton, optionItemTemplate;
+    Engine::Ref<Engine::Button> optionItemTemplate;
     Engine::Ref<Engine::Entity> optionItemParent;
     std::optional<Utils::UIObjectPool<Engine::Button>> optionItemPool;
 };
@@ -46,15 +45,17 @@ private:
 /// Lets the player choose one thing from a list: a language, or what to do with a clan's member.
 class ButtonOptionPopupViewController final : public ViewControllerImplementation<ButtonOptionPopupView> {
 public:
-    ButtonOptionPopupViewController() { UseAutomaticSounds = false; }
+    ButtonOptionPopupViewController() {
+        UseAutomaticSounds = false;
+        FadeOutSeconds = UsualFadeOut;
+    }
     /// Before it is presented.
     void SetupView(ButtonOptionPopupData data);
 
     void Present() override;
-    void Back() override { HandleClose(); }
+    void Back() override;
 
 private:
-    void HandleClose();
     void HandleChooseOption(const ChooseOptionInfo& info);
 
     std::function<void(const ChooseOptionInfo&)> OnChooseOption;

@@ -57,11 +57,7 @@ void CheckboxPopupView::HandleClick(const std::function<void()>& action) {
 
 void CheckboxPopupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    subscriptions += view->OnActionTaken.Subscribe([this] { CloseView(); });
-}
-
-void CheckboxPopupViewController::CloseView() {
-    view->Hide([this] { SelfDismiss(); });
+    subscriptions += view->OnActionTaken.Subscribe([this] { Close(); });
 }
 
 }  // namespace Stratolance

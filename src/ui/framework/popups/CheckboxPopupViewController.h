@@ -59,7 +59,10 @@ private:
 ///                   .onSelect = [&popup](auto& ticked) { ticked[0] ? popup.UnlockButton() : popup.LockButton(); }});
 class CheckboxPopupViewController final : public ViewControllerImplementation<CheckboxPopupView> {
 public:
-    CheckboxPopupViewController() { UseAutomaticSounds = false; }
+    CheckboxPopupViewController() {
+        UseAutomaticSounds = false;
+        FadeOutSeconds = UsualFadeOut;
+    }
 
     /// Once, before it is presented. The button is locked.
     void Setup(CheckBoxPopupViewProperties properties) { view->Setup(std::move(properties)); }
@@ -67,10 +70,7 @@ public:
     void UnlockButton() { view->SetButtonInteractable(true); }
 
     void Present() override;
-    void Back() override { CloseView(); }
-
-private:
-    void CloseView();
+    void Back() override { Close(); }
 };
 
 }  // namespace Stratolance

@@ -136,6 +136,7 @@ GenericPopupViewController::GenericPopupViewController()
 
 GenericPopupViewController::GenericPopupViewController(GenericPopupView& made) : ViewControllerImplementation(made) {
     UseAutomaticSounds = false;
+    FadeOutSeconds = UsualFadeOut;
 }
 
 void GenericPopupViewController::SetupNoButton(const GenericPopupStyle& style, std::function<void()> closeAction) {
@@ -168,16 +169,12 @@ void GenericPopupViewController::SetCloseAction(std::function<void()> closeActio
 
 void GenericPopupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
-    subscriptions += view->OnActionTaken.Subscribe([this] { CloseView(); });
+    subscriptions += view->OnActionTaken.Subscribe([this] { Close(); });
 }
 
 /// On the loading screen there is nothing to go back to: what the popup offers, such as another try, must be chosen.
 void GenericPopupViewController::Back() {
-    if (view->IsCloseable() && !dynamic_cast<ILoadingViewController*>(ParentViewController())) CloseView();
-}
-
-void GenericPopupViewController::CloseView() {
-    view->Hide([this] { SelfDismiss(); });
+    if (view->IsCloseable() && !dynamic_cast<ILoadingViewController*>(ParentViewController())) Close();
 }
 
 }  // namespace Stratolance

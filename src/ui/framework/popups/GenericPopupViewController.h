@@ -68,9 +68,6 @@ public:
 
     void Present() override;
     void Back() override;
-
-private:
-    void CloseView();
 };
 
 }  // namespace Stratolance

@@ -14,6 +14,9 @@ public:
     /// Actions that are enabled together.
     class Map {
     public:
+        /// Group of the controls of keys and mouse.
+        static constexpr std::string_view Keys = "Keyboard&Mouse";
+
         Map(Engine::InputActions& actions, std::string_view name);
         // For gamepads
         void Enable() { SetEnabled(true); }
@@ -26,8 +29,6 @@ public:
         Engine::InputAction& Action(std::string_view name);
 
     private:
-        static constexpr std::string_view Keys = "Keyboard&Mouse";
-
         void SetEnabled(bool value);
 
         Engine::InputActionMap& map;

@@ -51,6 +51,7 @@ void InputAction::Update(const Reading& reading) {
         waitsForRest = !atRest;
         return;
     }
+    source = reading.source;
     bool begins = !inProgress && (isButton ? reading.peak >= PressPoint : !atRest);
     if (begins || (!isButton && !atRest && reading.value != value)) {
         value = isButton ? Vector2{reading.peak, 0} : reading.value;
@@ -63,6 +64,7 @@ void InputAction::Update(const Reading& reading) {
 
 void InputAction::Cancel() {
     value = {};
+    source = nullptr;
     if (std::exchange(inProgress, false)) OnCancelled(*this);
 }
 
@@ -171,7 +173,10 @@ InputAction::Reading InputActions::Read(const InputAction& action) const {
         // Two keys of four don't reach farther than one.
         float length = Length(binding.value);
         if (length > 1) binding.value = binding.value * (1 / length);
-        if (length > Length(strongest.value)) strongest.value = binding.value;
+        if (length > Length(strongest.value)) {
+            strongest.value = binding.value;
+            strongest.source = control.binding;
+        }
         strongest.peak = std::max(strongest.peak, binding.peak);
         binding = {};
     }
@@ -183,7 +188,8 @@ InputAction::Reading InputActions::Read(const InputAction::Control& control) con
     size_t index = size_t(control.index);
     auto button = [&](bool held, bool pressed, bool taken) {
         if (taken) return InputAction::Reading();
-        return InputAction::Reading{control.direction * (held ? 1.0f : 0.0f), held || pressed ? 1.0f : 0.0f};
+        return InputAction::Reading{.value = control.direction * (held ? 1.0f : 0.0f),
+                                    .peak = held || pressed ? 1.0f : 0.0f};
     };
     if (control.kind == Kind::Key) {
         return button(input.keysHeld[index], input.keysPressed[index], input.keysTaken[index]);

@@ -25,6 +25,8 @@ public:
     /// In x for buttons.
     Vector2 Value() const { return value; }
     bool InProgress() const { return inProgress; }
+    /// Group of the binding that Value comes from, which tells the device. Empty at rest.
+    std::string_view Group() const { return source ? std::string_view(source->group) : std::string_view(); }
 
     Event<const InputAction&> OnStarted, OnPerformed, OnCancelled;
 
@@ -50,6 +52,7 @@ private:
         Vector2 value;
         /// The most since the last frame, for buttons that are released again.
         float peak = 0;
+        const InputBinding* source = nullptr;
     };
 
     void FindControls();
@@ -64,6 +67,7 @@ private:
     std::vector<InputBinding> bindings;
     std::vector<Control> controls;
     Vector2 value;
+    const InputBinding* source = nullptr;
     bool inProgress = false;
     bool waitsForRest = false;
 };

@@ -25,6 +25,8 @@ struct BrushMesh {
     std::vector<Vertex> vertices;
     std::vector<Part> parts;
     Vector2 low, high;
+    /// The graphic's rectangle that it was made for.
+    Rect area;
     /// Pixels per unit that it was made for, and the state of the atlas.
     float scale = 0;
     uint32_t atlas = 0;

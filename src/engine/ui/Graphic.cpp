@@ -51,6 +51,8 @@ void Graphic::OnEnable() {
     while (*end) end = &(*end)->nextHere;
     *end = this;
     nextHere = nullptr;
+    // Only enabled graphics hear that their rectangle has changed.
+    if (mesh && mesh->area != GetRect().LocalRect()) Redraw();
     InterfaceTree::Of(GetWorld()).OrderChanged();
 }
 

@@ -321,7 +321,8 @@ const BrushMesh& InterfaceTree::MeshOf(Graphic& graphic, float scale) {
         mesh.Clear();
         mesh.scale = scale;
         mesh.atlas = atlas.Generation();
-        Brush brush(graphic.GetRect().LocalRect(), scale, mesh, atlas, graphic.GetWorld());
+        mesh.area = graphic.GetRect().LocalRect();
+        Brush brush(mesh.area, scale, mesh, atlas, graphic.GetWorld());
         graphic.OnDraw(brush);
         mesh.low = mesh.high = mesh.vertices.empty() ? Vector2() : mesh.vertices[0].position;
         for (auto& vertex : mesh.vertices) {

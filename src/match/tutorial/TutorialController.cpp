@@ -7,6 +7,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/jets/bots/JetAISystem.h"
+#include "match/jets/flight/MoveSystems.h"
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
@@ -347,6 +348,8 @@ void TutorialController::ResetToTutorialStep(int targetCheckpointIndex) {
 // ITutorialController
 
 void TutorialController::SetSystemsPause(bool isPaused) {
+    // While everything stood still, the mouse was needed for buttons and answers.
+    if (!isPaused && Get<Clock>()->IsPaused()) views->playerHud.LetGoOfMouse();
     for (SystemsController* jet : ComponentsContainer<SystemsController>::ListIterator()) jet->SetPause(isPaused);
     Get<Clock>()->SetPause(isPaused);
 }
@@ -362,11 +365,8 @@ void TutorialController::TeleportPlayer(const Engine::Entity& newTransform) {
     jet.Get<PhysicsComponent>()->thrust = HalfThrottle;
     jet.Get<InputComponent>()->ResetBuffer();
     jet.Get<PhysicsSystem>()->ResetVelocity();
-    auto& camera = *jet.Get<CameraComponent>();
-    camera.up = Engine::Vector3::Up;
-    camera.right = jet.Right();
-    camera.displacement = {};
-    camera.freedom = camera.zoomTimer = 0;
+    jet.Get<CameraComponent>()->Reset();
+    jet.Get<BasicMoveComponent>()->Reset();
     auto& animation = *jet.Get<AnimationComponent>();
     animation.afterBurnIntensity = 0.5f;
     animation.thrustChangeSpeed = 0;

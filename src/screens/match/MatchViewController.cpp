@@ -308,7 +308,6 @@ void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogT
     afterDeath.Stop();
     respawn->View()->Hide();  // nobody pays for another jet
     DismissPresentedViewController();
-    shipProgression->View()->Show();
 
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;

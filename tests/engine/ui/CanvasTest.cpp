@@ -175,4 +175,11 @@ TEST_F(CanvasTest, OnlyChangesAreDrawnAgain) {
     counter.GetRect().SetWidth(7);
     tree.Paint();
     EXPECT_EQ(counter.drawn, 2);
+    for (float width : {9, 9}) {  // while nobody sees it
+        counter.Owner().SetActive(false);
+        counter.GetRect().SetWidth(width);
+        counter.Owner().SetActive(true);
+        tree.Paint();
+        EXPECT_EQ(counter.drawn, 3);
+    }
 }

@@ -156,15 +156,128 @@ TEST_F(ControlsTest, AGamepadThatIsOnlyPluggedInLeavesTheJetToTheMouse) {
     input.Queue().Push(Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Xbox, .name = "Gamepad"}});
     manager.OnControllerConnected();
     arena.Tick();
-    auto moveMouse = [&](float x) {
-        input.Queue().Push(Engine::MouseMove{{960 + x, 540}});
+    for (float x : {960, 970, 1270}) {
+        input.Queue().Push(Engine::MouseMove{{x, 540}});
         arena.Tick(2);
-    };
-    moveMouse(300);
+    }
     EXPECT_GT(Controls().steerDirection.x, 0.5f);
     input.Queue().Push(Engine::GamepadStickMove{1, Engine::GamepadStick::LeftStick, {-1, 0}});
     arena.Tick(2);
     EXPECT_LT(Controls().steerDirection.x, -0.5f);
+}
+
+/// Keys and mouse in the player's hands.
+struct HandsTest : ControlsTest {
+    using Key = Engine::Key;
+    ControllerInputManager& manager = *ControllerInputManager::Instance();
+    Engine::InputQueue& queue = Engine::Input::Current().Queue();
+    Vector2 mouse{960, 540};
+
+    HandsTest() {
+        manager.SwitchCurrentActionMap(ActionMap::Gameplay);
+        queue.Push(Engine::MouseMove{mouse});
+        arena.Tick(2);
+    }
+    void Hold(Key key, int ticks = 20) {
+        queue.Push(Engine::KeyChange{key, true});
+        arena.Tick(ticks);
+    }
+    void Release(Key key, int ticks = 20) {
+        queue.Push(Engine::KeyChange{key, false});
+        arena.Tick(ticks);
+    }
+    void MoveMouse(Vector2 way) {
+        constexpr int Frames = 10;
+        for (int i = 0; i < Frames; ++i) {
+            queue.Push(Engine::MouseMove{mouse += way / float(Frames)});
+            arena.Tick();
+        }
+        arena.Tick();
+    }
+    Vector2 Stick() const { return Controls().steerDirection; }
+};
+
+TEST_F(HandsTest, AHeldKeyKeepsTheStickAndTheMouseTakesItInTheMiddle) {
+    MoveMouse({0, 300});
+    EXPECT_GT(Stick().y, 0.5f);
+    Hold(Key::D);
+    MoveMouse({0, 300});
+    EXPECT_GT(Stick().x, 0.99f);
+    Release(Key::D);
+    EXPECT_EQ(Stick(), Vector2());
+    MoveMouse({0, -60});
+    EXPECT_LT(Stick().y, 0);
+}
+
+TEST_F(HandsTest, WhoDoesntFlyHoldsNothing) {
+    struct Row {
+        const char* what;
+        std::function<void(bool)> interrupt;
+    };
+    const Row rows[] = {
+        {"a question",
+         [&](bool on) { manager.SwitchCurrentActionMap(on ? ActionMap::GameplayUI : ActionMap::Gameplay); }},
+        {"another window", [&](bool on) { arena.world.OnFocus(!on); }},
+        {"buttons on the display", [&](bool on) { on ? Hold(Key::LeftAlt) : Release(Key::LeftAlt, 1); }}};
+    for (const Row& row : rows) {
+        MoveMouse({200, 200});
+        ASSERT_GT(Length(Stick()), 0.5f);
+        row.interrupt(true);
+        arena.Tick(20);
+        EXPECT_EQ(Stick(), Vector2()) << row.what;
+        EXPECT_FALSE(Controls().steerActive) << row.what;
+        MoveMouse({-300, 100});
+        EXPECT_EQ(Stick(), Vector2()) << row.what;
+        row.interrupt(false);
+        arena.Tick(20);
+        EXPECT_EQ(Stick(), Vector2()) << row.what;
+    }
+}
+
+TEST_F(HandsTest, TheThrottleStaysWhereKeysHaveLeftIt) {
+    manager.OnControllerConnected();  // only plugged in
+    arena.Tick();
+    const float atRest = Controls().thrust;
+    Hold(Key::LeftShift, 60);
+    Release(Key::LeftShift);
+    EXPECT_EQ(Controls().thrust, 1);
+
+    manager.OnControllerConnected();
+    hud.ResetInputs();  // another life
+    arena.Tick(20);
+    EXPECT_EQ(Controls().thrust, atRest);
+}
+
+TEST_F(HandsTest, TheThrottleSpringsBackWhenItIsReleased) {
+    Settings::SpringThrustLever = true;
+    Hold(Key::LeftShift, 60);
+    EXPECT_EQ(Controls().thrust, 1);
+    Release(Key::LeftShift, 60);
+    EXPECT_NEAR(Controls().thrust, 0.5f, 0.01f);
+    Hold(Key::LeftControl, 60);
+    EXPECT_TRUE(Controls().braking);
+}
+
+TEST_F(HandsTest, AGunThatFiresByItselfHasATriggerToo) {
+    Settings::MachineGunFiresAutomatically = true;
+    hud.ApplySettings();
+    arena.Tick();
+    EXPECT_FALSE(Controls().shooting);
+    Hold(Key::Space);
+    EXPECT_TRUE(Controls().shooting);
+    Release(Key::Space);
+    EXPECT_FALSE(Controls().shooting);
+}
+
+TEST_F(HandsTest, OnlyAChangedSettingReplacesTheChosenSteering) {
+    hud.SetControlScheme(ControlScheme::Advanced);
+    hud.ApplySettings();
+    EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
+    Settings::DefaultControlScheme = ControlScheme::Advanced;
+    hud.ApplySettings();
+    Settings::DefaultControlScheme = ControlScheme::Basic;
+    hud.ApplySettings();
+    EXPECT_EQ(Controls().inputScheme, InputScheme::Basic);
 }
 
 TEST_F(ControlsTest, KeysDoWhatTheirHintsSay) {

@@ -55,10 +55,14 @@ TEST_F(FeedbackTest, TheWorstWarningHidesTheOthers) {
     EXPECT_EQ(AlphaOf("warningToast"), 0);
 
     // None of it is true of the next life.
+    auto& hit = Part<Engine::CanvasGroup>(hud, "hitEffectContainer");
+    hit.SetAlpha(1);
+    jet.healthComponent->DamageInternal(nullptr, 1e6f, true);
     hud.SetHudAndSubviewsActive(false);
-    jet.Get<BattleZoneComponent>()->leftZoneAt = -1;
-    missile.Miss(false);
+    missile.Explode();
+    jet.healthComponent->Revive();
     hud.SetHudAndSubviewsActive(true);
+    EXPECT_EQ(hit.Alpha(), 0);
     arena.Tick();
     for (const char* toast : {"stallAlertIndicator", "returnToZoneToast", "warningToast"}) {
         EXPECT_EQ(AlphaOf(toast), 0) << toast;

@@ -164,6 +164,21 @@ TEST_F(JetHealthTest, ComesBackAfterAWhile) {
     EXPECT_NE(jet.Owner().Position(), wreck);
 }
 
+TEST_F(JetHealthTest, ANextLifeBeginsUpright) {
+    auto& controls = jet.Get<InputComponent>()->buffer;
+    controls.steerDirection = {0, 1};
+    controls.steerActive = true;
+    for (int ticks = 0; ticks < 400 && jet.Owner().Up().y > -0.9f; ++ticks) arena.Tick();
+    ASSERT_LT(jet.Owner().Up().y, -0.9f);
+    jet.Get<InputComponent>()->AutoDestruct(DamageType::None);
+    system.Kill();
+
+    jet.Owner().SetPlace({0, 1000, 0}, {});
+    system.Revive(0);
+    arena.Tick(60);
+    EXPECT_GT(jet.Owner().Position().y, 1050) << "who pulls up climbs";
+}
+
 TEST_F(JetHealthTest, StaysDeadWithoutLives) {
     jetHealth.lives = 1;
     jet.Get<InputComponent>()->AutoDestruct(DamageType::None);

@@ -14,6 +14,10 @@ bool IsOfTeam1(const JetSystemsController* jet) {
     return jet->teamComponent->team == Team::TeamId1;
 }
 
+bool CanFly(const JetSystemsController* jet) {
+    return jet->healthComponent->lives > 0;
+}
+
 /// Whether a stands before b.
 bool RanksHigher(const JetSystemsController* a, const JetSystemsController* b) {
     const ScoreComponent &scoreA = *a->scoreComponent, &scoreB = *b->scoreComponent;
@@ -37,7 +41,7 @@ int PayloadMatchReferee::AliveShips() const {
 
 std::vector<Team> PayloadMatchReferee::GetWinnerTeams(float timeLeft) {
     if (AliveShips() == 0) return {Team::Attacker};
-    auto canAttack = [](auto jet) { return IsOfTeam1(jet) && jet->healthComponent->lives > 0; };
+    auto canAttack = [](auto jet) { return IsOfTeam1(jet) && CanFly(jet); };
     if (timeLeft <= 0 || std::ranges::none_of(jets, canAttack)) return {Team::Defender};
     return {};
 }
@@ -89,8 +93,16 @@ std::vector<Team> DeathmatchMatchReferee::GetWinnerTeams(float timeLeft) {
     const int first = EvaluateTeamScore(Team::TeamId1), second = EvaluateTeamScore(Team::TeamId2);
     if (first >= maxScore) return {Team::TeamId1};
     if (second >= maxScore) return {Team::TeamId2};
-    if (timeLeft > 0 || first == second) return {};
-    return {first > second ? Team::TeamId1 : Team::TeamId2};
+    const bool canGoOn = std::ranges::any_of(jets, CanFly);
+    if (canGoOn && (timeLeft > 0 || first == second)) return {};
+    if (first != second) return {first > second ? Team::TeamId1 : Team::TeamId2};
+    return {SumOfScores(Team::TeamId1) >= SumOfScores(Team::TeamId2) ? Team::TeamId1 : Team::TeamId2};
+}
+
+int DeathmatchMatchReferee::SumOfScores(Team team) const {
+    int sum = 0;
+    for (auto jet : jets) sum += jet->teamComponent->team == team ? EvaluateFinalScore(*jet) : 0;
+    return sum;
 }
 
 int DeathmatchMatchReferee::EvaluateFinalScore(const JetSystemsController& jet) const {
@@ -117,7 +129,7 @@ const MatchReferee::Jets& FreeForAllMatchReferee::GetPlayersSorted() {
 
 std::vector<Team> FreeForAllMatchReferee::GetWinnerTeams(float timeLeft) {
     auto isDone = [this](auto jet) { return jet->scoreComponent->Kills() >= maxScore; };
-    if (timeLeft > 0 && std::ranges::none_of(jets, isDone)) return {};
+    if (timeLeft > 0 && std::ranges::none_of(jets, isDone) && std::ranges::any_of(jets, CanFly)) return {};
     // Without any place to win, the match would never end.
     std::vector<Team> winners(size_t(std::max(amountOfWinners, 1)), Team::None);
     GetPlayersSorted();

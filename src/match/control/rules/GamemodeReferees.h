@@ -42,6 +42,9 @@ protected:
     GameModeScores rules;
 
 private:
+    /// Decides a draw in which nobody has a jet left.
+    int SumOfScores(Team team) const;
+
     int maxScore;
 };
 

@@ -90,6 +90,7 @@ void AnalogStickSystem::ResetAnalogStick() {
     zero = originalPosition;
     frame->Owner().SetPosition({zero.x, zero.y, 0});
     MoveKnob(zero);
+    if (overrideStickVec) overrideStickVec = Vector2();
     Press(false);
     inputComponent->buffer.steerDirection = {};
     inputComponent->buffer.steerActive = false;

@@ -27,6 +27,7 @@ void LeverSystem::Setup(InputComponent& input) {
 }
 
 void LeverSystem::SetSliderValue(float value) {
+    pushed = true;
     if (!leverLocked) slider->SetValue(value);
 }
 
@@ -65,7 +66,7 @@ void LeverSystem::HandleValueChanged() {
 }
 
 void LeverSystem::OnFrame() {
-    if (pressed || leverLocked || !inputComponent) return;
+    if (std::exchange(pushed, false) || pressed || leverLocked || !inputComponent) return;
     constexpr float ReturnSeconds = 0.2f;
     const bool springs = Settings::SpringThrustLever;
     if (!springs && !inputComponent->buffer.braking) return;

@@ -16,9 +16,9 @@ public:
     Engine::Event<float> OnLeverValueChanged;
 
     void Setup(InputComponent& input);
-    /// Not while it is locked.
+    /// Moves the lever unless it is locked. It doesn't spring back in a frame in which this is called.
     void SetSliderValue(float value);
-    /// By hand, which also unlocks it.
+    /// The same for keys, which also unlock it. Does nothing if step is 0.
     void MoveSlider(float step);
     void ResetLever();
     void ReleaseLever() { SetLocked(false); }
@@ -44,7 +44,8 @@ private:
     float zero = 0.25f;
     Engine::Ref<InputComponent> inputComponent;
     Engine::Subscription valueChanged;
-    bool pressed = false, leverLocked = false;
+    /// By a finger; by keys or a gamepad since the last frame; by the player's wish for good.
+    bool pressed = false, pushed = false, leverLocked = false;
     /// What the label says: percent, or -1 for the brake.
     int shownThrust = -2;
 };

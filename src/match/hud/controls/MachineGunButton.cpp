@@ -2,6 +2,7 @@
 
 #include "core/audio/FeedbackManager.h"
 #include "core/preferences/Settings.h"
+#include "match/jets/state/TargetComponent.h"
 
 namespace Stratolance::Match {
 
@@ -23,18 +24,20 @@ void MachineGunButton::OnDisable() {
 }
 
 void MachineGunButton::StartShooting() {
-    if (Settings::MachineGunFiresAutomatically || !inputComponent) return;
+    if (!inputComponent) return;
     FeedbackManager::StartMachineGunHaptic();
-    inputComponent->buffer.shooting = true;
-}
-
-void MachineGunButton::StopShooting() {
-    if (!Settings::MachineGunFiresAutomatically) ResetButton();
+    HoldTrigger(true);
 }
 
 void MachineGunButton::ResetButton() {
     FeedbackManager::StopMachineGunHaptic();
-    if (inputComponent) inputComponent->buffer.shooting = false;
+    if (inputComponent) HoldTrigger(false);
+}
+
+void MachineGunButton::HoldTrigger(bool value) {
+    inputComponent->buffer.shooting = value;
+    // Aim assist decides anew in each frame if the gun fires by itself.
+    inputComponent->Get<TargetComponent>()->holdsTrigger = value;
 }
 
 void MachineGunButton::Describe(Engine::Fields& fields) {

@@ -6,12 +6,12 @@
 
 namespace Stratolance::Match {
 
-/// Fires the gun for as long as it is held; not there for players whose gun fires by itself.
+/// Fires the gun for as long as it is held. Hidden if the gun fires by itself, but the trigger still works.
 class MachineGunButton final : public PlayerHudSubView {
 public:
     void Setup(InputComponent& input);
     void StartShooting();
-    void StopShooting();
+    void StopShooting() { ResetButton(); }
     void ResetButton();
 
     void Describe(Engine::Fields& fields) override;
@@ -19,6 +19,8 @@ public:
     void OnDisable() override;
 
 private:
+    void HoldTrigger(bool value);
+
     Engine::Ref<Engine::PointerTrigger> machineGunButton;
     Engine::Ref<InputComponent> inputComponent;
     Engine::Subscriptions subscriptions;

@@ -83,7 +83,7 @@ void GameplayView::Setup(const Binding& binding) {
     lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
     auto manager = ControllerInputManager::Instance();
     hasControllerConnected = manager && manager->HasControllerConnected();
-    controlScheme = WantedControlScheme();
+    controlScheme = controlSchemeInSettings = WantedControlScheme();
     ApplySettings();
 }
 
@@ -92,9 +92,9 @@ ControlScheme GameplayView::WantedControlScheme() const {
 }
 
 void GameplayView::ApplySettings() {
-    // Who has changed something else needn't hear how he steers.
     const ControlScheme wanted = WantedControlScheme();
-    wanted == controlScheme ? UseControlScheme(wanted) : SetControlScheme(wanted);
+    const bool hasChanged = std::exchange(controlSchemeInSettings, wanted) != wanted;
+    hasChanged ? SetControlScheme(wanted) : UseControlScheme(controlScheme);
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     if (controlsEnabled) machineGunButton->Setup(*inputComponent);
     // Nobody else lets go of a trigger that the aim assist holds.
@@ -115,16 +115,19 @@ void GameplayView::OnEnable() {
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
     auto& actions = manager->PlayerInputActions().Gameplay;
-    desktopControls.emplace(Engine::Input::Of(GetWorld()), actions);
+    pilotInput.emplace(Engine::Input::Of(GetWorld()), actions);
+    pilotInput->SetGamepadConnected(manager->HasControllerConnected());
     ListenTo(actions);
     ListenAfterLastJet(manager->PlayerInputActions().GameplayUI);
+    whileShown += GetWorld().OnFocus.Subscribe([this](bool value) { hasFocus = value; });
     whileShown += manager->OnControllerConnected.Subscribe([this] {
         hasControllerConnected = true;
-        mouseFlies = false;
+        pilotInput->SetGamepadConnected(true);
     });
     whileShown += manager->OnControllerDisconnected.Subscribe([this, manager] {
         if (manager->HasControllerConnected()) return;
         hasControllerConnected = false;
+        pilotInput->SetGamepadConnected(false);
         analogStickSystem->ResetOverride();
         leverSystem->ReleaseLever();
     });
@@ -133,7 +136,7 @@ void GameplayView::OnEnable() {
 void GameplayView::OnDisable() {
     SetMouseCaptured(false);
     whileShown.Clear();
-    desktopControls.reset();
+    pilotInput.reset();
     RegularView::OnDisable();
 }
 
@@ -143,21 +146,11 @@ void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
         whileShown += event.Subscribe([action](const InputAction& input) { action(input.Value()); });
     };
     using Value = Engine::Vector2;
-    for (auto event : {&actions.MoveAircraft.OnPerformed, &actions.MoveAircraft.OnCancelled}) {
-        on(*event, [this](Value stick) {
-            if (analogStickSystem->IsVisible()) movementInput = stick;
-        });
-    }
-    for (auto event : {&actions.AccelerateAircraft.OnPerformed, &actions.AccelerateAircraft.OnCancelled}) {
-        on(*event, [this](Value stick) {
-            if (leverSystem->IsVisible()) leverInput = stick.y;
-        });
-    }
     on(actions.ReleaseHoldAcceleration.OnPerformed, [this](Value) {
         if (leverSystem->IsVisible()) leverSystem->ReleaseOrHoldLever();
     });
     on(actions.FireMachineGun.OnPerformed, [this](Value) {
-        if (machineGunButton->IsVisible()) machineGunButton->StartShooting();
+        if (HasTrigger()) machineGunButton->StartShooting();
     });
     on(actions.FireMachineGun.OnCancelled, [this](Value) { machineGunButton->StopShooting(); });
     on(actions.FireMissile.OnPerformed, [this](Value) {
@@ -211,12 +204,7 @@ void GameplayView::OnFrame() {
         // A jet that isn't ready has none yet.
         deadCamInputBlocker->Owner().SetActive(currentLives < 1);
     }
-    NoticeHands();
-    if (FliesByGamepad()) {
-        leverSystem->SetSliderValue(leverInput * 0.5f + 0.5f);
-        analogStickSystem->OverrideStickWithVector(movementInput);
-    }
-    FollowDesktop();
+    if (pilotInput) FollowPilot();
 }
 
 void GameplayView::OnLateFrame() {
@@ -224,40 +212,32 @@ void GameplayView::OnLateFrame() {
     for (PlayerHudSubView* part : hud->Owner().GetAllInChildren<PlayerHudSubView>()) part->OnFrame();
 }
 
-void GameplayView::NoticeHands() {
-    constexpr float Resting = 0.25f, MousePixels = 3;
-    const Engine::Input& input = Engine::Input::Of(GetWorld());
-    if (Length(input.Mouse().delta) > MousePixels) mouseFlies = true;
-    const Engine::Gamepad* gamepad = input.CurrentGamepad();
-    if (!gamepad) return;
-    const bool isHeld =
-        std::ranges::any_of(gamepad->buttons, [](float pressed) { return pressed > Resting; }) ||
-        std::ranges::any_of(gamepad->sticks, [](Engine::Vector2 stick) { return Length(stick) > Resting; });
-    if (isHeld) mouseFlies = false;
-}
-
-void GameplayView::FollowDesktop() {
-    if (!desktopControls) return;
-    const bool flies =
-        hud->Owner().ActiveSelf() && ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
-    if (!flies) desktopControls->Release();
+void GameplayView::FollowPilot() {
+    using Device = PilotInput::Device;
+    const bool flies = hasFocus && hud->Owner().ActiveSelf() &&
+                       ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
     // Alt lets go of the mouse, for the buttons on the display.
-    SetMouseCaptured(flies && !FliesByGamepad() && !Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt));
-    if (!flies || FliesByGamepad()) return stickCursor->SetAlpha(0);
-    desktopControls->Update(GetWorld().Time().Delta());
-    stickCursor->SetAlpha(desktopControls->WithMouse() ? 0.6f : 0);
-    if (!desktopControls->Used()) return;
-    const float reach = canvasRectTransform->Height() * DesktopControls::MouseReach;
-    stickCursor->GetRect().SetAnchoredPosition(desktopControls->Hand() * reach);
-    if (leverSystem->IsVisible()) leverSystem->MoveSlider(desktopControls->LeverStep());
-    if (analogStickSystem->IsVisible()) analogStickSystem->OverrideStickWithVector(desktopControls->Stick());
+    const bool wantsButtons = Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt);
+    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons);
+    const Device device = pilotInput->Used();
+    SetMouseCaptured(flies && !wantsButtons && device != Device::Gamepad);
+    stickCursor->SetAlpha(device == Device::Mouse ? 0.6f : 0);
+    if (device == Device::None) return;
+    const float reach = canvasRectTransform->Height() * PilotInput::MouseReach;
+    stickCursor->GetRect().SetAnchoredPosition(pilotInput->Hand() * reach);
+    analogStickSystem->OverrideStickWithVector(pilotInput->Stick());
+    if (!leverSystem->IsVisible()) return;
+    if (device == Device::Gamepad) {
+        leverSystem->SetSliderValue(pilotInput->Lever() * 0.5f + 0.5f);
+    } else {
+        leverSystem->MoveSlider(pilotInput->LeverStep());
+    }
 }
 
 void GameplayView::SetMouseCaptured(bool value) {
     auto window = Engine::DisplayWindow::Of(GetWorld());
     if (!window || std::exchange(mouseCaptured, value) == value) return;
     window->SetMouseCaptured(value);
-    desktopControls->SetMouseCaptured(value);
     Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(value);
 }
 
@@ -294,16 +274,24 @@ void GameplayView::UseControlScheme(ControlScheme scheme) {
 }
 
 void GameplayView::ResetAnalogStick() {
-    movementInput = {};
-    if (desktopControls) desktopControls->Release();
+    if (pilotInput) pilotInput->LetGo();
     analogStickSystem->ResetAnalogStick();
 }
 
+void GameplayView::LetGoOfMouse() {
+    if (pilotInput) pilotInput->LetGoOfMouse();
+}
+
 void GameplayView::ResetInputs() {
-    leverInput = 0.5f;
     ResetAnalogStick();
     leverSystem->ResetLever();
-    if (!Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
+    machineGunButton->ResetButton();
+}
+
+bool GameplayView::HasTrigger() const {
+    // A gun that fires by itself has no button, but the player may fire it, too.
+    const bool firesByItself = inputComponent && inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
+    return machineGunButton->IsVisible() || (firesByItself && hud->Owner().ActiveInHierarchy());
 }
 
 // Missiles and enhancements

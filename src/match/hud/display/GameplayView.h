@@ -8,12 +8,12 @@
 #include "engine/ui/Control.h"
 #include "match/control/MatchViews.h"
 #include "match/hud/controls/AnalogStickSystem.h"
-#include "match/hud/controls/DesktopControls.h"
 #include "match/hud/controls/EnhancementViews.h"
 #include "match/hud/controls/FlareButton.h"
 #include "match/hud/controls/LeverSystem.h"
 #include "match/hud/controls/MachineGunButton.h"
 #include "match/hud/controls/MissileButtonView.h"
+#include "match/hud/controls/PilotInput.h"
 #include "match/hud/display/SmallViews.h"
 #include "match/hud/display/StatusViews.h"
 #include "match/hud/feedback/HitEffects.h"
@@ -85,6 +85,8 @@ public:
     void SetControlScheme(ControlScheme scheme);
     void SetMissileSlot(int missileIndex);
     void ResetAnalogStick();
+    /// For moments in which the player needed the mouse for something else than flying.
+    void LetGoOfMouse();
     void SetLeverValue(float value) { leverSystem->SetSliderValue(value); }
     void SetOuterArrowConfig(const OuterArrowConfig& config) { targetScreen->SetOuterArrowConfig(config); }
     void FadeHudTo(float alpha);
@@ -139,12 +141,11 @@ public:
 private:
     void HandleControlsButton();
     void HandleMissileChanged();
-    /// Keys and mouse fly the jet unless something else wants them.
-    void FollowDesktop();
+    /// Moves stick and lever as the player's devices want it.
+    void FollowPilot();
     void SetMouseCaptured(bool value);
-    /// Who has both flies with what he touched last.
-    void NoticeHands();
-    bool FliesByGamepad() const { return hasControllerConnected && !mouseFlies; }
+    /// Whether the player can fire the gun.
+    bool HasTrigger() const;
     /// Without a word to the player.
     void UseControlScheme(ControlScheme scheme);
     ControlScheme WantedControlScheme() const;
@@ -188,18 +189,17 @@ private:
     std::vector<Engine::Ref<Engine::Entity>> hudSubViews;
 
     ControlScheme controlScheme = ControlScheme::Basic;
+    /// What the settings said when they were last applied. The player may have chosen the other one since.
+    ControlScheme controlSchemeInSettings = ControlScheme::Basic;
     bool controlsEnabled = true;
     /// The display has just come back, and its parts still say what they said before.
     bool isOutdated = false;
     /// As last shown.
     int currentLives = -1;
     double lastJetLostAt = 0;
-    bool hasControllerConnected = false, mouseFlies = false;
-    // The gamepad's stick and throttle
-    Engine::Vector2 movementInput;
-    float leverInput = 0;
+    bool hasControllerConnected = false, hasFocus = true;
     /// While it is shown.
-    std::optional<DesktopControls> desktopControls;
+    std::optional<PilotInput> pilotInput;
     bool mouseCaptured = false;
     /// Where the mouse holds the stick.
     Engine::Ref<Engine::Image> stickCursor;

@@ -10,7 +10,6 @@ const Engine::RegisterComponents<HitEffect, DamageOverlay, FadingText> registere
 // HitEffect
 
 void HitEffect::OnStart() {
-    hitEffectContainer->SetAlpha(0);
     auto player = ComponentsContainer<PlayerJetComponent>::First();
     if (auto gun = player ? player->Get<MachineGunSystem>() : nullptr) {
         subscription = gun->OnBulletHit.Subscribe([this] { hitEffectContainer->SetAlpha(1); });

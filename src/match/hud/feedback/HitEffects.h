@@ -14,6 +14,8 @@ namespace Stratolance::Match {
 class HitEffect final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
+    /// What was hit before the display was hidden belongs to another life.
+    void OnEnable() override { hitEffectContainer->SetAlpha(0); }
     void OnStart() override;
     void OnFrame() override;
 

@@ -136,6 +136,11 @@ void BasicMoveSystem::HandleInput(const InputComponent::Snapshot& snapshot) {
                                  .thrust = snapshot.thrust});
 }
 
+void BasicMoveComponent::Reset() {
+    pitch = pitchInfluence = roll = yaw = flow = flowFactor = adjustSpeed = 0;
+    reorienting = false;
+}
+
 Vector3 BasicMoveComponent::ReferenceUp(const CameraComponent& camera) {
     return Lerp(Vector3::Up, camera.up, camera.freedom);
 }

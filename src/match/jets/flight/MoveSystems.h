@@ -64,6 +64,8 @@ public:
     /// The camera is turning back to the world's up.
     bool reorienting = false;
 
+    /// Forgets the commands of the last life.
+    void Reset();
     /// Where up is for the pilot: between the world's up and the camera's.
     static Engine::Vector3 ReferenceUp(const CameraComponent& camera);
     /// Turns the camera upright when the stick is released after a manoeuvre.

@@ -3,6 +3,7 @@
 #include "data/game/GameUtils.h"
 #include "data/match/JetHealthData.h"
 #include "match/jets/JetSystemsController.h"
+#include "match/jets/flight/MoveSystems.h"
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/scene/ConfigSection.h"
 #include "match/jets/state/CollisionReference.h"
@@ -74,6 +75,9 @@ void JetHealthSystem::Kill() {
 void JetHealthSystem::Revive(int32_t invulnerabilityTick) {
     physicsComponent->paused = false;
     SwitchSystems(true);
+    // The jet is flown by the camera's up, which must be the same on both sides of the network from the first tick on.
+    if (auto camera = Get<CameraComponent>()) camera->Reset();
+    if (auto controls = Get<BasicMoveComponent>()) controls->Reset();
     healthComponent->ReviveInvulnerable(invulnerabilityTick);
     physicsSystem->ResetVelocity();
 }

@@ -3,6 +3,7 @@
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/JetCameraData.h"
+#include "data/match/JetHealthData.h"
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/state/WeaponComponents.h"
@@ -38,7 +39,10 @@ void CameraSystem::OnEnable() {
                .machineGun = jet->Get<MachineGunComponent>()};
     subscriptions +=
         MatchClock().OnLateTick.Subscribe([this](int deltaTick) { Move(true, float(deltaTick) * Clock::DeltaTime); });
-    subscriptions += watched->health->OnDestroyed.Subscribe([this](const DamageSource*) { HaltPostProcess(); });
+    subscriptions += watched->health->OnDestroyed.Subscribe([this](const DamageSource*) {
+        HaltPostProcess();
+        wreckIsSeenUntil = GetWorld().Time().Now() + double(MatchConfigs().PlayerHealth().TimeToRespawn());
+    });
     subscriptions += watched->health->OnRevived.Subscribe([this] { InitializePostProcess(); });
     auto takeOffset = [this] { jetSpecificOffset = jet->GameplayAircraftVisuals()->GetCameraZOffset(); };
     subscriptions += jet->OnInitialized.Subscribe(takeOffset);
@@ -66,7 +70,6 @@ void CameraSystem::HaltPostProcess() {
 
 void CameraSystem::OnLateFrame() {
     Move(false, GetWorld().Time().Delta());
-    if (shown) shown->fieldOfView = camera->fieldOfView;
 }
 
 void CameraSystem::Move(bool synced, float seconds) {
@@ -77,7 +80,7 @@ void CameraSystem::Move(bool synced, float seconds) {
 
 void CameraSystem::UpdatePosition(float seconds) {
     if (!jet) return;
-    if (watched->health->lives < 1) return FollowDeadCameras();
+    if (watched->health->lives < 1 && GetWorld().Time().Now() >= wreckIsSeenUntil) return FollowDeadCameras();
     CameraComponent& held = *watched->camera;
     const Entity& aircraft = jet->Owner();
     const Vector3 nose = aircraft.Forward();
@@ -107,10 +110,7 @@ void CameraSystem::UpdatePosition(float seconds) {
 
 void CameraSystem::JumpToJet() {
     if (!jet) return;
-    CameraComponent& held = *watched->camera;
-    held.up = jet->Owner().Up();
-    held.right = jet->Owner().Right();
-    held.displacement = {};
+    watched->camera->displacement = {};
     UpdatePosition(1);
 }
 

@@ -79,6 +79,8 @@ private:
     float jetSpecificOffset = 0;
     std::vector<Engine::Ref<DeadCameraComponent>> deadCameraComponents;
     size_t deadCameraIndex = 0;
+    /// When the camera leaves the last jet of a player who has no other one.
+    double wreckIsSeenUntil = 0;
     Engine::Subscriptions subscriptions;
 };
 

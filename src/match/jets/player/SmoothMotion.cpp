@@ -9,8 +9,13 @@ using Engine::Entity;
 const Engine::RegisterComponents<SmoothMotion> registered;
 
 void SmoothMotion::Add(Entity& source, Entity& shown) {
-    const Pose pose{source.Position(), source.Rotation()};
-    movers.push_back({&source, &shown, pose, pose});
+    Mover mover{&source, &shown, source.Get<Engine::Camera>(), shown.Get<Engine::Camera>()};
+    mover.before = mover.now = mover.Read();
+    movers.push_back(mover);
+}
+
+SmoothMotion::Pose SmoothMotion::Mover::Read() const {
+    return {source->Position(), source->Rotation(), camera ? camera->fieldOfView : 0};
 }
 
 void SmoothMotion::TakePlaces(bool ticked) {
@@ -19,7 +24,7 @@ void SmoothMotion::TakePlaces(bool ticked) {
     const float jump = 100.0f * float(ticksBetween);
     std::erase_if(movers, [](const Mover& mover) { return !mover.source || !mover.shown; });
     for (Mover& mover : movers) {
-        const Pose pose{mover.source->Position(), mover.source->Rotation()};
+        const Pose pose = mover.Read();
         const bool jumped = Distance(pose.position, mover.now.position) >= jump;
         if (!ticked && !jumped) continue;
         mover.before = jumped ? pose : mover.now;
@@ -37,6 +42,8 @@ void SmoothMotion::OnLateFrame() {
         if (!mover.shown) continue;
         mover.shown->SetPlace(Lerp(mover.before.position, mover.now.position, share),
                               Lerp(mover.before.rotation, mover.now.rotation, share));
+        if (!mover.camera || !mover.shownCamera) continue;
+        mover.shownCamera->fieldOfView = Engine::Lerp(mover.before.fieldOfView, mover.now.fieldOfView, share);
     }
 }
 

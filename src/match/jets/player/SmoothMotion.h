@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/render/Camera.h"
 #include "match/jets/scene/GameComponent.h"
 
 namespace Stratolance::Match {
@@ -11,7 +12,7 @@ namespace Stratolance::Match {
 /// after it.
 class SmoothMotion : public GameComponent<SmoothMotion> {
 public:
-    /// Lets shown follow source, until one of them is destroyed.
+    /// Lets shown follow source, until one of them is destroyed. Cameras also follow in their field of view.
     void Add(Engine::Entity& source, Engine::Entity& shown);
 
     void OnLateFrame() override;
@@ -20,10 +21,14 @@ private:
     struct Pose {
         Engine::Vector3 position;
         Engine::Quaternion rotation;
+        float fieldOfView;
     };
     struct Mover {
         Engine::Ref<Engine::Entity> source, shown;
-        Pose before, now;
+        Engine::Ref<Engine::Camera> camera, shownCamera;
+        Pose before{}, now{};
+
+        Pose Read() const;
     };
     void TakePlaces(bool ticked);
 

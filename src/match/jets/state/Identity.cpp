@@ -9,6 +9,13 @@ const Engine::RegisterComponents<IdComponent, TeamComponent, JetDataComponent, P
                                  CollisionReference, PhysicsComponent, CameraComponent, AnimationComponent>
     registered;
 
+void CameraComponent::Reset() {
+    up = Engine::Vector3::Up;
+    right = Engine::Vector3::Right;
+    displacement = {};
+    freedom = zoomTimer = 0;
+}
+
 void IdComponent::Describe(Engine::Fields& fields) {
     fields("jetIndex", jetIndex);
 }

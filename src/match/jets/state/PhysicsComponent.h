@@ -37,6 +37,9 @@ public:
     float zoomTimer = 0;
     /// Moves every frame instead of every tick.
     bool unsynced = false;
+
+    /// Forgets how the jet was flown before. Call it after putting the jet somewhere else.
+    void Reset();
 };
 
 /// What an aircraft's moving parts show, written by the flight models.

@@ -16,6 +16,8 @@ public:
     float timeUnlocking = 0;
     /// The gun fires by itself when it can hit.
     bool machineGunAutoShoot = false;
+    /// The player holds the trigger. The gun fires, even at nothing.
+    bool holdsTrigger = false;
     float jamDurationTime = 10, jammedTime = 0;
 
     /// The target, when the indicator becomes complete.

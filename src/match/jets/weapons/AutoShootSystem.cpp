@@ -121,7 +121,8 @@ void AutoShootSystem::AimGun(const GunAim& gun) {
         controls.targetPosition = position + nose * FarAhead;
     }
     if (targetComponent->machineGunAutoShoot) {
-        controls.shooting = distance < config.maxDistance && !WouldHitFriend(distance);
+        const bool canHit = distance < config.maxDistance && !WouldHitFriend(distance);
+        controls.shooting = canHit || targetComponent->holdsTrigger;
     }
 }
 

@@ -28,7 +28,10 @@ void JetBattleZoneSystem::SwitchOn() {
 }
 
 void JetBattleZoneSystem::SystemSetup() {
-    lifeSubscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { SetEnabled(false); });
+    lifeSubscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) {
+        SetEnabled(false);
+        battleZoneComponent->MarkPlayerInsideOfZone();  // the next life begins there
+    });
     lifeSubscriptions += healthComponent->OnRevived.Subscribe([this] { SwitchOn(); });
 }
 

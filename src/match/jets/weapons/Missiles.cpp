@@ -45,6 +45,7 @@ void MissileComponent::Explode() {
     constexpr float Duration = 0.5f, Patience = 3;
     const bool isSeen = explosionTicks >= 0;
     explosionTicks = Clock::ToTicks(isPredicted ? Patience : Duration);
+    SetTarget(nullptr);  // it threatens nobody any more
     if (!isSeen) OnExploded();
 }
 

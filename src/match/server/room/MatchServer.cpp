@@ -174,9 +174,9 @@ void MatchServer::OnEnable() {
 }
 
 void MatchServer::OnDisable() {
-    LogEndOfMatch();  // a room that has to go doesn't unload it
+    RecordEndOfMatch();  // a room that has to go doesn't unload it
     subscriptions.Clear();
-    if (statusForwarder) statusForwarder->metadata = {};
+    if (statusForwarder) statusForwarder->metadata = [last = Metadata()] { return last; };
 }
 
 void MatchServer::OnStart() {
@@ -464,16 +464,20 @@ bool MatchServer::Conclude(Unfinished unfinished) {
 
 void MatchServer::AbortMatch() {
     for (auto& [id, player] : players) player.peer.Disconnect();
-    if (terminating) return TerminateGameRoom();
+    if (terminating) {
+        EndMatch();
+        return TerminateGameRoom();
+    }
     matchTimeoutTimer.reset();
     if (state == State::Initializing) players.clear();  // the scenes finish loading first
     if (state == State::Running) UnloadMatchScene();
     if (state == State::Ready) Reset(TimeToSayGoodbye);
 }
 
-void MatchServer::LogEndOfMatch() {
+void MatchServer::RecordEndOfMatch() {
     const auto began = std::exchange(matchBegan, std::nullopt);
     if (!began) return;
+    ++matchCount;
     const int seconds = int(GetWorld().Time().UnscaledNow() - *began);
     if (ServerData::Current().hasResult) {
         LogMatch("is over after {seconds} s", seconds);
@@ -485,7 +489,7 @@ void MatchServer::LogEndOfMatch() {
 /// Also when the match isn't over but everybody has left: a bot flies for each of them, and for nobody.
 Engine::Task<> MatchServer::UnloadMatchScene() {
     EndMatch();
-    LogEndOfMatch();
+    RecordEndOfMatch();
     state = State::Unloading;
     matchTimeoutTimer.reset();
     Engine::Scenes& scenes = GetWorld().GetScenes();
@@ -493,7 +497,6 @@ Engine::Task<> MatchServer::UnloadMatchScene() {
     co_await scenes.Unload(environmentScene);
     ServerData::Current() = {};
     ::malloc_trim(0);
-    ++matchCount;
     Reset(Environment::Current().delayToSetReady);
 }
 

@@ -109,7 +109,8 @@ private:
 
     // The end
     void AbortMatch();
-    void LogEndOfMatch();
+    /// Counts and logs the match, if there was one.
+    void RecordEndOfMatch();
     Engine::Task<> UnloadMatchScene();
     Engine::Task<> Reset(float delay);
     void HandleTerminate();

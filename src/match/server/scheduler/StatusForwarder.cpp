@@ -34,7 +34,7 @@ IForwarder& StatusForwarder::Voice() {
 }
 
 void StatusForwarder::OnDestroy() {
-    forwarder->SetTerminated();
+    Voice().SetTerminated();
     forwarder.reset();
 }
 

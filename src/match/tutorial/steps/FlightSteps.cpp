@@ -154,8 +154,6 @@ Engine::Routine TutorialSecondRingLeverStep::ShowLever() {
 
 void TutorialSecondRingLeverStep::Update(float) {
     if (!showingOverlay || hasMoved || !ThrottleMoved(*inputComponent)) return;
-    // The mouse may have moved the stick while the jet stood still.
-    playerHud->ResetAnalogStick();
     Resume();
     HideHint();
     hasMoved = true;

@@ -66,6 +66,42 @@ TEST_P(SeededMatchTest, TwoPlayersAndTheServerAgree) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, SeededMatchTest, testing::Range(0, 10));
 
+/// Whoever is shot down upside down climbs in their next life, and the jet doesn't jump to where the server has it.
+TEST_F(OnlineMatchTest, ALifeThatEndsInALoopLeavesNoTrace) {
+    Play({"Ann"}, "deathmatch", "desert", 1, 60);
+    link.conditions = {.delay = 2, .jitter = 1};
+    ClientMatch& ann = *players.front();
+    JetSystemsController& jet = ann.match->PlayerJet();
+    auto flyUp = [&] {
+        jet.Get<JetAISystem>()->SetEnabled(false);
+        auto& controls = jet.Get<InputComponent>()->buffer;
+        controls.inputScheme = InputScheme::Basic;
+        controls.steerDirection = {0, 1};
+        controls.steerActive = true;
+        return jet.Owner().Up().y < -0.9f;
+    };
+    ASSERT_TRUE(RunUntil(flyUp, 20));
+    {
+        Engine::World::Use use(world);
+        const DamageSource bot{.jetIndex = 1, .damageType = DamageType::MachineGun};
+        for (SystemsController* one : ComponentsContainer<SystemsController>::ListIterator()) {
+            if (one->Get<IdComponent>()->jetIndex == 0) one->Get<HealthComponent>()->Damage(&bot, 1e6f, true);
+        }
+    }
+    ASSERT_TRUE(RunUntil([&] { return !jet.healthComponent->IsAlive(); }, 5));
+    ASSERT_TRUE(RunUntil([&] { return jet.healthComponent->IsAlive(); }, 20));
+    const int corrections = ann.match->RollbackCount();
+    const float height = jet.Owner().Position().y;
+    for (int tick = 0; tick < 60; ++tick) {
+        const Engine::Vector3 before = jet.Owner().Position();
+        Step();
+        const float perTick = jet.Get<PhysicsComponent>()->speedMax * Clock::DeltaTime;
+        ASSERT_LT(Distance(before, jet.Owner().Position()), 2 * perTick) << "in tick " << tick;
+    }
+    EXPECT_GT(jet.Owner().Position().y, height + 50);
+    EXPECT_EQ(ann.match->RollbackCount(), corrections);
+}
+
 TEST_F(OnlineMatchTest, AgreesOverABadConnection) {
     Play({"Ann", "Ben"}, "deathmatch", "desert", 7, 10);
     link.conditions = {.delay = 2, .jitter = 2, .loss = 0.1f};

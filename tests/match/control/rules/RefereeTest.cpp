@@ -222,6 +222,20 @@ TEST_F(RefereeTest, LetsDefendersWinWithTheLastAttacker) {
     EXPECT_THAT(referee->GetWinnerTeams(50), ElementsAre(Two));
 }
 
+TEST_F(RefereeTest, EndsWhenNobodyHasAJetLeft) {
+    for (const char* gamemode : {"deathmatch", "freeForAll"}) {
+        jets.clear();
+        Start(gamemode, {One, Two});
+        Kill(0, 1);
+        Kill(1, 0);
+        jets[0]->healthComponent->lives = 0;
+        EXPECT_THAT(referee->GetWinnerTeams(50), IsEmpty()) << gamemode;
+        jets[1]->healthComponent->lives = 0;
+        EXPECT_FALSE(referee->GetWinnerTeams(50).empty()) << gamemode;
+        EXPECT_FALSE(referee->GetWinnerTeams(0).empty()) << gamemode;
+    }
+}
+
 TEST_F(RefereeTest, RanksFreeForAll) {
     mode.amountOfWinners = 7;
     Start("freeForAll", {One, Two, Team::TeamId3, Team::TeamId4, Team::TeamId5, Team::TeamId6});

@@ -135,6 +135,18 @@ TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
         for (int i = 0; i < 40; ++i) ASSERT_NEAR(frame(ticks), 5 * ticks, 0.01f) << ticks;
     }
 
+    // Cameras zoom as evenly.
+    Engine::Camera &zooming = Entity::Create("Zooming").Add<Engine::Camera>(),
+                   &seen = Entity::Create("Seen").Add<Engine::Camera>();
+    ComponentsContainer<SmoothMotion>::First()->Add(zooming.Owner(), seen.Owner());
+    auto zoom = arena.clock->OnTick.Subscribe([&](int ticks) { zooming.fieldOfView -= 0.1f * float(ticks); });
+    for (int i = 0; i < 6; ++i) frame(0.7f);
+    for (int i = 0; i < 20; ++i) {
+        const float before = seen.fieldOfView;
+        frame(0.7f);
+        ASSERT_NEAR(before - seen.fieldOfView, 0.07f, 0.001f);
+    }
+
     source.SetPosition({3000, 0, 0});
     for (int i = 0; i < 3; ++i) frame(1);
     EXPECT_EQ(shown.Position().x, 3000);
@@ -153,8 +165,11 @@ TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {
         spots[i]->Add<DeadCameraComponent>().cameraPosition = spots[i];
     }
     AddCamera();
-    jet.healthComponent->lives = 0;
-    arena.Tick();
+    jet.healthComponent->lives = 1;
+    jet.healthComponent->DamageInternal(nullptr, 1e6f, true);
+    arena.Tick(40);
+    EXPECT_LT(Distance(entity.Position(), jet.Owner().Position()), 60) << "first the player sees the wreck";
+    arena.Tick(200);
     EXPECT_EQ(entity.Position(), (Vector3{0, 2, 3}));
     spots[0]->Destroy();
     arena.Tick(2);

@@ -111,12 +111,13 @@ TEST_F(MissileTest, FollowsAndHitsAJetThatFliesAway) {
     enemy.Get<InputComponent>()->buffer.steerActive = true;
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 10}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     EXPECT_EQ(EnemyTarget()->ClosestMissile(), &missile);
-    arena.Tick(250);
+    while (heard.empty() && missile.Owner().ActiveSelf()) arena.Tick();
+    EXPECT_FALSE(EnemyTarget()->HasMissile()) << "an explosion threatens nobody";
+    arena.Tick(40);
     const float damage = missile.config->damage * 100;
     EXPECT_THAT(heard, ElementsAre(fmt::format("hit {:.0f}", damage)));
     EXPECT_NEAR(Lost(), damage, 0.1f);
     EXPECT_FALSE(missile.Owner().ActiveSelf());
-    EXPECT_FALSE(EnemyTarget()->HasMissile());
 }
 
 TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {

@@ -271,6 +271,17 @@ TEST_F(MatchServerTest, EndsAMatchThatTakesTooLong) {
     WaitFor(State::Idle);
 }
 
+/// Also in a room that was asked to go.
+TEST_F(MatchServerTest, SettlesAMatchThatTakesTooLongBeforeItGoes) {
+    StartMatch();
+    int settled = 0;
+    ServerData::Current().settle = [&] { return ++settled == 1; };
+    room->Get<StatusForwarder>()->OnTerminate();
+    world.RunFrame(600);
+    Support::RunUntil(world, [&] { return world.Quitting(); });
+    EXPECT_GE(settled, 1);
+}
+
 TEST_F(MatchServerTest, UnloadsWhenEveryoneLeftWhileItLoaded) {
     Start();
     settings.delayToSetReady = 0;
@@ -361,6 +372,9 @@ TEST_F(MatchServerTest, TellsHowItsLastMatchEnds) {
     phones[0]->match.Disconnect();
     phones[1]->match.Disconnect();
     Support::RunUntil(world, [&] { return world.Quitting(); });
+    auto* status = room->Get<StatusForwarder>();
+    room->SetEnabled(false);
+    EXPECT_EQ(status->metadata()["matches"], 1) << "the last word to the scheduler";
     room->Owner().Destroy();
     world.RunFrame(0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),

@@ -18,7 +18,8 @@
 
 namespace Stratolance::Match {
 
-/// The whole game without a screen, and a player with a gamepad. Time goes by as many frames a second as the test wants.
+/// The whole game without a screen, and a player with a gamepad. Time goes by as many frames a second as the test
+/// wants.
 class GameInHand : public testing::Test {
 protected:
     explicit GameInHand(int framesPerSecond = 30) : framesPerSecond(framesPerSecond) {
@@ -44,7 +45,9 @@ protected:
     void Send(Event event) {
         Engine::Input::Of(*world).Queue().Push(std::move(event));
     }
-    void Hold(Engine::GamepadButton button, bool down) { Send(Engine::GamepadButtonChange{Id, button, down ? 1.0f : 0.0f}); }
+    void Hold(Engine::GamepadButton button, bool down) {
+        Send(Engine::GamepadButtonChange{Id, button, down ? 1.0f : 0.0f});
+    }
     void Tilt(Engine::Vector2 stick) { Send(Engine::GamepadStickMove{Id, Engine::GamepadStick::LeftStick, stick}); }
     void Tap(Engine::GamepadButton button) {
         Hold(button, true);

@@ -13,8 +13,8 @@ using Engine::Vector2;
 
 namespace {
 
-/// A player who grabs keys, mouse and gamepad in turn, is asked something, looks at the settings and into other windows,
-/// and falls. Whatever takes over from what: the picture never jumps, and nobody steers who holds nothing.
+/// A player who grabs keys, mouse and gamepad in turn, is asked something, looks at the settings and into other
+/// windows, and falls. Whatever takes over from what: the picture never jumps, and nobody steers who holds nothing.
 class RestlessHandsTest : public GameInHand, public testing::WithParamInterface<int> {
 protected:
     RestlessHandsTest() : GameInHand(60) {}
@@ -43,7 +43,11 @@ protected:
 
     void Hold(Key key, bool down) {
         Send(Engine::KeyChange{key, down});
-        down ? keys.insert(key) : keys.erase(key);
+        if (down) {
+            keys.insert(key);
+        } else {
+            keys.erase(key);
+        }
     }
     void Fire(bool value) {
         GameInHand::Hold(Engine::GamepadButton::LeftTrigger, value);
@@ -59,6 +63,7 @@ protected:
     void ChangeHands() {
         constexpr Key Flying[] = {Key::W, Key::A, Key::S, Key::D, Key::LeftShift, Key::LeftControl};
         if (isAsked) return Answer();
+        if (isAway) return LookAway(false);
         switch (random.Range(0, 10)) {
             case 0:
             case 1:
@@ -84,9 +89,9 @@ protected:
         }
     }
     /// By another window or a question.
-    void Interrupt() {
-        if (random.Value() < 0.5f) return Answer();
-        isAway = !isAway;
+    void Interrupt() { random.Value() < 0.5f ? Answer() : LookAway(true); }
+    void LookAway(bool value) {
+        isAway = value;
         world->OnFocus(!isAway);
         if (!isAway) return;
         Send(Engine::FocusLost());
@@ -109,7 +114,7 @@ protected:
 
     void ExpectNoJump(const Picture& before, const Picture& now) {
         if (before.lives != now.lives || before.camera != now.camera) return;  // a fall, a new life or another camera
-        constexpr float Metres = 12, JetDegrees = 15, CameraDegrees = 8, Zoom = 1.5f;
+        constexpr float Metres = 6, JetDegrees = 8, CameraDegrees = 5, Zoom = 1.5f;
         EXPECT_LT(Distance(before.jetPlace, now.jetPlace), Metres);
         EXPECT_LT(Engine::Angle(before.jetRotation, now.jetRotation), JetDegrees);
         if (!now.camera) return;
@@ -119,8 +124,8 @@ protected:
     }
     void ExpectOnlyHandsToSteer() {
         const bool flies = Flies() && Health().IsAlive() && !isAway;
-        const bool pushes = isTilted || isFiring || keys.contains(Key::W) || keys.contains(Key::A) || keys.contains(Key::S) ||
-                            keys.contains(Key::D);
+        const bool pushes = isTilted || isFiring || keys.contains(Key::W) || keys.contains(Key::A) ||
+                            keys.contains(Key::S) || keys.contains(Key::D);
         // The mouse holds the stick until somebody else does, or the player needs it for something else.
         if (!flies || pushes || keys.contains(Key::LeftAlt)) {
             mouseSteers = false;

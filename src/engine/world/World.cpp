@@ -118,7 +118,14 @@ void World::BuildLoop() {
                                           system(typeid(Phase::AdvanceClock), [this] { AdvanceClock(); })}),
         phase(typeid(Phase::Initialization), {}),
         phase(typeid(Phase::EarlyUpdate), {system(typeid(Phase::ReceivePackets)), system(typeid(Phase::PollInput)),
-                                           system(typeid(Phase::RunPostedActions), [this] { RunPostedActions(); })}),
+                                           system(typeid(Phase::RunPostedActions),
+                                                  [this] {
+                                                      // Input may just have asked a server. A fast answer would come in
+                                                      // this frame, a slower one in the next: all come in the next.
+                                                      const bool asks =
+                                                          options.waitsForAnswers && answers.use_count() > 1;
+                                                      if (!asks || lostPatience) RunPostedActions();
+                                                  })}),
         phase(typeid(Phase::FixedUpdate),
               {system(typeid(Phase::StepComponents),
                       [this] {

@@ -45,7 +45,7 @@ void StratoConquestView::Setup(const protos::StratoConquestTowerConfig& tower, c
 Routine StratoConquestView::FinishRuler(int currentTerritory) {
     co_await Engine::EndOfFrame();  // its entries are laid out by then
     indicatorRulerView->UpdateRulerSize();
-    indicatorRulerView->MoveTerritoryIndicatorPointer(currentTerritory);
+    indicatorRulerView->PlaceTerritoryIndicatorPointer(currentTerritory);
 }
 
 void StratoConquestView::SetupState(const protos::StratoConquestTowerConfig& tower, const RunState& run) {

@@ -52,7 +52,8 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("matchSoftCurrencyCapContainer", matchSoftCurrencyCapContainer);
     fields("matchSoftCurrencyCapBonusText", matchSoftCurrencyCapBonusText)("lootboxReward", lootboxReward);
     fields("lootboxSlotsFull", lootboxSlotsFull)("lootboxReceived", lootboxReceived);
-    fields("lootboxRewardImage", lootboxRewardImage)("lootboxRewardText", lootboxRewardText);
+    fields("lootboxRewardImage", lootboxRewardImage)("secondLootboxImage", secondLootboxImage);
+    fields("lootboxRewardText", lootboxRewardText);
     fields("dogTagsRewardContainer", dogTagsRewardContainer)("dogTagsRewardText", dogTagsRewardText);
     fields("hardRewardContainer", hardRewardContainer)("hardRewardText", hardRewardText);
     fields("stratoCupRewardContainer", stratoCupRewardContainer)("stratoCupRewardText", stratoCupRewardText);
@@ -260,6 +261,7 @@ void MatchRewardsPanel::SetupNoLootbox() {
     ShowLootboxArea(false);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(false);
+    receivedLootboxes.clear();
 }
 
 void MatchRewardsPanel::SetupLootboxSlotsFull() {
@@ -272,8 +274,19 @@ void MatchRewardsPanel::SetupReceivedLootbox(const Lootbox& lootbox) {
     ShowLootboxArea(true);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(true);
-    lootboxRewardImage->SetPicture(lootbox.Icon());
-    lootboxRewardText->SetText("+1 " + lootbox.GetBoxLocalizedName());
+    receivedLootboxes.push_back(&lootbox);
+    lootboxRewardImage->SetPicture(receivedLootboxes.front()->Icon());
+    const bool differ = receivedLootboxes.front() != receivedLootboxes.back();
+    secondLootboxImage->Owner().SetActive(differ);
+    if (differ) secondLootboxImage->SetPicture(lootbox.Icon());
+
+    std::vector<std::string> lines;
+    for (auto box = receivedLootboxes.begin(); box != receivedLootboxes.end(); ++box) {
+        if (std::find(receivedLootboxes.begin(), box, *box) != box) continue;
+        const auto count = std::count(box, receivedLootboxes.end(), *box);
+        lines.push_back("+" + std::to_string(count) + " " + (*box)->GetBoxLocalizedName());
+    }
+    lootboxRewardText->SetText(Engine::Join(lines, "\n"));
 }
 
 }  // namespace Stratolance::Match

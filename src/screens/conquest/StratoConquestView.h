@@ -79,7 +79,6 @@ private:
 
     // Steps of these
 
-    Engine::Routine FinishRuler(int currentTerritory);
     Engine::Routine MoveTerritory(const NextTerritory& territory);
     Engine::Routine DrawCards(int numberOfCards, const std::string& territoryType);
     Engine::Routine RemoveBombCard(int numberOfCards, int mineIndex);

@@ -274,19 +274,18 @@ void MatchRewardsPanel::SetupReceivedLootbox(const Lootbox& lootbox) {
     ShowLootboxArea(true);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(true);
-    receivedLootboxes.push_back(&lootbox);
-    lootboxRewardImage->SetPicture(receivedLootboxes.front()->Icon());
-    const bool differ = receivedLootboxes.front() != receivedLootboxes.back();
-    secondLootboxImage->Owner().SetActive(differ);
-    if (differ) secondLootboxImage->SetPicture(lootbox.Icon());
+    auto received = std::ranges::find(receivedLootboxes, &lootbox, &ReceivedLootbox::kind);
+    if (received == receivedLootboxes.end()) received = receivedLootboxes.insert(received, {&lootbox, 0});
+    ++received->count;
 
-    std::vector<std::string> lines;
-    for (auto box = receivedLootboxes.begin(); box != receivedLootboxes.end(); ++box) {
-        if (std::find(receivedLootboxes.begin(), box, *box) != box) continue;
-        const auto count = std::count(box, receivedLootboxes.end(), *box);
-        lines.push_back("+" + std::to_string(count) + " " + (*box)->GetBoxLocalizedName());
+    lootboxRewardImage->SetPicture(receivedLootboxes[0].kind->Icon());
+    secondLootboxImage->Owner().SetActive(receivedLootboxes.size() > 1);
+    if (receivedLootboxes.size() > 1) secondLootboxImage->SetPicture(receivedLootboxes[1].kind->Icon());
+    std::string lines;
+    for (const auto& [kind, count] : receivedLootboxes) {
+        lines += (lines.empty() ? "+" : "\n+") + std::to_string(count) + " " + kind->GetBoxLocalizedName();
     }
-    lootboxRewardText->SetText(Engine::Join(lines, "\n"));
+    lootboxRewardText->SetText(lines);
 }
 
 }  // namespace Stratolance::Match

@@ -109,7 +109,11 @@ private:
     /// Until the panel plays.
     std::function<void(bool)> whenReady;
     Progress progress;
-    std::vector<const Lootbox*> receivedLootboxes;
+    struct ReceivedLootbox {
+        const Lootbox* kind = nullptr;
+        int count = 0;
+    };
+    std::vector<ReceivedLootbox> receivedLootboxes;
     int64_t clanBonus = 0;
     struct Counted {
         int64_t before = 0, after = 0;

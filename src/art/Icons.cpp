@@ -347,6 +347,14 @@ constexpr Icon All[] = {
          c.Cut().Line({47, 54}, {47, 42}, 2);
          c.Line({59, 52}, {59, 42}, 2);
      }},
+    {"icon-mouse",
+     [](Painter& c) {
+         c.Paint(Light).Box({50, 50}, {54, 84}, 26);
+         c.Cut().Box({50, 56}, {54, 4});
+         c.Line({50, 60}, {50, 92}, 4);
+         c.Box({50, 74}, {16, 24}, 8);
+         c.Paint(Light).Box({50, 74}, {8, 16}, 4);
+     }},
     {"icon-phone",
      [](Painter& c) {
          c.Paint(Light).Box({50, 50}, {92, 50}, 9);
@@ -363,6 +371,14 @@ constexpr Icon All[] = {
          c.Circle({50, 50}, 6);
      }},
     {"icon-death", [](Painter& c) { Skull(c.Paint(Light)); }},
+    {"icon-revenge",
+     [](Painter& c) {
+         Crosshair(c, 36);
+         c.Cut().Circle({50, 50}, 30);
+         c.Place({50, 50}, 0.56f).Paint(Light);
+         Skull(c);
+         c.Place();
+     }},
     {"icon-gas",
      [](Painter& c) {
          c.Paint(Light).Box({40, 50}, {46, 84}, 6);

@@ -244,12 +244,9 @@ Picture PaintJetDecals(const JetRecipe& recipe, int size) {
         float size;
         int slot;
     };
-    const Spot spots[] = {{JetSkin::Top, {-onWing.x, 0, onWing.z}, wingSize, 0},
-                          {JetSkin::Top, onWing, wingSize, 1},
-                          {JetSkin::Left, onFin, finSize, 2},
-                          {JetSkin::Right, onFin, finSize, 2},
-                          {JetSkin::Left, onNose, 0.9f, 3},
-                          {JetSkin::Right, onNose, 0.9f, 3}};
+    const Spot spots[] = {{JetSkin::Top, onWing, wingSize, 0}, {JetSkin::Top, {-onWing.x, 0, onWing.z}, wingSize, 1},
+                          {JetSkin::Left, onFin, finSize, 2},  {JetSkin::Right, onFin, finSize, 2},
+                          {JetSkin::Left, onNose, 0.9f, 3},    {JetSkin::Right, onNose, 0.9f, 3}};
     return Fill(size, [&](Vector2 uv) {
         for (const Spot& spot : spots) {
             Vector2 way = (uv - skin.At(spot.center, spot.view)) / (skin.Scale() * spot.size) + Vector2{0.5f, 0.5f};

@@ -169,6 +169,9 @@ std::string ShortDate(DateTime date, std::string_view culture) {
 }
 
 std::string Ordinal(int64_t number, std::string_view culture) {
+    // The library only knows the ordinals of a series there. Places have words of their own.
+    if (culture.starts_with("ja")) return std::to_string(number) + "位";
+    if (culture.starts_with("ko")) return std::to_string(number) + "위";
     auto format = Cached<icu::RuleBasedNumberFormat>(culture, [](const icu::Locale& locale, UErrorCode& status) {
         return new icu::RuleBasedNumberFormat(icu::URBNF_ORDINAL, locale, status);
     });

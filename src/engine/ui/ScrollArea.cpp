@@ -174,7 +174,8 @@ void ScrollArea::OnEndDrag(const PointerData&) {
 void ScrollArea::OnScroll(const PointerData& pointer) {
     if (!content) return;
     Vector2 steps = pointer.scroll;
-    if (horizontal && !vertical && steps.x == 0) steps.x = -steps.y;
+    const bool fromRight = content->Pivot().x > 0.5f;
+    if (horizontal && !vertical && steps.x == 0) steps.x = fromRight ? steps.y : -steps.y;
     Vector2 movement = Vector2{-steps.x, -steps.y} * scrollSensitivity;
     if (!horizontal) movement.x = 0;
     if (!vertical) movement.y = 0;

@@ -496,7 +496,10 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
         if (words.starts_with('@') && control->Label()) WriteText(*control->Label(), words);
         if (auto input = entity.Get<InputField>(); input && speaks) input->SetPlaceholder(words);
     } else if (picture) {
-        entity.GetOrAdd<Image>().SetPicture(picture);
+        Image& image = entity.GetOrAdd<Image>();
+        image.SetPicture(picture);
+        // Without a field nobody wants its clicks: they are for what lies behind it.
+        if (!box.contains("field")) image.SetRaycastTarget(false);
     } else if (!words.empty()) {
         Text& text = entity.Add<Text>();
         WriteText(text, words);

@@ -152,6 +152,47 @@ private:
     std::vector<Filling> toFill;
 };
 
+/// Logs names that an object has more than once. All but the last would be lost without a word.
+class RepeatedNames {
+public:
+    explicit RepeatedNames(std::string_view file) : file(file) {}
+
+    bool null() { return true; }
+    bool boolean(bool) { return true; }
+    bool number_integer(int64_t) { return true; }
+    bool number_unsigned(uint64_t) { return true; }
+    bool number_float(double, const std::string&) { return true; }
+    bool string(std::string&) { return true; }
+    bool binary(Json::binary_t&) { return true; }
+    bool start_array(size_t) { return true; }
+    bool end_array() { return true; }
+    bool start_object(size_t) {
+        begins.push_back(names.size());
+        return true;
+    }
+    bool end_object() {
+        const auto first = names.begin() + std::ptrdiff_t(begins.back());
+        std::sort(first, names.end());
+        for (auto name = std::adjacent_find(first, names.end()); name != names.end();
+             name = std::adjacent_find(name + 1, names.end())) {
+            Log(LogLevel::Error, std::string(file) + ": the name \"" + *name + "\" comes twice in one object");
+        }
+        names.erase(first, names.end());
+        begins.pop_back();
+        return true;
+    }
+    bool key(std::string& name) {
+        names.push_back(std::move(name));
+        return true;
+    }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) { return false; }
+
+private:
+    std::string_view file;
+    std::vector<std::string> names;  // of all objects that are open
+    std::vector<size_t> begins;
+};
+
 }  // namespace
 
 std::string ReadContentFile(std::string_view path) {
@@ -166,7 +207,11 @@ const Json& ContentJson(std::string_view path) {
     auto& documents = contentCache->documents;
     if (auto known = documents.find(std::string(path)); known != documents.end()) return known->second;
     const std::string file = std::string(path) + ".json";
-    return documents[std::string(path)] = ParseJson(ReadContentFile(file), file);
+    const std::string text = ReadContentFile(file);
+    Json document = ParseJson(text, file);
+    RepeatedNames check(file);
+    Json::sax_parse(text.begin(), text.end(), &check);
+    return documents[std::string(path)] = std::move(document);
 }
 
 std::string ContentPlace(std::string_view path, const Json* part) {

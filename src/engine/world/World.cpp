@@ -118,7 +118,14 @@ void World::BuildLoop() {
                                           system(typeid(Phase::AdvanceClock), [this] { AdvanceClock(); })}),
         phase(typeid(Phase::Initialization), {}),
         phase(typeid(Phase::EarlyUpdate), {system(typeid(Phase::ReceivePackets)), system(typeid(Phase::PollInput)),
-                                           system(typeid(Phase::RunPostedActions), [this] { RunPostedActions(); })}),
+                                           system(typeid(Phase::RunPostedActions),
+                                                  [this] {
+                                                      // Input may just have asked a server. A fast answer would come in
+                                                      // this frame, a slower one in the next: all come in the next.
+                                                      const bool asks =
+                                                          options.waitsForAnswers && answers.use_count() > 1;
+                                                      if (!asks || lostPatience) RunPostedActions();
+                                                  })}),
         phase(typeid(Phase::FixedUpdate),
               {system(typeid(Phase::StepComponents),
                       [this] {
@@ -205,14 +212,19 @@ void World::RunFixedSteps(const LoopSystem& phase) {
     clock.inFixedStep = false;
 }
 
-void World::RunPostedActions() {
-    for (auto& action : parts->posts->Take()) {
+static bool RunAll(const std::vector<std::function<void()>>& actions) {
+    for (auto& action : actions) {
         try {
             action();
         } catch (...) {
             LogCurrentException("in a posted action");
         }
     }
+    return !actions.empty();
+}
+
+void World::RunPostedActions() {
+    RunAll(parts->posts->Take());
 }
 
 void World::WaitForAnswers() {
@@ -220,10 +232,15 @@ void World::WaitForAnswers() {
     // Some answers come only when something else has happened. Counted in looks, not in time: a machine that stands
     // still or is busy elsewhere must not change what is played.
     constexpr int Patience = 5000;
-    for (int looks = 0; waiting() && !lostPatience; ++looks) {
+    // What the answers set off belongs to the same frame, whether they come one by one or all at once.
+    constexpr int LongestChain = 100;
+    int looks = 0, links = 0;
+    while (waiting() ? looks < Patience && !lostPatience : links > 0 && links < LongestChain) {
+        const bool hasRun = RunAll(parts->posts->Take());
+        links = !hasRun ? 0 : waiting() ? 1 : links + 1;
+        if (!waiting()) continue;
+        ++looks;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        RunPostedActions();
-        lostPatience = looks >= Patience;
     }
     lostPatience = waiting();
 }

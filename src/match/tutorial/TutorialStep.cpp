@@ -24,6 +24,17 @@ void TutorialStep::ShowHint(Engine::Entity& control, Engine::RectTransform* indi
     overlay.PlayTween((corners[0] + corners[2]) / 2, animation, hand);
 }
 
+void TutorialStep::ShowStickHint(AnimationType animation) {
+    auto& overlay = tutorialController->TutorialOverlayViewController();
+    AnalogStickSystem& stick = playerHud->AnalogStickSystem();
+    const bool byMouse = overlay.View()->FliesByMouse();
+    stick.SetCanHide(byMouse);
+    if (byMouse) return overlay.ShowMouse(animation, hint);
+    auto knob = stick.Owner().GetInChildren<CustomButton>(true);
+    ShowHint(stick.Owner(), &Engine::RectTransform::Of(knob ? knob->Owner() : stick.Owner()), animation,
+             HandType::PointingLeft);
+}
+
 void TutorialStep::HideHint() {
     tutorialController->TutorialOverlayViewController().FadeOut();
 }

@@ -88,6 +88,8 @@ protected:
     void Resume() { tutorialController->SetSystemsPause(false); }
     /// Darkens all but one control and shows how to use it.
     void ShowHint(Engine::Entity& control, Engine::RectTransform* indicator, AnimationType animation, HandType hand);
+    /// Shows how to climb: with a mouse, or with the stick to players who touch the screen or hold a gamepad.
+    void ShowStickHint(AnimationType animation);
     void HideHint();
     void ShowObjective(bool shown);
     /// Which of the player's buttons do something.

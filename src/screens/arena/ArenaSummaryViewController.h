@@ -40,6 +40,8 @@ public:
     Engine::Ref<Engine::Button> backToArenaButton;
     Engine::Ref<Engine::Text> resultText;
 
+    /// It covers the hangar before the fight, which stands in front of it, is gone.
+    ArenaSummaryView() { fadesIn = false; }
     void Setup(const SummaryInfo& winner, const SummaryInfo& loser);
     void Describe(Engine::Fields& fields) override;
 

@@ -84,7 +84,8 @@ BattleHistoryInfo BattleHistoryViewController::ParseToBattleHistoryInfo(const Ar
         const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(one.aircraftId);
         info.aircraftInfos.push_back(
             {one.aircraftId, LocalizationManager::GetLocalizedString("aircraftName_" + one.aircraftId),
-             aircraft ? LocalizationManager::GetLocalizedString("tierX", aircraft->tier) : ""});
+             aircraft ? LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier))
+                      : ""});
     }
     return info;
 }

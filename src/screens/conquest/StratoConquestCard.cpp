@@ -168,12 +168,14 @@ void StratoConquestCard::PlayHideBombCardAnimation(float seconds) {
 }
 
 Engine::Routine StratoConquestCard::RepositionCard(float seconds) {
-    activeSequence.Kill();
-    SetupXPosition(drawn.x, seconds);
-    SetupYPosition(drawn.y, seconds);
-    SetupZRotation(drawn.rotation, seconds);
-    co_await Engine::Seconds(seconds);
-    CardsIdle();
+    // One sequence, so that picking the card on its way ends all of it.
+    Engine::Sequence way;
+    way.Insert(0, Engine::MoveLocalX(Owner(), drawn.x, seconds));
+    way.Insert(0, Engine::MoveLocalY(Owner(), drawn.y, seconds));
+    way.Insert(0, RotateZ(drawn.rotation, seconds));
+    way.OnComplete([this] { CardsIdle(); });
+    const Engine::Until ended = EndOfMotion(Play(way));
+    co_await ended;
 }
 
 Engine::Routine StratoConquestCard::CenterSelectedCard() {

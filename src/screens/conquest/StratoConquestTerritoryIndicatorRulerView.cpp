@@ -64,6 +64,12 @@ void StratoConquestTerritoryIndicatorRulerView::UpdateRulerSize() {
         std::min(frame->Width(), territoryIndicatorContainer->Width() + 2 * TerritoryIndicatorContainerPadding));
 }
 
+void StratoConquestTerritoryIndicatorRulerView::PlaceTerritoryIndicatorPointer(int territoryIndex) {
+    MoveTerritoryIndicatorPointer(territoryIndex);
+    Engine::CompleteTweens(territoryIndicatorPointer->Owner());
+    Engine::CompleteTweens(*territoryIndicatorContainer);
+}
+
 void StratoConquestTerritoryIndicatorRulerView::MoveTerritoryIndicatorPointer(int territoryIndex) {
     if (size_t(territoryIndex) >= territoryIndicatorItems.size()) {
         return Logger::LogError("[{0}] Target territory ({1}) greater than tower's territory count ({2})",

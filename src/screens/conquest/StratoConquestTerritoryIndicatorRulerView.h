@@ -30,6 +30,8 @@ public:
     /// A short tower gets a short frame. Once the entries are laid out.
     void UpdateRulerSize();
     void MoveTerritoryIndicatorPointer(int territoryIndex);
+    /// Does the same without a motion, for a ruler that has just appeared.
+    void PlaceTerritoryIndicatorPointer(int territoryIndex);
 
     void Describe(Engine::Fields& fields) override;
 

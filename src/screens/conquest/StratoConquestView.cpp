@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "engine/ui/Layout.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
@@ -37,15 +38,11 @@ void StratoConquestView::Setup(const protos::StratoConquestTowerConfig& tower, c
     mapView->Setup(tower, colors);
     indicatorRulerView->Setup(tower, colors);
     briefingView->Setup(tower, run.territory, colors);
-    StartRoutine(FinishRuler(run.territory));
+    Engine::LayOutNow(indicatorRulerView->Owner());
+    indicatorRulerView->UpdateRulerSize();
+    indicatorRulerView->PlaceTerritoryIndicatorPointer(run.territory);
     accumulatedRewardsView->UpdateRewards(collected, false);
     SetupState(tower, run);
-}
-
-Routine StratoConquestView::FinishRuler(int currentTerritory) {
-    co_await Engine::EndOfFrame();  // its entries are laid out by then
-    indicatorRulerView->UpdateRulerSize();
-    indicatorRulerView->MoveTerritoryIndicatorPointer(currentTerritory);
 }
 
 void StratoConquestView::SetupState(const protos::StratoConquestTowerConfig& tower, const RunState& run) {

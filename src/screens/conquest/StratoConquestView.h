@@ -17,6 +17,9 @@ public:
     using RewardInfo = StratoConquestRewardDisplayInfo;
     using CardAction = StratoConquestCard::Action;
 
+    /// Otherwise the hangar would show between the choice of a tower and the map.
+    StratoConquestView() { fadesIn = false; }
+
     /// Where a run goes on.
     struct NextTerritory {
         int index = 0, numberOfCards = 0;
@@ -76,7 +79,6 @@ private:
 
     // Steps of these
 
-    Engine::Routine FinishRuler(int currentTerritory);
     Engine::Routine MoveTerritory(const NextTerritory& territory);
     Engine::Routine DrawCards(int numberOfCards, const std::string& territoryType);
     Engine::Routine RemoveBombCard(int numberOfCards, int mineIndex);

@@ -139,6 +139,7 @@ void LootboxInventoryViewController::OpenContracts() {
 void LootboxInventoryViewController::Refresh() {
     const auto& boxes = caches.lootboxes->Lootboxes();
     const size_t locked = caches.player->HasDivAduzPass() ? 0 : ClubSlots();
+    const double waits = 1 - double(caches.player->Perks().lootboxOpeningDurationDiscount);
     for (size_t i = 0; i < shownSlots.size(); ++i) {
         const Lootbox* looks = i < boxes.size() ? collections.lootboxes.GetById(boxes[i].quality.Id()) : nullptr;
         if (looks) {
@@ -146,7 +147,7 @@ void LootboxInventoryViewController::Refresh() {
                 configs.Lootbox().RemoteConfig().qualities.Find(boxes[i].quality.Id());
             shownSlots[i]->SetupLootbox(
                 *looks, caches.pendingDeliveries->GetById(boxes[i].id),
-                Engine::TimeSpan::FromSeconds(quality ? double(quality->deliveryDurationSeconds) : 0));
+                Engine::TimeSpan::FromSeconds(quality ? double(quality->deliveryDurationSeconds) * waits : 0));
         } else if (i + locked >= shownSlots.size()) {
             shownSlots[i]->SetupLocked();
         } else {

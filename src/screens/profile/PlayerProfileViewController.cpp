@@ -25,7 +25,8 @@ static void HideOtherPlayers(protos::EndMatchArgs& result, const std::string& pl
     for (auto& team : *result.mutable_teams()) {
         for (auto& player : *team.mutable_players()) {
             if (player.player_id() == playerId) continue;
-            player.mutable_display_info()->set_name("Player " + std::to_string(++number));
+            player.mutable_display_info()->set_name(
+                Dravo::LocalizationManager::GetLocalizedString("profileOtherPlayer", ++number));
             player.mutable_display_info()->clear_clan_badge();
         }
     }

@@ -211,6 +211,20 @@ TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
                                         HasSubstr("views/PilotView.json:6: the view has no field titleTxet")));
     EXPECT_TRUE(view.startButton);
     EXPECT_THROW(MakeView("NoSuchView"), std::runtime_error);
+
+    std::ofstream(content / "Colors.json") << R"({"sky": {"top": 1, "low": 2}, "sea": {"top": 3, "top": 4}})";
+    ContentJson("Colors");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Colors.json: the name \"top\" comes twice")));
+}
+
+TEST_F(MakeViewTest, ClicksGoThroughPicturesOfTheLayout) {
+    PilotView& view = Make(R"({"stack": [
+        {"field": "startButton", "size": [600, 600]}, {"picture": "icon", "size": [200, 200]}
+    ]})");
+    world->RunFrame(0.02);
+    Entity* hit = InterfaceRaycaster::Top({Screen::Current().Width() / 2.0f, Screen::Current().Height() / 2.0f});
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->GetInParents<Button>(), view.startButton.Get());
 }
 
 TEST(CaptionTest, FieldNamesBecomeWords) {

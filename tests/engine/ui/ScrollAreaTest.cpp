@@ -94,3 +94,23 @@ TEST_F(ScrollAreaTest, WheelsScrollByStepsAndStopAtTheEnd) {
     EXPECT_FLOAT_EQ(Scrolled(), 1000);
     EXPECT_FLOAT_EQ(area.VerticalPosition(), 0);
 }
+
+TEST_F(ScrollAreaTest, WheelsLeadOnAlongRowsFromEitherSide) {
+    RectTransform& row = *area.Content();
+    area.horizontal = !(area.vertical = false);
+    row.SetPivot({0, 0.5f});
+    row.SetAnchors({0, 0}, {0, 1});
+    row.SetSizeDelta({1600, 0});
+    row.SetAnchoredPosition({});
+    auto& queue = Input::Of(world).Queue();
+    queue.Push(MouseMove{{960, 540}});
+    auto rollDown = [&] {
+        queue.Push(MouseScroll{{0, -2}});
+        world.RunFrame(0.02);
+        return row.AnchoredPosition().x;
+    };
+    EXPECT_FLOAT_EQ(rollDown(), -160);
+    row.SetAnchoredPosition({});
+    row.Mirror();
+    EXPECT_FLOAT_EQ(rollDown(), 160);
+}

@@ -4,6 +4,7 @@
 #include "engine/world/EntityLoader.h"
 #include "match/control/rules/GamemodeReferees.h"
 #include "match/hud/HudTest.h"
+#include "match/hud/death/DeathCamView.h"
 #include "match/hud/intro/TimerView.h"
 #include "match/hud/progress/ShipProgressionView.h"
 #include "match/hud/results/MatchEndView.h"
@@ -92,6 +93,21 @@ TEST_F(ProgressTest, LostShipsAreMarkedWhereTheConvoyWas) {
     arena.Tick();
     EXPECT_NEAR(PartOf(bar->View()->Owner(), "destroyedShipsIndicator1").Position().x,
                 PartOf(bar->View()->Owner(), "shipIcon").Position().x, 1);
+}
+
+TEST_F(ProgressTest, CrashesAreToldByWhatWasHit) {
+    DeathmatchMatchReferee referee({&jet}, 15, arena.configs.Scores().RemoteConfig().deathmatch);
+    auto bar = MakeBar("payload", referee);
+    DeathCamViewController deathCam(arena.collections.consumables, camera.Owner().Add<MainCameraComponent>());
+    arena.Tick();
+    const Engine::Vector3 ship = ships.ActiveShips()[0]->Owner().Position();
+    const auto told = [&](DamageType cause, Engine::Vector3 place) {
+        deathCam.SetupCrash(cause, place);
+        return deathCam.View()->crashText->GetText();
+    };
+    EXPECT_EQ(told(DamageType::None, ship), "crashedIntoShip");
+    EXPECT_EQ(told(DamageType::JetCollision, ship), "crashedIntoJet");
+    EXPECT_EQ(told(DamageType::None, ship + Engine::Vector3{0, 400, 0}), "hitTheGround");
 }
 
 TEST_F(ProgressTest, FriendsWhoCameTogetherHaveFlagsOfTheirOwn) {
@@ -297,6 +313,25 @@ TEST_F(MatchEndTest, WhatATrialBringsIsShown) {
     EXPECT_FALSE(extras[1]->Owner().ActiveSelf());
     panel.SetupRewardList({});
     EXPECT_FALSE(PartOf(panel.Owner(), "hardRewardContainer").ActiveSelf());
+}
+
+TEST_F(MatchEndTest, EachBoxOfTheBattleIsShown) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    MatchRewardsPanel& panel = view.Rewards();
+    const Lootbox &first = *arena.collections.lootboxes.GetById("Bronze"),
+                  &second = *arena.collections.lootboxes.GetById("Silver");
+    panel.SetupNoLootbox();
+    panel.SetupReceivedLootbox(first);
+    EXPECT_FALSE(PartOf(panel.Owner(), "secondLootboxImage").ActiveSelf());
+    panel.SetupReceivedLootbox(first);
+    EXPECT_EQ(Written(panel, "lootboxRewardText"), "+2 " + first.GetBoxLocalizedName());
+    panel.SetupNoLootbox();
+    panel.SetupReceivedLootbox(first);
+    panel.SetupReceivedLootbox(second);
+    EXPECT_EQ(Written(panel, "lootboxRewardText"),
+              "+1 " + first.GetBoxLocalizedName() + "\n+1 " + second.GetBoxLocalizedName());
+    EXPECT_TRUE(PartOf(panel.Owner(), "secondLootboxImage").ActiveSelf());
 }
 
 }  // namespace Stratolance::Match

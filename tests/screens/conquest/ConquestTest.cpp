@@ -109,6 +109,21 @@ TEST_F(ConquestTest, PaysForAMineAndGoesOnWithTheOtherCards) {
     EXPECT_FALSE(Popup<StratoConquestContinueRunPopupView>());
 }
 
+TEST_F(ConquestTest, ACardPickedWhileTheCardsCloseRanksStaysInTheMiddle) {
+    StratoConquestView& view = Open(Tower::StateDrawingCard);
+    Draw(view, 1, true);
+    Popup<StratoConquestContinueRunPopupView>()->continueButton->Click();
+    Answer(protos::Response());
+    StratoConquestCard& last = *view.cardSelectionView->Cards()[3];
+    const auto& button = *last.Owner().GetInChildren<Engine::Button>();
+    for (int i = 0; i < 100 && !button.Interactable(); ++i) Run(1);
+    const float place = last.Owner().LocalPosition().x;
+    last.OnClick(3);
+    Run(100);
+    EXPECT_GT(place, 100);
+    EXPECT_NEAR(last.Owner().LocalPosition().x, 0, 0.1f);
+}
+
 TEST_F(ConquestTest, AMineTakesTheQuestionWhetherToLeaveAway) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     view.cardSelectionView->Cards()[0]->OnClick(0);

@@ -107,7 +107,8 @@ TEST_F(PlayerProfileTest, MatchDetailsOfOthersNameNobodyElse) {
     }
     Answer(result);
     EXPECT_TRUE(view.MatchDetailsOpen());
-    EXPECT_THAT(Texts(), IsSupersetOf<std::string>({"Name of other", "Player 1", "Player 2", "Player 3"}));
+    EXPECT_THAT(Texts(), Contains("Name of other"));
+    EXPECT_EQ(std::ranges::count(Texts(), "profileOtherPlayer"), 3);
     EXPECT_THAT(Texts(), Not(Contains("Name of a")));
 
     view.topBar->BackButton().Click();

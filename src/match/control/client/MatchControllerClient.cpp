@@ -107,7 +107,7 @@ Engine::Task<> MatchControllerClient::Start() {
     const GameplayJetDataFactory factory(services->aircraftVisuals, *match->configs);
     std::vector<Engine::Task<>> preparations;
     for (auto& jet : jets) {
-        GameplayJetData data = factory.CreateGameplayJetData(jet->Player(), info.is_new_economy());
+        GameplayJetData data = factory.CreateGameplayJetData(jet->Player(), match->configs->IsNewEconomyOn());
         meanDurability += data.totalAttributes.durability / float(jets.size());
         preparations.push_back(PrepareJet(*jet, std::move(data)));
     }

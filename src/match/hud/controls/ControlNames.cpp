@@ -40,6 +40,9 @@ std::string KeyName(std::string key) {
 
 namespace {
 
+/// Ends the name of an action of which a text means up and down only.
+constexpr std::string_view VerticalSuffix = ".y";
+
 /// As the makers of gamepads mark their buttons.
 std::string GamepadControlName(const std::string& control, ControllerType type) {
     if (control == "LeftStick" || control == "RightStick") {
@@ -68,13 +71,15 @@ std::string GamepadControlName(const std::string& control, ControllerType type) 
 }
 
 /// Both ends of an action that has two, or all four of one that has four.
-std::string KeysOf(const Engine::Json& binding) {
+std::string KeysOf(const Engine::Json& binding, bool upAndDownOnly) {
+    const bool hasFour = binding.contains("left") && !upAndDownOnly;
     std::string keys;
-    for (const char* side : {"path", "up", "left", "down", "right"}) {
+    for (std::string_view side : {"path", "up", "left", "down", "right"}) {
+        if (upAndDownOnly && (side == "left" || side == "right")) continue;
         std::string path = binding.value(side, "");
         constexpr std::string_view Keyboard = "Keyboard/";
         if (!path.starts_with(Keyboard)) continue;
-        if (!keys.empty()) keys += binding.contains("left") ? " " : " / ";
+        if (!keys.empty()) keys += hasFour ? " " : " / ";
         keys += KeyName(path.substr(Keyboard.size()));
     }
     return keys;
@@ -83,12 +88,14 @@ std::string KeysOf(const Engine::Json& binding) {
 }  // namespace
 
 std::string DesktopControlName(std::string_view action) {
+    const bool upAndDownOnly = action.ends_with(VerticalSuffix);
+    if (upAndDownOnly) action.remove_suffix(VerticalSuffix.size());
     const Engine::Json& maps = Engine::ContentJson("settings/PlayerInputActions").at("maps");
     std::string names;
     for (const Engine::Json& map : maps) {
         for (const Engine::Json& one : map.at("actions")) {
             if (one.at("name") != action || one.at("bindings").empty()) continue;
-            names = KeysOf(one.at("bindings").front());
+            names = KeysOf(one.at("bindings").front(), upAndDownOnly);
             for (const Engine::Json& binding : one.at("bindings")) {
                 const std::string path = binding.value("path", "");
                 if (!path.starts_with("Mouse/")) continue;
@@ -106,6 +113,7 @@ namespace {
 std::string ControlName(std::string_view action) {
     auto manager = ControllerInputManager::Instance();
     if (!manager || !manager->HasControllerConnected()) return DesktopControlName(action);
+    if (action.ends_with(VerticalSuffix)) action.remove_suffix(VerticalSuffix.size());
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     for (const char* map : {"Gameplay", "Gameplay-UI", "Dialogue"}) {
         const std::string control = ControlOf(actions, map, action, "Gamepad/");

@@ -22,6 +22,7 @@ std::string DesktopControlName(std::string_view action);
 
 /// The text of a key, with the controls that the player has in his hands in place of the names of actions:
 /// "Fire: [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" for who holds a gamepad.
+/// "[MoveAircraft.y]" names only the keys for up and down.
 std::string NameControls(std::string_view textKey);
 
 /// Beside a text that names controls: it stays true when the player takes up a gamepad or lays it down.

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/physics/Physics.h"
 #include "libs/localization/CapitalText.h"
+#include "match/jets/state/IShip.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -121,10 +122,20 @@ bool DeathCamViewController::IsInSea(Engine::Vector3 place) const {
            hit.collider->Owner().Layer() == int(Layer::Water);
 }
 
+bool DeathCamViewController::IsAtShip(Engine::Vector3 place) const {
+    constexpr float Near = 15;  // jets and ships go on moving for a moment
+    std::array<Engine::Collider*, 16> found;
+    const int count =
+        Engine::Physics::Of(view->GetWorld()).OverlapSphere(place, Near, MaskOfLayers({Layer::Plane}), found);
+    return std::any_of(found.begin(), found.begin() + count,
+                       [](const Engine::Collider* one) { return one->Owner().GetInParents<IShip>() != nullptr; });
+}
+
 void DeathCamViewController::SetupCrash(DamageType cause, Engine::Vector3 place) {
     const char* key = cause == DamageType::JetCollision     ? "crashedIntoJet"
                       : cause == DamageType::LeftBattleZone ? "leftBattleZone"
                       : cause == DamageType::Overtime       ? "lostInOvertime"
+                      : IsAtShip(place)                     ? "crashedIntoShip"
                       : IsInSea(place)                      ? "hitTheSea"
                                                             : "hitTheGround";
     targetDeathCam = nullptr;

@@ -118,6 +118,7 @@ public:
     bool Watches(const JetSystemsController* jet) const;
 
 private:
+    bool IsAtShip(Engine::Vector3 place) const;
     bool IsInSea(Engine::Vector3 place) const;
     void LookThroughTarget(bool value);
     void SetupWeapon(const DamageSource& source);

@@ -152,7 +152,7 @@ void ToastManager::PlayMiss(const char* textKey) {
 void ToastManager::HandlePartDestroyed(const DamageSource* source) {
     const bool own = source && source->jetIndex == idComponent->jetIndex;
     if (teamComponent->team != Team::TeamId1 || !own) return Play(*shipDamagedToast, true);
-    destroyedToast->SetText(LocalizationManager::GetLocalizedString("destroyed"));
+    destroyedToast->SetText(CapitalText("destroyed"));
     Play(*destroyedToast, true);
 }
 

@@ -43,7 +43,7 @@ void DirectionArrowView::DirectionUpdate(Vector3 direction) {
     const float share = Length(across);
     if (share < Shortest) return arrow->SetSize({arrowMaxSize, arrowMinSize});
     axis->Owner().SetLocalRotation(
-        Engine::Quaternion::AngleAxis(-Engine::SignedAngle(reference->Up(), across, forward), Vector3::Forward));
+        Engine::Quaternion::AngleAxis(Engine::SignedAngle(reference->Up(), across, forward), Vector3::Forward));
     // Long and narrow across the view, short and wide along it
     arrow->SetSize(
         {Engine::Lerp(arrowMinSize, arrowMaxSize, 1 - share), Engine::Lerp(arrowMinSize, arrowMaxSize, share)});

@@ -52,7 +52,8 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("matchSoftCurrencyCapContainer", matchSoftCurrencyCapContainer);
     fields("matchSoftCurrencyCapBonusText", matchSoftCurrencyCapBonusText)("lootboxReward", lootboxReward);
     fields("lootboxSlotsFull", lootboxSlotsFull)("lootboxReceived", lootboxReceived);
-    fields("lootboxRewardImage", lootboxRewardImage)("lootboxRewardText", lootboxRewardText);
+    fields("lootboxRewardImage", lootboxRewardImage)("secondLootboxImage", secondLootboxImage);
+    fields("lootboxRewardText", lootboxRewardText);
     fields("dogTagsRewardContainer", dogTagsRewardContainer)("dogTagsRewardText", dogTagsRewardText);
     fields("hardRewardContainer", hardRewardContainer)("hardRewardText", hardRewardText);
     fields("stratoCupRewardContainer", stratoCupRewardContainer)("stratoCupRewardText", stratoCupRewardText);
@@ -260,6 +261,7 @@ void MatchRewardsPanel::SetupNoLootbox() {
     ShowLootboxArea(false);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(false);
+    receivedLootboxes.clear();
 }
 
 void MatchRewardsPanel::SetupLootboxSlotsFull() {
@@ -272,8 +274,18 @@ void MatchRewardsPanel::SetupReceivedLootbox(const Lootbox& lootbox) {
     ShowLootboxArea(true);
     lootboxSlotsFull->SetActive(false);
     lootboxReceived->SetActive(true);
-    lootboxRewardImage->SetPicture(lootbox.Icon());
-    lootboxRewardText->SetText("+1 " + lootbox.GetBoxLocalizedName());
+    auto received = std::ranges::find(receivedLootboxes, &lootbox, &ReceivedLootbox::kind);
+    if (received == receivedLootboxes.end()) received = receivedLootboxes.insert(received, {&lootbox, 0});
+    ++received->count;
+
+    lootboxRewardImage->SetPicture(receivedLootboxes[0].kind->Icon());
+    secondLootboxImage->Owner().SetActive(receivedLootboxes.size() > 1);
+    if (receivedLootboxes.size() > 1) secondLootboxImage->SetPicture(receivedLootboxes[1].kind->Icon());
+    std::string lines;
+    for (const auto& [kind, count] : receivedLootboxes) {
+        lines += (lines.empty() ? "+" : "\n+") + std::to_string(count) + " " + kind->GetBoxLocalizedName();
+    }
+    lootboxRewardText->SetText(lines);
 }
 
 }  // namespace Stratolance::Match

@@ -67,6 +67,7 @@ public:
     void SetupBattlePassPoints(int64_t score);
     void SetupNoLootbox();
     void SetupLootboxSlotsFull();
+    /// Adds a box to those that the battle brought.
     void SetupReceivedLootbox(const Lootbox& lootbox);
     /// Shards and diamonds; nothing else is shown.
     void SetupRewardList(const std::vector<SimpleReward>& rewards);
@@ -90,7 +91,7 @@ private:
     void ShowLootboxArea(bool visible);
 
     Engine::Ref<Engine::Text> xpRewardText, rankText;
-    Engine::Ref<Engine::Image> xpProgressBar, rankIcon, lootboxRewardImage;
+    Engine::Ref<Engine::Image> xpProgressBar, rankIcon, lootboxRewardImage, secondLootboxImage;
     Engine::Ref<ClanBadgeView> clanBadge;
     std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
     std::vector<Engine::Ref<ExtraRewardView>> extraRewards;
@@ -108,6 +109,11 @@ private:
     /// Until the panel plays.
     std::function<void(bool)> whenReady;
     Progress progress;
+    struct ReceivedLootbox {
+        const Lootbox* kind = nullptr;
+        int count = 0;
+    };
+    std::vector<ReceivedLootbox> receivedLootboxes;
     int64_t clanBonus = 0;
     struct Counted {
         int64_t before = 0, after = 0;

@@ -15,12 +15,6 @@ bool ThrottleMoved(const InputComponent& input) {
     return std::abs(input.buffer.thrust) > 0.7f;
 }
 
-/// The knob of the stick.
-Engine::RectTransform& KnobOf(const AnalogStickSystem& stick) {
-    auto knob = stick.Owner().GetInChildren<CustomButton>(true);
-    return Engine::RectTransform::Of(knob ? knob->Owner() : stick.Owner());
-}
-
 }  // namespace
 
 // TutorialFirstRingAnalogStickStep
@@ -46,7 +40,7 @@ void TutorialFirstRingAnalogStickStep::OnEnterStartState() {
     playerAutoShootSystem->SetEnabled(false);
     ShowObjective(false);
     Pause();
-    stick.SetCanHide(false);
+    stick.SetCanHide(tutorialController->TutorialOverlayViewController().View()->FliesByMouse());
     hasMoved = shownPopup = showsHint = false;
     secondsShown = 0;
 }
@@ -75,9 +69,7 @@ void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
     showsHint = hasAnswered = true;
     tutorialController->ControlOrientationSelectionViewController().Hide();
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);
-    AnalogStickSystem& stick = playerHud->AnalogStickSystem();
-    ShowHint(stick.Owner(), &KnobOf(stick), isInverted ? AnimationType::SwipeDown : AnimationType::SwipeUp,
-             HandType::PointingLeft);
+    ShowStickHint(isInverted ? AnimationType::SwipeDown : AnimationType::SwipeUp);
     Settings::InvertYAxis = isInverted;
     Settings::Save();
     SwitchControls(ActionMap::Gameplay);
@@ -173,12 +165,10 @@ void TutorialAdvancedAnalogStickStep::Describe(Engine::Fields& fields) {
 }
 
 void TutorialAdvancedAnalogStickStep::OnEnterStartState() {
-    AnalogStickSystem& stick = playerHud->AnalogStickSystem();
-    stick.SetVisibility(true);
+    playerHud->AnalogStickSystem().SetVisibility(true);
     ShowObjective(true);
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);
-    ShowHint(stick.Owner(), &KnobOf(stick), Settings::InvertYAxis ? AnimationType::SwipeDown : AnimationType::SwipeUp,
-             HandType::PointingLeft);
+    ShowStickHint(Settings::InvertYAxis ? AnimationType::SwipeDown : AnimationType::SwipeUp);
     Pause();
     hasMoved = false;
 }
@@ -199,11 +189,10 @@ void TutorialAirplaneControl::Describe(Engine::Fields& fields) {
 }
 
 void TutorialAirplaneControl::OnEnterStartState() {
-    AnalogStickSystem& stick = playerHud->AnalogStickSystem();
-    stick.SetVisibility(true);
+    playerHud->AnalogStickSystem().SetVisibility(true);
     playerHud->ToastManager().SetVisibility(true);
     movementTutorialDrone->RespawnDrone();
-    ShowHint(stick.Owner(), &KnobOf(stick), AnimationType::SwipeUp, HandType::PointingLeft);
+    ShowStickHint(AnimationType::SwipeUp);
     Pause();
     hasMoved = false;
     idleTime = 0;

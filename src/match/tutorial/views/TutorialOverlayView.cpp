@@ -34,12 +34,16 @@ void TutorialOverlayView::Describe(Engine::Fields& fields) {
     fields("darkness", canvasGroup)("objectParent", objectParent)("highlightUi", highlightUi);
     fields("tweenPivot", tweenPivot)("handRightImage", handRightImage)("handLeftImage", handLeftImage);
     fields("touchImage", touchImage)("hintText", hintText);
+    fields("mouseHint", mouseHint)("mouseImage", mouseImage)("mouseHintText", mouseHintText);
 }
 
 void TutorialOverlayView::OnCreate() {
     canvasGroup->SetAlpha(0);
     canvasGroup->SetBlocksRaycasts(false);
     StopTween();
+    touches = Engine::Input::Of(GetWorld()).OnEvent.Subscribe([this](const Engine::InputEvent& event) {
+        if (std::holds_alternative<Engine::TouchChange>(event)) hasTouched = true;
+    });
 }
 
 void TutorialOverlayView::OnEnable() {
@@ -99,6 +103,24 @@ void TutorialOverlayView::PlayTween(Engine::Vector3 position, TweenAnimationType
     currentSequence.SetEase(Engine::Ease::Linear).SetLoops(-1);
 }
 
+bool TutorialOverlayView::FliesByMouse() const {
+    auto manager = ControllerInputManager::Instance();
+    return !hasTouched && !(manager && manager->HasControllerConnected());
+}
+
+void TutorialOverlayView::PlayMouse(TweenAnimationType swipe, const std::string& hintKey) {
+    constexpr float Seconds = 0.8f, Way = 28;
+    StopTween();
+    mouseHint->SetActive(true);
+    canvasGroup->SetBlocksRaycasts(false);  // the player may touch the screen all the same
+    ControlsText::Show(*mouseHintText, hintKey);
+    const float way = swipe == TweenAnimationType::SwipeUp ? Way : -Way;
+    Engine::Entity& mouse = mouseImage->Owner();
+    mouse.SetLocalPosition({0, -way, 0});
+    currentSequence = Engine::MoveLocalY(mouse, way, Seconds);
+    currentSequence.SetEase(Engine::Ease::InOutSine).SetLoops(-1);
+}
+
 void TutorialOverlayView::Pose(TweenAnimationType type, float side, float seconds) {
     constexpr float WayOfHand = 0.4f, SwipeSeconds = 1.5f, SwipeHeight = 200, RingSeconds = 0.2f,
                     SwipeRingSeconds = 0.3f;
@@ -121,6 +143,7 @@ void TutorialOverlayView::Pose(TweenAnimationType type, float side, float second
 
 void TutorialOverlayView::StopTween() {
     currentSequence.Kill();
+    mouseHint->SetActive(false);
     for (auto& image : {handRightImage, handLeftImage, touchImage}) {
         image->Owner().SetLocalPosition({});
         image->Owner().SetActive(false);
@@ -157,6 +180,11 @@ void TutorialOverlayViewController::FadeIn(Engine::Entity& object, const Engine:
     }
     view->FadeIn();
     if (indicator) view->SetHighlightTransform(*indicator);
+}
+
+void TutorialOverlayViewController::ShowMouse(TweenAnimationType swipe, const std::string& hintKey) {
+    view->FadeIn();
+    view->PlayMouse(swipe, hintKey);
 }
 
 void TutorialOverlayViewController::FadeOut() {

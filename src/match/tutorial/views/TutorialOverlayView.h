@@ -31,6 +31,11 @@ public:
     void PlayTween(Engine::Vector3 position, TweenAnimationType animationType, TweenHandType handType);
     void StopTween();
 
+    /// True if the player neither holds a gamepad nor has touched the screen.
+    bool FliesByMouse() const;
+    /// Shows a mouse that swipes up or down, beside the text of a key.
+    void PlayMouse(TweenAnimationType swipe, const std::string& hintKey);
+
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
     void OnEnable() override;
@@ -46,10 +51,14 @@ private:
     Engine::Ref<Engine::Entity> objectParent, tweenPivot;
     Engine::Ref<Engine::RectTransform> highlightUi;
     Engine::Ref<Engine::Image> handRightImage, handLeftImage, touchImage;
-    Engine::Ref<Engine::Text> hintText;
+    Engine::Ref<Engine::Text> hintText, mouseHintText;
+    Engine::Ref<Engine::Entity> mouseHint;
+    Engine::Ref<Engine::Image> mouseImage;
     Engine::Tween currentSequence;
     Engine::Ref<Engine::Image> selectedHand;
     Engine::Subscriptions controllers;
+    Engine::Subscription touches;
+    bool hasTouched = false;
 };
 
 class TutorialOverlayViewController final : public ViewControllerImplementation<TutorialOverlayView> {
@@ -62,6 +71,8 @@ public:
         view->PlayTween(position, animationType, handType);
     }
     void StopTween() { view->StopTween(); }
+    /// Darkens the whole screen but for a mouse that shows how to steer.
+    void ShowMouse(TweenAnimationType swipe, const std::string& hintKey);
     /// Puts the control back where it was taken from.
     void ResetCurrentTargets();
 

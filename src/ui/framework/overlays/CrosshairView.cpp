@@ -1,5 +1,7 @@
 #include "ui/framework/overlays/CrosshairView.h"
 
+#include <tuple>
+
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScrollArea.h"
@@ -59,6 +61,9 @@ void CrosshairView::OnEnable() {
         auto* button = std::get_if<Engine::GamepadButtonChange>(&event);
         const Engine::Vector2 direction = button ? DirectionOf(button->button) : Engine::Vector2{};
         if (direction != Engine::Vector2{}) HandleDirection(button->value > 0.5f ? direction : Engine::Vector2{});
+        const bool isGone =
+            std::holds_alternative<Engine::GamepadRemoved>(event) || std::holds_alternative<Engine::FocusLost>(event);
+        if (isGone) HandleDirection({}), holdsSelect = false;
         // Who has a keyboard needs no other.
         if (std::holds_alternative<Engine::TypedText>(event)) letters->Close();
     });
@@ -112,21 +117,24 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
         enterHeld = true;
         return Press(true);
     }
-    const Engine::Vector2 direction = key.key == Left    ? Engine::Vector2{-1, 0}
-                                      : key.key == Right ? Engine::Vector2{1, 0}
-                                      : key.key == Up    ? Engine::Vector2{0, 1}
-                                      : key.key == Down  ? Engine::Vector2{0, -1}
-                                                         : Engine::Vector2{};
-    if (direction != Engine::Vector2{}) Jump(direction);
+    const std::tuple<Engine::KeyEvent::Key, Engine::Key, Engine::Vector2> arrows[] = {
+        {Left, Engine::Key::LeftArrow, {-1, 0}},
+        {Right, Engine::Key::RightArrow, {1, 0}},
+        {Up, Engine::Key::UpArrow, {0, 1}},
+        {Down, Engine::Key::DownArrow, {0, -1}}};
+    for (auto& [arrow, held, direction] : arrows) {
+        if (key.key == arrow) Jump(direction, !Engine::Input::Of(GetWorld()).Pressed(held));
+    }
 }
 
 void CrosshairView::HandleDirection(Engine::Vector2 direction) {
     constexpr float UntilFirstRepeat = 0.4f;
+    const bool isRepeated = direction != Engine::Vector2{} && heldDirection == direction;
     heldDirection = direction;
     untilRepeat = UntilFirstRepeat;
     // In a battle the signs on the buttons tell what presses them.
     if (direction == Engine::Vector2{} || !IsInMenu()) return;
-    letters->IsOpen() ? letters->Move(direction) : Jump(direction);
+    letters->IsOpen() ? letters->Move(direction) : Jump(direction, isRepeated);
 }
 
 void CrosshairView::RepeatHeld(float seconds) {
@@ -151,7 +159,7 @@ bool CrosshairView::ShowPlaceInstead() {
     return control && control->CanInteract();
 }
 
-void CrosshairView::Jump(Engine::Vector2 direction) {
+void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
     const bool stands = Stands();
     if (!stands && !pointing) return Begin(direction);
     // It may have moved since.
@@ -165,6 +173,7 @@ void CrosshairView::Jump(Engine::Vector2 direction) {
         framesToGoOn = 2;
         return;
     }
+    if (isRepeated && stands && next && !KeyNavigation::AreTogether(*focused, *next)) return;
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
     if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
     if (next) return JumpTo(*next);
@@ -198,6 +207,7 @@ void CrosshairView::JumpTo(Engine::Control& next) {
     wasReachable = true;
     SetJumping(true);
     focused = &next;
+    focusedTakesPayment = TakesPayment::Is(next);
     // Whatever was being written is done, and a menu that stands open somewhere else closes.
     Engine::InterfaceInput::Of(GetWorld()).Select(next.Owner().Get<Engine::IKeyFocus>() ? nullptr : &next.Owner());
     KeyNavigation::ScrollIntoView(next);
@@ -288,6 +298,8 @@ void CrosshairView::ShowFocus() {
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
     if (mouseMoved) SetJumping(false);
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
+    // What was free a moment ago, such as a finished upgrade, may now sell the next one.
+    if (focused && !focusedTakesPayment && TakesPayment::Is(*focused)) focused = nullptr;
     // A popup may stand on it for a while.
     const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
     focusRing->Owner().SetActive(reachable);

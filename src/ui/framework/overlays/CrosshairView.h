@@ -52,8 +52,9 @@ private:
     /// For a press while nothing is focused. Shows where the player is instead; false if the press has a meaning of its
     /// own, such as "Touch to continue".
     bool ShowPlaceInstead();
-    /// To the next control in a direction, which becomes the focused one.
-    void Jump(Engine::Vector2 direction);
+    /// Moves the focus to the next control in a direction. A held button repeats that, but stops at the end of a list and
+    /// before the bar at the top.
+    void Jump(Engine::Vector2 direction, bool isRepeated);
     /// The first step on a screen where nothing is focused.
     void Begin(Engine::Vector2 direction);
     /// When a list has moved: to the control that came into view.
@@ -86,6 +87,8 @@ private:
     Engine::Ref<LetterBoard> letters;
     /// Chosen by jumps, until a pointer moves.
     Engine::Ref<Engine::Control> focused;
+    /// Whether it did when the player went there.
+    bool focusedTakesPayment = false;
     /// On the way from the first screen to this one.
     std::vector<KnownPlace> places;
     /// The player goes by jumps. The next scene's view goes on with it.

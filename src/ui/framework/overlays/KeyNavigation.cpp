@@ -150,8 +150,14 @@ static bool IsBackdrop(const Engine::Control& control) {
     return control.StyleName() == "backdrop";
 }
 
-bool IsAside(const Engine::Control& control) {
+/// True if the control stands in a NeverFirstFocus, such as the bar at the top.
+static bool IsAside(const Engine::Control& control) {
     return control.Owner().GetInParents<NeverFirstFocus>() != nullptr;
+}
+
+bool AreTogether(const Engine::Control& one, const Engine::Control& other) {
+    return one.Owner().GetInParents<Engine::ScrollArea>() == other.Owner().GetInParents<Engine::ScrollArea>() &&
+           IsAside(one) == IsAside(other);
 }
 
 /// Whether the focus may come there without a step of the player's own.

@@ -54,8 +54,8 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
 /// never comes by itself are left out; with isOwnStep, buttons that take payment count too. Null if there is none.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen = nullptr,
                              bool isOwnStep = false);
-/// True if the control stands in a NeverFirstFocus, such as the bar at the top.
-bool IsAside(const Engine::Control& control);
+/// True if both controls stand in the same list or in none, and both in the bar at the top or neither.
+bool AreTogether(const Engine::Control& one, const Engine::Control& other);
 /// The screen or popup that a control stands on, perhaps in a part that is a view of its own.
 View* ScreenOf(const Engine::Control& control);
 

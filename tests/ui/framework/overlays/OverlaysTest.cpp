@@ -592,6 +592,15 @@ TEST_F(PageTest, TheFocusNeverComesToTheBarOrToAPriceByItself) {
     }
 }
 
+TEST_F(PageTest, NobodyBuysWithAButtonThatWasFree) {
+    Engine::Button& install = Add('i', {500, 100}, {300, 50});
+    Add('o', {500, 300}, {100, 50});
+    clicks += install.OnClick.Subscribe([&] { TakesPayment::Set(install, true); });
+    world.RunFrame(0.02);
+    Press("v.AA.AA");
+    EXPECT_EQ(pressed, "ioo");
+}
+
 TEST_F(PageTest, TheFocusComesBackWithWhatItWasOn) {
     Add('B', {500, 10}, {100, 50}), Add('a', {500, 100}, {100, 50}), Add('b', {500, 300}, {100, 50});
     world.RunFrame(0.02);
@@ -642,7 +651,9 @@ TEST_F(PageTest, AListGoesOnBeforeItIsLeftAndAHeldButtonGoesThroughIt) {
     Press("^^^^.^.A");
     EXPECT_EQ(pressed, "94") << "and not the tab above the list";
     hold(Engine::GamepadButton::Up, 3);
-    EXPECT_EQ(pressed, "94t");
+    EXPECT_EQ(pressed, "940") << "and who holds on stays in it";
+    Press("^A");
+    EXPECT_EQ(pressed, "940t");
 }
 
 TEST_F(PageTest, ACardThatANewPlayerIsShownHasTheFocusOnItsButton) {

@@ -54,6 +54,7 @@
 #include "store/fakes/IAPPopup.h"
 #include "support/LogLines.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
@@ -130,6 +131,8 @@ public:
         CompareWithNewStart();
     }
     Engine::DateTime Now() const { return Engine::DateTime(now); }
+    /// With nothing but a gamepad, on that many pages: goes a few steps, then only presses on.
+    void PressOn(int pages);
 
 private:
     static constexpr float FrameSeconds = 1.0f / 30;
@@ -179,6 +182,8 @@ private:
     void LetTimePass();
     void Meddle();
     void Fly();
+    void Tap(Engine::GamepadButton button, int frames);
+    void WatchPurse();
     void CompareWithNewStart();
     void FlyWell();
 
@@ -209,6 +214,10 @@ private:
     Support::LogLines* log = nullptr;
     std::deque<std::string> journal;
     std::map<std::string, int> timesClicked;
+    /// Diamonds and coins, as last seen, and how much of them went away.
+    std::optional<std::array<int64_t, 2>> purse;
+    int64_t spent = 0;
+    bool hasGamepad = false;
 };
 
 /// He has enough of everything, and is in a clan: as a member, an officer or its leader.
@@ -270,9 +279,10 @@ void Loiterer::Run(int frames) {
     for (; frames > 0; --frames) {
         now += TimeSpan::FromSeconds(FrameSeconds).Ticks();
         world->RunFrame(FrameSeconds);
+        if (hasGamepad) WatchPurse();
         if (!record.restart) continue;
         ReadLog();
-        Report("The game began anew");
+        if (!hasGamepad) Report("The game began anew");  // else he may have chosen another language
         BeginGame();
     }
 }
@@ -594,6 +604,64 @@ void Loiterer::FlyWell() {
     BeginGame();
 }
 
+void Loiterer::Tap(Engine::GamepadButton button, int frames) {
+    for (float value : {1.0f, 0.0f}) {
+        Engine::Input::Of(*world).Queue().Push(Engine::GamepadButtonChange{1, button, value});
+        Run(2);
+    }
+    Run(frames);
+}
+
+void Loiterer::WatchPurse() {
+    const auto inside = LookInside();
+    if (!inside) return purse.reset();
+    const std::array now{inside->caches.player->HardCurrency(), inside->caches.player->SoftCurrency()};
+    for (size_t i = 0; purse && i < now.size(); ++i) {
+        if (now[i] >= (*purse)[i]) continue;
+        spent += (*purse)[i] - now[i];
+        Note("he pays " + std::to_string((*purse)[i] - now[i]) + (i == 0 ? " diamonds" : " coins"));
+    }
+    purse = now;
+}
+
+void Loiterer::PressOn(int pages) {
+    using enum Engine::GamepadButton;
+    hasGamepad = true;
+    for (; pages > 0; --pages) {
+        if (!Scenes::IsHangarActive()) Fly();
+        if (Engine::Input::Of(*world).Gamepads().empty()) {
+            Engine::Input::Of(*world).Queue().Push(Engine::GamepadAdded{{.id = 1}});
+            Run(80);  // it is looked for every two seconds
+        }
+        if (random.Range(0, 4) > 0) Visit();
+        const auto look = [this] {
+            const auto* cursor = Shown<CrosshairView>();
+            const Engine::Entity* under = cursor ? Engine::InterfaceRaycaster::Top(cursor->Place()) : nullptr;
+            return under ? under->Path() : "nothing";
+        };
+        const int steps = random.Range(0, 6);
+        for (int i = 0; i < steps; ++i) {
+            constexpr Engine::GamepadButton Directions[] = {Left, Right, Up, Down};
+            const Engine::GamepadButton direction = Directions[random.Range(0, 4)];
+            Tap(direction, random.Range(0, 12));
+            Note(std::string(Engine::EnumName(direction)) + " to " + look());
+        }
+        if (steps > 0) {  // what he has gone to himself may cost something
+            Note("A on " + look());
+            Tap(South, 60);
+        }
+        const int64_t before = spent;
+        for (int presses = random.Range(4, 16); presses > 0 && Scenes::IsHangarActive(); --presses) {
+            Note("once more on " + look());
+            Tap(South, random.Range(0, 25));
+        }
+        Run(45);
+        if (spent > before) Report("He only pressed on, and has paid " + std::to_string(spent - before));
+        if (Shown<Harrowen::Store::Fakes::IAPPopup>()) Press(Engine::Key::Escape), Run(5);
+        ReadLog();
+    }
+}
+
 void Loiterer::CompareWithNewStart() {
     if (!Scenes::IsHangarActive()) Fly();
     SetSlow(false);
@@ -648,3 +716,11 @@ TEST_P(OpenPages, StayTrueWhileTimePasses) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Economies, OpenPages, testing::Values(std::tuple("", 1), std::tuple("new-economy", 2)));
+
+// PAGES=500 in the environment presses for longer.
+TEST(OpenPagesByGamepad, NobodyBuysByPressingOn) {
+    constexpr int Pages = 40;
+    for (const auto& [economy, seed] : {std::tuple("", 5), std::tuple("new-economy", 6)}) {
+        Loiterer(economy, seed + Wished("SEED", 0)).PressOn(Wished("PAGES", Pages));
+    }
+}

@@ -41,6 +41,7 @@ public:
         Engine::InputAction& Select = Action("Select");
         Engine::InputAction& Back = Action("Back");
         Engine::InputAction& Scroll = Action("Scroll");
+        Engine::InputAction& TakeUIAction_Alternative = Action("TakeUIAction_Alternative");
     };
     struct GameplayActions : Map {
         using Map::Map;

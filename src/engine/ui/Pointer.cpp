@@ -202,6 +202,7 @@ void InterfaceInput::Process() {
 void InterfaceInput::EndSettling() {
     newcomers.clear();
     secondPressIgnored = 0;
+    for (Pointer& pointer : pointers) pointer.clickSecondsLeft = 0;
 }
 
 void InterfaceInput::Settle(float seconds) {

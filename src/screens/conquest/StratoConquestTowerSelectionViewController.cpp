@@ -17,6 +17,7 @@
 #include "screens/conquest/StratoConquestMoreInfoPopupViewController.h"
 #include "screens/conquest/StratoConquestRunPopups.h"
 #include "screens/conquest/StratoConquestViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -44,9 +45,11 @@ void StratoConquestStartButton::Setup(const Offer& offer) {
 }
 
 void StratoConquestStartButton::UpdateButtonText(const Offer& offer) {
+    const bool isFree = offer.freeRuns > 0 && !offer.isPayOnlyEntry;
+    TakesPayment::Set(*button, !offer.hasOngoingRun && !isFree);
     if (offer.hasOngoingRun) {
         buttonText->SetText(CapitalText("continue"));
-    } else if (offer.freeRuns > 0 && !offer.isPayOnlyEntry) {
+    } else if (isFree) {
         buttonText->SetText(CapitalText("start"));
     } else {
         buttonText->SetText(Engine::Format("{0} {1}{2}", CapitalText("start"),

@@ -5,6 +5,7 @@
 #include "data/cosmetics/CosmeticConfig.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -30,6 +31,7 @@ void CustomizationView::ShowTab(bool decals) {
 void CustomizationView::ShowActions(const CosmeticConfig& item, int playerTier, const Actions& actions) {
     const int64_t price = item.purchaseInfo.Value(playerTier);
     purchaseButton->SetInteractable(!actions.soldOut);
+    TakesPayment::Set(*purchaseButton, price > 0);
     purchaseButton->SetCaption(actions.soldOut ? CapitalText("soldOut")
                                : price == 0    ? CapitalText("free")
                                             : TextUtils::GetCurrencyIcon(item.purchaseInfo.RichTextIconName()) + " " +

@@ -6,6 +6,7 @@
 #include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/common/ItemUtils.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -75,6 +76,7 @@ void LoadoutViewController::ShowItems(Type type, size_t slotIndex) {
         slotIndex = caches.consumables->GetLoadout(type).size();
     } else if (const Consumable* item = collections.consumables.GetById(id)) {
         SelectInventorySlot(item);
+        if (LoadoutSlotView* slot = inventorySlots.GetItemView(id)) slot->Owner().GetOrAdd<FirstFocus>();
     }
     SelectLoadoutSlot(slotIndex);
     OnViewUpdated();

@@ -23,6 +23,7 @@
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
 #include "screens/lootbox/LootboxDropRatePopupViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -124,6 +125,7 @@ void LootboxPopupViewController::ShowState() {
         (videos || caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType)));
     view->speedUpButton->SetCaption(CapitalText("speedUpTitle"));
     view->SetBlocked(false);
+    TakesPayment::Set(*view->actionButton, state == State::Purchase);
     if (state == State::Unlocked) view->actionButton->SetCaption(CapitalText("lootboxOpen"));
     if (state == State::Locked) {
         view->actionButton->SetCaption(CapitalText("lootboxUnlock"));

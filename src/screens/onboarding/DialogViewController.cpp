@@ -147,6 +147,11 @@ void DialogViewController::Present() {
         // While everything stands still, a popup lies over it.
         if (view->GetWorld().Time().Scale() > 0) view->HandleNext();
     });
+    view->StartRoutine(LendKeysToWindows());
+}
+
+Engine::Routine DialogViewController::LendKeysToWindows() {
+    for (; keys; co_await Engine::NextFrame()) keys->SetCovered(view->IsCovered());
 }
 
 void DialogViewController::Dismiss() {

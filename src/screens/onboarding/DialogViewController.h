@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Tween.h"
+#include "engine/world/Routine.h"
 #include "screens/onboarding/DialogCharacters.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
@@ -89,6 +90,7 @@ private:
     void ShowLine(int index);
     void HandleNext();
     void HandleClosed();
+    Engine::Routine LendKeysToWindows();
 
     std::vector<DialogCharacterType> characterArrayOrder;
     std::vector<std::string> onboardingMessages;

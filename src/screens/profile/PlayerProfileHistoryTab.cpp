@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/input/ControllerInputManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
@@ -96,9 +97,10 @@ void MatchDetailsView::SetupViews(const ScreenServices& services, Match::MatchRe
 
 void MatchDetailsView::OnEnable() {
     inputs += matchResultsView->OnLeftClick.Subscribe([this] { SwitchFace(); });
-    inputs += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](const Engine::KeyEvent& key) {
-        if (key.key == Engine::KeyEvent::Key::Tab) SwitchFace();
-    });
+    auto manager = ControllerInputManager::Instance();
+    if (!manager) return;
+    inputs += manager->PlayerInputActions().Metagame.TakeUIAction_Alternative.OnPerformed.Subscribe(
+        [this](const Engine::InputAction&) { SwitchFace(); });
 }
 
 void MatchDetailsView::SwitchFace() {

@@ -208,10 +208,31 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
     return rows;
 }
 
+/// Whoever holds a gamepad is asked first: with it they could never switch it on again.
+SettingRowData SettingsViewController::GamepadSwitch() {
+    ControllerInputManager* gamepads = ControllerInputManager::Instance();
+    SettingRowData row = Switch("settingsGamepad", Settings::ControllerSupportOn,
+                                [gamepads](bool on) { gamepads->ChangeControllerSupportSetting(on); });
+    row.choose = [this, gamepads, choose = std::move(row.choose)](int option) {
+        if (option == 1 || !gamepads->HasControllerConnected()) return choose(option);
+        auto question = factory.CreateGenericPopupViewController();
+        question->SetupTwoButtons({CapitalText("settingsGamepad"), SettingText("settingsGamepadOff")},
+                                  {GenericPopupButtonColor::White, CapitalText("cancel"), {}},
+                                  {GenericPopupButtonColor::Red, CapitalText("settingsOff"),
+                                   [this, choose, option] {
+                                       choose(option);
+                                       Settings::Save();
+                                       view->RefreshRows();
+                                   }},
+                                  [] {});
+        PresentViewController(std::move(question));
+    };
+    return row;
+}
+
 SettingsViewController::Rows SettingsViewController::Controls() {
     ControllerInputManager* gamepads = ControllerInputManager::Instance();
-    Rows rows{Switch("settingsGamepad", Settings::ControllerSupportOn,
-                     [gamepads](bool on) { gamepads->ChangeControllerSupportSetting(on); })};
+    Rows rows{GamepadSwitch()};
     if (gamepads->HasControllerConnected()) {
         rows.push_back(Choice<ControllerType>("settingsGamepadButtons", Settings::PreferredControllerType,
                                               {{ControllerType::Xbox, "settingsButtonsXbox"},

@@ -85,6 +85,7 @@ private:
     void AddServerRegions(Rows& rows);
     Rows Graphics();
     Rows Controls();
+    SettingRowData GamepadSwitch();
     Rows Account();
     void ChooseLanguage();
     void OpenPage(const std::string& address);

@@ -237,6 +237,7 @@ private:
                  if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
                  cell.price = CapitalText(item.claimed ? "claimed" : "claim");
                  cell.available = !item.claimed;
+                 cell.isFree = true;
                  return cell;
              }});
         return section;
@@ -259,6 +260,7 @@ private:
                                                  services, services.configs.DivAduz().FreeTrial().duration);
                                              cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
                                              cell.price = CapitalText(cell.available ? "free" : "claimed");
+                                             cell.isFree = true;
                                              return cell;
                                          }});
         }

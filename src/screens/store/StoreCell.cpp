@@ -2,6 +2,7 @@
 
 #include "engine/base/Humanizer.h"
 #include "engine/ui/Tween.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -39,6 +40,7 @@ void StoreCell::Setup(const StoreCellContent& newContent) {
     tagText->SetText(content.tag);
     tagPanel->Owner().SetActive(!content.tag.empty());
     buyButton->SetCaption(content.price);
+    TakesPayment::Set(*buyButton, !content.isFree);
     buyButton->SetInteractable(content.available);
     picture->SetAlpha(content.available ? 1.0f : 0.5f);
 }

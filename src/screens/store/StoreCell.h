@@ -19,6 +19,7 @@ struct StoreCellContent {
     int tier = 0;
     /// What it does, where there is room for it.
     std::string description;
+    bool isFree = false;
 
     friend bool operator==(const StoreCellContent&, const StoreCellContent&) = default;
 };

@@ -11,6 +11,7 @@
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/common/PurchaseUtils.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -200,6 +201,7 @@ void AircraftAttributesPanel::EnablePurchase(bool purchase) {
 }
 
 void AircraftAttributesPanel::SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance) {
+    TakesPayment::Set(*purchaseButton, price.Cost() > 0);
     purchaseButton->SetCaption(price.Cost() == 0 ? CapitalText("free")
                                : balance         ? TextUtils::GetCurrencyIcon(price.RichTextIconName()) + " " +
                                                FormatUtils::FormatInteger(*balance) + "/" +

@@ -27,6 +27,7 @@
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
 #include "screens/store/DivAduzPopupViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -176,6 +177,7 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     row.selectedImage->Owner().SetActive(part == selectedPart);
     row.badgeObject->Owner().SetActive(ShouldNotifyPart(part, next));
     action.SetInteractable(next && !waiting);
+    TakesPayment::Set(action, !ownDelivery || delivery->TimeRemaining() > Engine::TimeSpan());
     if (!next) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("fullyUpgraded"));
     } else if (!ownDelivery) {

@@ -1,5 +1,6 @@
 #include "ui/framework/SceneWireframe.h"
 
+#include "core/input/DialogueKeys.h"
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/RegularView.h"
@@ -216,8 +217,8 @@ void SceneWireframe::SetAndroidInputHandler(std::unique_ptr<AndroidKeyInput> inp
 
 void SceneWireframe::OnBackKey() {
     if (NoticeIsShown()) return noticeViewController->OnAppBackKeyPressed();
-    ViewController* receiver = ChatIsShown() ? chatViewController.get() : currentViewController.get();
-    if (receiver) receiver->OnAppBackKeyPressed();
+    if (ChatIsShown()) return chatViewController->OnAppBackKeyPressed();
+    if (currentViewController && !DialogueKeys::HoldBackKey()) currentViewController->OnAppBackKeyPressed();
 }
 
 void SceneWireframe::OnAppFocus(bool focus) {

@@ -1,5 +1,7 @@
 #include "ui/framework/overlays/CrosshairView.h"
 
+#include <tuple>
+
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScrollArea.h"
@@ -9,7 +11,21 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CrosshairView> registered;
+/// Of the last CrosshairView.
+const Engine::WorldLocal<bool> wasJumping;
+
+/// Screens come up in that time, with all their parts.
+constexpr float UntilScreensStand = 0.4f;
+
+Engine::Vector2 DirectionOf(Engine::GamepadButton button) {
+    using enum Engine::GamepadButton;
+    return button == Left    ? Engine::Vector2{-1, 0}
+           : button == Right ? Engine::Vector2{1, 0}
+           : button == Up    ? Engine::Vector2{0, 1}
+           : button == Down  ? Engine::Vector2{0, -1}
+                             : Engine::Vector2{};
 }
+}  // namespace
 
 CrosshairView::CrosshairView() {
     fadesIn = touchable = false;
@@ -27,6 +43,8 @@ void CrosshairView::OnEnable() {
     if (!manager) return;
     Engine::Input::Of(GetWorld()).Add(virtualMouse);
     virtualMouse.Move(Engine::Screen::Of(GetWorld()).Size() / 2, {});
+    jumping = wasJumping.Get(GetWorld());
+    mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
 
     auto& actions = manager->PlayerInputActions().Metagame;
     using Action = const Engine::InputAction&;
@@ -41,7 +59,11 @@ void CrosshairView::OnEnable() {
     });
     inputs += Engine::Input::Of(GetWorld()).OnEvent.Subscribe([this](const Engine::InputEvent& event) {
         auto* button = std::get_if<Engine::GamepadButtonChange>(&event);
-        if (button && button->value > 0.5f) HandleButton(button->button);
+        const Engine::Vector2 direction = button ? DirectionOf(button->button) : Engine::Vector2{};
+        if (direction != Engine::Vector2{}) HandleDirection(button->value > 0.5f ? direction : Engine::Vector2{});
+        const bool isGone =
+            std::holds_alternative<Engine::GamepadRemoved>(event) || std::holds_alternative<Engine::FocusLost>(event);
+        if (isGone) HandleDirection({}), holdsSelect = false;
         // Who has a keyboard needs no other.
         if (std::holds_alternative<Engine::TypedText>(event)) letters->Close();
     });
@@ -60,7 +82,7 @@ void CrosshairView::DisableCrosshair() {
 }
 
 void CrosshairView::Press(bool down) {
-    if (down && focused && KeyNavigation::CanBePressed(*focused)) {  // it may have moved since
+    if (down && Stands()) {  // it may have moved since
         Engine::InterfaceInput::Of(GetWorld()).EndSettling();
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
         virtualMouse.Move(place, place - virtualMouse.State().position);
@@ -68,66 +90,135 @@ void CrosshairView::Press(bool down) {
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
+    // One choice, one purchase: the click still arrives.
+    if (!down && focused && TakesPayment::Is(*focused)) focused = nullptr;
 }
 
 void CrosshairView::HandleSelect(bool down) {
+    constexpr float UntilFirstRepeat = 0.4f;
+    holdsSelect = down;
+    untilRepeat = UntilFirstRepeat;
     if (letters->IsOpen()) {
         if (down) letters->WriteChosen();
         return;
     }
+    if (down && !pointing && !Stands() && ShowPlaceInstead()) return;
     Press(down);
     if (!down) framesToOpenLetters = 3;
 }
 
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     using enum Engine::KeyEvent::Key;
-    if (key.key == Enter && focused && KeyNavigation::CanBePressed(*focused)) {
-        if (!std::exchange(enterHeld, true)) Press(true);
-        return;
+    auto manager = ControllerInputManager::Instance();
+    if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // they belong to whoever speaks
+    if (key.key == Enter) {
+        if (enterHeld) return;
+        if (!Stands()) return void(ShowPlaceInstead());
+        enterHeld = true;
+        return Press(true);
     }
-    // A screen that has just come up: the first press shows where the player is.
-    if (key.key == Enter && !enterHeld) return Jump({});
-    const Engine::Vector2 direction = key.key == Left    ? Engine::Vector2{-1, 0}
-                                      : key.key == Right ? Engine::Vector2{1, 0}
-                                      : key.key == Up    ? Engine::Vector2{0, 1}
-                                      : key.key == Down  ? Engine::Vector2{0, -1}
-                                                         : Engine::Vector2{};
-    if (direction != Engine::Vector2{}) Jump(direction);
+    const std::tuple<Engine::KeyEvent::Key, Engine::Key, Engine::Vector2> arrows[] = {
+        {Left, Engine::Key::LeftArrow, {-1, 0}},
+        {Right, Engine::Key::RightArrow, {1, 0}},
+        {Up, Engine::Key::UpArrow, {0, 1}},
+        {Down, Engine::Key::DownArrow, {0, -1}}};
+    for (auto& [arrow, held, direction] : arrows) {
+        if (key.key == arrow) Jump(direction, !Engine::Input::Of(GetWorld()).Pressed(held));
+    }
 }
 
-void CrosshairView::HandleButton(Engine::GamepadButton button) {
-    using enum Engine::GamepadButton;
-    const Engine::Vector2 direction = button == Left    ? Engine::Vector2{-1, 0}
-                                      : button == Right ? Engine::Vector2{1, 0}
-                                      : button == Up    ? Engine::Vector2{0, 1}
-                                      : button == Down  ? Engine::Vector2{0, -1}
-                                                        : Engine::Vector2{};
-    if (direction == Engine::Vector2{}) return;
-    letters->IsOpen() ? letters->Move(direction) : Jump(direction);
+void CrosshairView::HandleDirection(Engine::Vector2 direction) {
+    constexpr float UntilFirstRepeat = 0.4f;
+    const bool isRepeated = direction != Engine::Vector2{} && heldDirection == direction;
+    heldDirection = direction;
+    untilRepeat = UntilFirstRepeat;
+    // In a battle the signs on the buttons tell what presses them.
+    if (direction == Engine::Vector2{} || !IsInMenu()) return;
+    letters->IsOpen() ? letters->Move(direction) : Jump(direction, isRepeated);
 }
 
-void CrosshairView::Jump(Engine::Vector2 direction) {
-    const bool stands = focused && KeyNavigation::CanBePressed(*focused), isSomewhere = pointing || stands;
+void CrosshairView::RepeatHeld(float seconds) {
+    constexpr float Interval = 0.1f;
+    const bool deletes = holdsSelect && letters->IsOpen() && letters->ChoosesDelete();
+    if ((heldDirection == Engine::Vector2{} && !deletes) || (untilRepeat -= seconds) > 0) return;
+    if (deletes) letters->WriteChosen();
+    if (heldDirection != Engine::Vector2{}) HandleDirection(heldDirection);
+    untilRepeat = Interval;
+}
+
+bool CrosshairView::Stands() const {
+    return focused && wasReachable && KeyNavigation::CanBePressed(*focused);
+}
+
+bool CrosshairView::ShowPlaceInstead() {
+    if (jumping && sinceReachable < UntilScreensStand) return true;  // the frame comes in a moment
+    if (Engine::Control* next = FindPlace()) return JumpTo(*next), true;
+    // Nobody sees the pointer, which may rest on a button of the bar.
+    const Engine::Entity* under = Engine::InterfaceRaycaster::Top(virtualMouse.State().position);
+    const auto* control = under ? under->GetInParents<Engine::Control>() : nullptr;
+    return control && control->CanInteract();
+}
+
+void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
+    const bool stands = Stands();
+    if (!stands && !pointing) return Begin(direction);
     // It may have moved since.
     const Engine::Vector2 from = stands ? KeyNavigation::CenterOf(*focused) : virtualMouse.State().position;
-    Engine::Control* next = isSomewhere ? nullptr : FindPlace();
-    if (!next) next = KeyNavigation::FindNext(GetWorld(), from, direction, stands ? focused.Get() : nullptr);
+    Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction, stands ? focused.Get() : nullptr);
+    Engine::ScrollArea* list = stands ? KeyNavigation::FindListThatGoesOn(*focused, direction) : nullptr;
+    if (list && (!next || !next->Owner().IsChildOf(list->Owner()))) {
+        KeyNavigation::Scroll(*list, direction);
+        listDirection = direction;
+        movedList = list;
+        framesToGoOn = 2;
+        return;
+    }
+    if (isRepeated && stands && next && !KeyNavigation::AreTogether(*focused, *next)) return;
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
-    if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from);
+    if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
     if (next) return JumpTo(*next);
-    if (direction != Engine::Vector2{}) KeyNavigation::Scroll(GetWorld(), from, direction);
+    if (auto* beside = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
+        KeyNavigation::Scroll(*beside, direction);
+    }
+}
+
+void CrosshairView::Begin(Engine::Vector2 direction) {
+    constexpr float UntilNothingElseComes = 2;
+    const Engine::Vector2 from = virtualMouse.State().position;
+    Engine::Control* next = FindPlace(true);
+    if (!next) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
+    // On a page that has nothing but its bar
+    if (!next && sinceReachable > UntilNothingElseComes) next = KeyNavigation::FindNext(GetWorld(), from, direction);
+    if (next) return JumpTo(*next);
+    if (auto* list = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
+        KeyNavigation::Scroll(*list, direction);
+    }
+}
+
+void CrosshairView::GoOnInList() {
+    if (framesToGoOn == 0 || --framesToGoOn > 0 || !movedList || !Stands()) return;
+    Engine::Control* next =
+        KeyNavigation::FindNext(GetWorld(), KeyNavigation::CenterOf(*focused), listDirection, focused.Get());
+    if (next && next->Owner().IsChildOf(movedList->Owner())) JumpTo(*next);
 }
 
 void CrosshairView::JumpTo(Engine::Control& next) {
     pointing = false;
-    jumping = true;
+    wasReachable = true;
+    SetJumping(true);
     focused = &next;
+    focusedTakesPayment = TakesPayment::Is(next);
     // Whatever was being written is done, and a menu that stands open somewhere else closes.
     Engine::InterfaceInput::Of(GetWorld()).Select(next.Owner().Get<Engine::IKeyFocus>() ? nullptr : &next.Owner());
     KeyNavigation::ScrollIntoView(next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
     const Engine::Vector2 place = KeyNavigation::CenterOf(next);
     virtualMouse.Move(place, place - virtualMouse.State().position);
+}
+
+void CrosshairView::SetJumping(bool value) {
+    jumping = value;
+    wasJumping.Get(GetWorld()) = value;
 }
 
 bool CrosshairView::IsInMenu() {
@@ -146,7 +237,6 @@ void CrosshairView::FollowHighlight() {
 }
 
 void CrosshairView::GuideFocus(bool isLost) {
-    constexpr float UntilScreensStand = 0.4f;
     if (!jumping || !IsInMenu() || enterHeld || IsWriting()) return;
     sinceGuided += GetWorld().Time().UnscaledDelta();
     if (sinceGuided < UntilScreensStand) return;
@@ -154,21 +244,30 @@ void CrosshairView::GuideFocus(bool isLost) {
     isLost ? FindFocusAgain() : FollowHighlight();
 }
 
-Engine::Control* CrosshairView::FindPlace() {
+Engine::Control* CrosshairView::FindPlace(bool isOwnStep) {
     Engine::Control* first = KeyNavigation::FindFirst(GetWorld());
     highlighted = KeyNavigation::FindHighlighted(GetWorld());
-    if (!first || first == highlighted) return first;
-    const auto known = FindKnown(KeyNavigation::ScreenOf(*first));
+    if (first && first == highlighted) return first;
+    const auto stoodThere = [](const KnownPlace& place) {
+        return place.control && KeyNavigation::CanBePressed(*place.control);
+    };
+    if (isOwnStep && !places.empty() && stoodThere(places.back())) return places.back().control.Get();
+    if (!first) return nullptr;
+    const View* screen = KeyNavigation::ScreenOf(*first);
+    const auto known = FindKnown(screen);
     if (known == places.end()) return first;
-    if (known->control && KeyNavigation::CanBePressed(*known->control)) return known->control.Get();
-    return KeyNavigation::FindNearest(GetWorld(), known->point, KeyNavigation::ScreenOf(*first));
+    if (stoodThere(*known) && !TakesPayment::Is(*known->control)) return known->control.Get();
+    Engine::Control* nearest = KeyNavigation::FindNearest(GetWorld(), known->point, screen);
+    return nearest ? nearest : first;
 }
 
 std::vector<CrosshairView::KnownPlace>::iterator CrosshairView::FindKnown(const View* screen) {
     return std::ranges::find_if(places, [&](const KnownPlace& place) {
-        // Some are made anew when the player comes back from another.
+        if (!screen || place.screen.Get() == screen) return screen != nullptr;
+        // Some are made anew when the player comes back from another. A popup is another question each time.
         const bool cameBack = &place != &places.back() && !place.screen;
-        return screen && (place.screen.Get() == screen || (cameBack && place.screenName == screen->Owner().Name()));
+        return cameBack && screen->GetCompositionMode() == CompositionMode::Fullscreen &&
+               place.screenName == screen->Owner().Name();
     });
 }
 
@@ -197,15 +296,18 @@ void CrosshairView::ShowFocus() {
         Press(false);
     }
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
-    if (mouseMoved) jumping = false;
+    if (mouseMoved) SetJumping(false);
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
+    // What was free a moment ago, such as a finished upgrade, may now sell the next one.
+    if (focused && !focusedTakesPayment && TakesPayment::Is(*focused)) focused = nullptr;
     // A popup may stand on it for a while.
     const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
     focusRing->Owner().SetActive(reachable);
     // It would hide what the control says. In a battle no stick moves it.
-    const bool hidden = reachable || !IsInMenu() || IsInTheWay();
+    const bool hidden = reachable || jumping || !IsInMenu() || IsInTheWay();
     crosshair->Owner().SetLocalScale(hidden ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
     if (std::exchange(wasReachable, reachable) != reachable) sinceGuided = 0;
+    sinceReachable = reachable ? 0 : sinceReachable + GetWorld().Time().UnscaledDelta();
     GuideFocus(!reachable);
     if (!reachable) return;
     RememberPlace();
@@ -237,6 +339,8 @@ void CrosshairView::Scroll(Engine::Vector2 steps) {
 
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
+    RepeatHeld(GetWorld().Time().UnscaledDelta());
+    GoOnInList();
     if (letters->IsOpen()) {
         letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
         return ShowFocus();
@@ -257,7 +361,7 @@ void CrosshairView::OnFrame() {
         resting = 0;
         focused = nullptr;
         pointing = true;
-        jumping = false;
+        SetJumping(false);
     }
     ShowFocus();
     float seconds = GetWorld().Time().UnscaledDelta();

@@ -7,6 +7,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
+#include "ui/framework/tabs/Tab.h"
 #include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
@@ -16,11 +17,21 @@ void SpaceLeadsOn::OnFrame() {
     if (button && Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space)) button->Click();
 }
 
+void TakesPayment::Set(const Engine::Control& button, bool value) {
+    button.Owner().GetOrAdd<TakesPayment>().SetEnabled(value);
+}
+
+bool TakesPayment::Is(const Engine::Control& button) {
+    const auto* mark = button.Owner().Get<TakesPayment>();
+    return mark && mark->Enabled();
+}
+
 }  // namespace Stratolance
 
 namespace Stratolance::KeyNavigation {
 
-const Engine::RegisterComponents<FirstFocus, NeverFirstFocus, HidesRestingCursor, SpaceLeadsOn> registered;
+const Engine::RegisterComponents<FirstFocus, NeverFirstFocus, TakesPayment, HidesRestingCursor, SpaceLeadsOn>
+    registered;
 
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();
@@ -92,13 +103,15 @@ struct ScrollStep {
         const float position = across ? area.HorizontalPosition() : area.VerticalPosition();
         target = Engine::Clamp01(position + (direction.x + direction.y) * ShareOfWindow * window / room);
         canMove = std::abs(target - position) * room >= 1;
+        // Not only the margin after its last row.
+        goesOn = std::abs(target - position) * room >= 0.1f * window;
     }
     float SizeOf(const Engine::RectTransform& rect) const {
         const auto corners = rect.WorldCorners();
         return across ? corners[2].x - corners[0].x : corners[2].y - corners[0].y;
     }
 
-    bool across, canMove = false;
+    bool across, canMove = false, goesOn = false;
     float target = 0;
 };
 
@@ -119,11 +132,17 @@ Engine::ScrollArea* FindScrollable(Engine::World& world, Engine::Vector2 from, E
     return nearest;
 }
 
-void Scroll(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
-    Engine::ScrollArea* area = FindScrollable(world, from, direction);
-    if (!area) return;
-    const ScrollStep step(*area, direction);
-    step.across ? area->SetHorizontalPosition(step.target) : area->SetVerticalPosition(step.target);
+void Scroll(Engine::ScrollArea& area, Engine::Vector2 direction) {
+    const ScrollStep step(area, direction);
+    step.across ? area.SetHorizontalPosition(step.target) : area.SetVerticalPosition(step.target);
+}
+
+Engine::ScrollArea* FindListThatGoesOn(const Engine::Control& control, Engine::Vector2 direction) {
+    for (const Engine::Entity* at = &control.Owner(); at; at = at->Parent()) {
+        auto* area = at->Get<Engine::ScrollArea>();
+        if (area && ScrollStep(*area, direction).goesOn) return area;
+    }
+    return nullptr;
 }
 
 /// It closes a popup when somebody touches what is around that.
@@ -131,49 +150,151 @@ static bool IsBackdrop(const Engine::Control& control) {
     return control.StyleName() == "backdrop";
 }
 
-Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
-                          const Engine::Control* source) {
-    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12, Steepest = 2, OffCenterCost = 0.25f;
-    const auto breadthOf = [direction](const Engine::Control& control) {
-        const auto corners = control.GetRect().WorldCorners();
-        return direction.x != 0 ? corners[2].y - corners[0].y : corners[2].x - corners[0].x;
-    };
-    const auto reachOf = [direction](const Engine::Control& control) {
-        const auto corners = control.GetRect().WorldCorners();
-        return direction.x > 0 ? corners[2].x : -corners[0].x;
-    };
-    const float ownBreadth = source ? breadthOf(*source) : 0;
-    enum Kind { Beside, Ahead, Steep };
-    Engine::Control* next = nullptr;
-    std::pair shortest(Steep, std::numeric_limits<float>::max());
-    for (Engine::Control* control : world.FindAll<Engine::Control>()) {
-        const Engine::Vector2 way = CenterOf(*control) - from;
+/// True if the control stands in a NeverFirstFocus, such as the bar at the top.
+static bool IsAside(const Engine::Control& control) {
+    return control.Owner().GetInParents<NeverFirstFocus>() != nullptr;
+}
+
+bool AreTogether(const Engine::Control& one, const Engine::Control& other) {
+    return one.Owner().GetInParents<Engine::ScrollArea>() == other.Owner().GetInParents<Engine::ScrollArea>() &&
+           IsAside(one) == IsAside(other);
+}
+
+/// Whether the focus may come there without a step of the player's own.
+static bool MayBegin(const Engine::Control& control) {
+    return !IsAside(control) && !TakesPayment::Is(control);
+}
+
+/// Of a row of tabs or options the selected one, unless the player comes from another one of them.
+static Engine::Control& EntryOf(Engine::Control& control, const Engine::Control* source) {
+    const Engine::Entity* row = control.Owner().Parent();
+    if (!row || !dynamic_cast<Tab*>(&control) || (source && source->Owner().Parent() == row)) return control;
+    for (int i = 0; i < row->ChildCount(); ++i) {
+        auto* tab = row->Child(i).Get<Tab>();
+        if (tab && tab->IsSelected() && CanBePressed(*tab)) return *tab;
+    }
+    return control;
+}
+
+namespace {
+using Axis = float Engine::Vector3::*;
+
+/// The low and the high end of a rectangle along an axis.
+struct Span {
+    Span(const Engine::RectTransform& rect, Axis axis)
+        : low(rect.WorldCorners()[0].*axis), high(rect.WorldCorners()[2].*axis) {}
+    float Length() const { return high - low; }
+    /// Length of the part that two spans share; negative if there is a gap between them.
+    float CommonWith(const Span& other) const { return std::min(high, other.high) - std::max(low, other.low); }
+
+    float low, high;
+};
+
+/// True if a control belongs to a part of the page that as a whole stands on the source's other side, such as a column
+/// of tabs at its left: then no tab is below the source, however low it stands.
+bool StandsAcross(const Engine::Control& control, const Engine::Control& source, Axis along, Axis across) {
+    const Span own(source.GetRect(), along), ownBreadth(source.GetRect(), across);
+    for (const Engine::Entity* at = &control.Owner(); at; at = at->Parent()) {
+        const auto* rect = at->Get<Engine::RectTransform>();
+        // A list's content is larger than what is seen of it.
+        const bool isInList = at->Parent() && at->Parent()->GetInParents<Engine::ScrollArea>();
+        if (!rect || (isInList && at != &control.Owner())) continue;
+        if (Span(*rect, across).CommonWith(ownBreadth) > 1) return false;
+        const Span part(*rect, along);
+        if (part.CommonWith(own) > std::min(part.Length(), own.Length()) / 2) return true;
+    }
+    return false;
+}
+
+/// Finds out how well a control lies in a direction.
+class Way {
+public:
+    /// The better ones first.
+    enum Kind { Beside, Ahead, Steep, Aside, Elsewhere };
+    using Rank = std::pair<Kind, float>;
+
+    Way(Engine::Vector2 from, Engine::Vector2 direction, const Engine::Control* source)
+        : from(from), direction(direction), source(source) {
+        const Engine::Entity* start = source ? &source->Owner() : Engine::InterfaceRaycaster::Top(from);
+        isFromAside = start && start->GetInParents<NeverFirstFocus>();
+    }
+
+    Rank To(const Engine::Control& control) const {
+        constexpr float Closest = 4, MostSideways = 12;
+        const Engine::Vector2 way = CenterOf(control) - from;
         const float ahead = way.x * direction.x + way.y * direction.y;
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
-        const float breadth = breadthOf(*control);
-        // What stands beside it, a few pixels lower, isn't below it.
-        if (ahead < Closest || sideways > ahead * MostSideways || IsBackdrop(*control)) continue;
-        // To the left and right players expect what stands on the same height; above and below, the next row.
-        Kind kind = Ahead;
-        float length = ahead + sideways * SidewaysCost;
-        if (direction.x != 0) {
-            if (sideways - breadth / 2 > ahead * Steepest) kind = Steep;
-            // A narrower one of the same column isn't beside it.
-            if (kind == Steep && source && reachOf(*control) < reachOf(*source) + 1) continue;
-            if (source && sideways < std::max(breadth, ownBreadth) / 2) kind = Beside;
-        } else if (source && sideways < (breadth + ownBreadth) / 2) {
-            length = ahead + sideways * OffCenterCost;
-        }
-        if (std::pair(kind, length) >= shortest || !CanBePressed(*control)) continue;
-        shortest = {kind, length};
+        if (ahead < Closest || sideways > ahead * MostSideways || IsBackdrop(control)) return {Elsewhere, 0};
+        const Rank rank = direction.x != 0 ? Across(control, ahead, sideways) : UpOrDown(control, ahead, sideways);
+        const bool leadsAside = rank.first != Elsewhere && !isFromAside && IsAside(control);
+        return leadsAside ? Rank(Aside, rank.second) : rank;
+    }
+
+private:
+    static constexpr float SidewaysCost = 2.5f;
+
+    /// To the left and right players expect what stands on the same height.
+    Rank Across(const Engine::Control& control, float ahead, float sideways) const {
+        constexpr float Steepest = 2;
+        const Span height(control.GetRect(), &Engine::Vector3::y);
+        const float length = ahead + sideways * SidewaysCost;
+        const bool isSteep = sideways - height.Length() / 2 > ahead * Steepest;
+        if (!source) return {isSteep ? Steep : Ahead, length};
+        const Span width(control.GetRect(), &Engine::Vector3::x), own(source->GetRect(), &Engine::Vector3::x);
+        // A narrower one of the same column isn't beside it.
+        const bool reachesFurther = direction.x > 0 ? width.high >= own.high + 1 : width.low <= own.low - 1;
+        if (isSteep && !reachesFurther) return {Elsewhere, 0};
+        const float ownHeight = Span(source->GetRect(), &Engine::Vector3::y).Length();
+        if (sideways < std::max(height.Length(), ownHeight) / 2) return {Beside, length};
+        const bool isBelow = StandsAcross(control, *source, &Engine::Vector3::x, &Engine::Vector3::y);
+        return {isSteep || isBelow ? Steep : Ahead, length};
+    }
+    /// Above and below they expect the next row, and not what stands beside, a little higher or lower.
+    Rank UpOrDown(const Engine::Control& control, float ahead, float sideways) const {
+        constexpr float OffCenterCost = 0.25f;
+        if (!source) return {Ahead, ahead + sideways * SidewaysCost};
+        const Span width(control.GetRect(), &Engine::Vector3::x), own(source->GetRect(), &Engine::Vector3::x);
+        if (sideways < (width.Length() + own.Length()) / 2) return {Ahead, ahead + sideways * OffCenterCost};
+        if (StandsAcross(control, *source, &Engine::Vector3::y, &Engine::Vector3::x)) return {Elsewhere, 0};
+        return {Ahead, ahead + sideways * SidewaysCost};
+    }
+
+    const Engine::Vector2 from, direction;
+    const Engine::Control* const source;
+    bool isFromAside;
+};
+}  // namespace
+
+Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
+                          const Engine::Control* source) {
+    const Way way(from, direction, source);
+    Engine::Control* next = nullptr;
+    Way::Rank best(Way::Elsewhere, 0);
+    for (Engine::Control* control : world.FindAll<Engine::Control>()) {
+        const Way::Rank rank = way.To(*control);
+        if (rank >= best || !CanBePressed(*control)) continue;
+        best = rank;
         next = control;
     }
-    return next;
+    return next ? &EntryOf(*next, source) : nullptr;
+}
+
+static float AreaOf(const Engine::Control& control) {
+    const auto corners = control.GetRect().WorldCorners();
+    // Those of a row differ by what rounding leaves.
+    return std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
 }
 
 Engine::Control* FindHighlighted(Engine::World& world) {
     for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
-        Engine::Control* control = light->Owner().GetInParents<Engine::Control>();
+        Engine::Entity* card = light->Owner().Parent();
+        if (!card) continue;
+        Engine::Control* control = card->Get<Engine::Control>();
+        if (!control) {
+            const auto inside = card->GetAllInChildren<Engine::Control>();
+            const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
+            control = largest == inside.end() ? card->GetInParents<Engine::Control>() : *largest;
+        }
         if (control && CanBePressed(*control)) return control;
     }
     return nullptr;
@@ -183,24 +304,20 @@ static Engine::Control* FindLargest(Engine::World& world) {
     Engine::Control* largest = nullptr;
     std::tuple<bool, bool, float> most;
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
-        const auto corners = control->GetRect().WorldCorners();
-        // Those of a row differ by what rounding leaves.
-        const float size = std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
         const std::tuple place(!IsBackdrop(*control), control->Owner().GetInParents<Engine::ScrollArea>() != nullptr,
-                               size);
-        if ((largest && place <= most) || control->Owner().GetInParents<NeverFirstFocus>()) continue;
-        if (!CanBePressed(*control)) continue;
+                               AreaOf(*control));
+        if ((largest && place <= most) || !MayBegin(*control) || !CanBePressed(*control)) continue;
         most = place;
         largest = control;
     }
-    return largest;
+    return largest ? &EntryOf(*largest, nullptr) : nullptr;
 }
 
 Engine::Control* FindFirst(Engine::World& world) {
     if (Engine::Control* highlighted = FindHighlighted(world)) return highlighted;
     for (const FirstFocus* mark : world.FindAll<FirstFocus>()) {
         Engine::Control* control = mark->Owner().GetInChildren<Engine::Control>();
-        if (control && CanBePressed(*control)) return control;
+        if (control && MayBegin(*control) && CanBePressed(*control)) return control;
     }
     return FindLargest(world);
 }
@@ -214,13 +331,14 @@ View* ScreenOf(const Engine::Control& control) {
     return nullptr;
 }
 
-Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen) {
+Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen, bool isOwnStep) {
     Engine::Control* nearest = nullptr;
     float shortest = std::numeric_limits<float>::max();
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const Engine::Vector2 way = CenterOf(*control) - from;
         const float length = std::hypot(way.x, way.y);
-        if (length >= shortest || (screen && ScreenOf(*control) != screen) || !CanBePressed(*control)) continue;
+        if (length >= shortest || IsBackdrop(*control) || (screen && ScreenOf(*control) != screen)) continue;
+        if (!(isOwnStep ? !IsAside(*control) : MayBegin(*control)) || !CanBePressed(*control)) continue;
         shortest = length;
         nearest = control;
     }

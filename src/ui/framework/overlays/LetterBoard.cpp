@@ -68,9 +68,10 @@ void LetterBoard::Open() {
     if (keys.empty()) MakeKeys();
     row = 1;
     column = Columns / 2;
-    capitals = true;
     Owner().SetActive(true);
     field = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
+    const auto* text = dynamic_cast<const Engine::InputField*>(field.Get());
+    capitals = isFirstLetter = !text || text->GetText().empty();
     const bool isLow = !field || KeyNavigation::CenterOf(*field).y < Engine::Screen::Of(GetWorld()).Height() / 2;
     Engine::RectTransform::Of(Owner()).Dock(isLow ? Engine::Side::Top : Engine::Side::Bottom,
                                             {KeyWidth * Columns + 2 * Margin - 8, KeyHeight * Rows + 2 * Margin - 8},
@@ -116,10 +117,12 @@ void LetterBoard::WriteChosen() {
     const std::string& letter = key.letters[page];
     if (key.does == Capitals) {
         capitals = !capitals;
+        isFirstLetter = false;
     } else if (key.does == OtherPage) {
         page = 1 - page;
     } else if (key.does != Does::Text || !letter.empty()) {
         Engine::InterfaceInput::Of(GetWorld()).Push({key.does, capitals ? Engine::ToUpper(letter) : letter});
+        if (key.does == Does::Text && std::exchange(isFirstLetter, false)) capitals = false;
     }
     Show();
 }

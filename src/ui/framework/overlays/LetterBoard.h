@@ -21,6 +21,8 @@ public:
     /// A stick that stays tilted goes on from letter to letter.
     void Follow(Engine::Vector2 stick, float seconds);
     void WriteChosen();
+    /// Its key goes on while it is held.
+    bool ChoosesDelete() { return Chosen().does == Engine::KeyEvent::Key::Backspace; }
     void OnFrame() override;
 
 private:
@@ -39,7 +41,8 @@ private:
     /// That it was opened for.
     Engine::Ref<Engine::Control> field;
     int row = 0, column = 0;
-    bool capitals = false;
+    /// Only the first letter of a text is one by itself.
+    bool capitals = false, isFirstLetter = false;
     /// Stays as the player left it.
     int page = 0;
     /// Seconds until the stick's next step.

@@ -13,6 +13,7 @@
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
+#include "ui/framework/tabs/Tab.h"
 #include "ui/framework/widgets/Bubbles.h"
 
 using namespace Stratolance;
@@ -210,16 +211,16 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     // With nothing but a gamepad: from the middle of the letters to those beside it
     using enum Engine::GamepadButton;
     for (auto button : {South, Left, South, Up, South}) Press(button);
-    EXPECT_EQ(field.GetText(), "YT5");
+    EXPECT_EQ(field.GetText(), "Yt5");
     for (auto button : {Up, Right, South}) Press(button);
-    EXPECT_EQ(field.GetText(), "YT");
+    EXPECT_EQ(field.GetText(), "Yt");
     // The signs and letters of other alphabets are on another page.
     for (auto button : {Left, Left, South, Up, Up, Up, Up, Left, South}) Press(button);
-    EXPECT_EQ(field.GetText(), "YTÜ");
+    EXPECT_EQ(field.GetText(), "Ytü");
     for (auto button : {Up, Right, Right, South}) Press(button);
     // With a keyboard
     Push(Engine::TypedText{"hi"});
-    EXPECT_EQ(field.GetText(), "YThi");
+    EXPECT_EQ(field.GetText(), "Ythi");
     Press(Engine::GamepadButton::Down);
     EXPECT_FALSE(field.IsFocused());
 
@@ -238,7 +239,7 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     Press(Down);
     Press(South);
     EXPECT_EQ(answers, 1);
-    EXPECT_EQ(field.GetText(), "YThi");
+    EXPECT_EQ(field.GetText(), "Ythi");
 }
 
 TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
@@ -469,6 +470,201 @@ TEST_F(CursorTest, WideControlsLeadToTheNextRowAndBackdropsAreNoNeighbours) {
     EXPECT_EQ(next(rules, {0, 1}), &field);
     EXPECT_EQ(next(send, {1, 0}), nullptr);
     EXPECT_NE(KeyNavigation::FindFirst(world), &backdrop);
+}
+
+/// A page with a bar at its top, as most have. Buttons are named by a letter, the bar's by a capital.
+struct PageTest : CursorTest {
+    PageTest() {
+        menu->View()->startButton->Owner().DestroyNow();
+        Connect();
+        page.Add<Engine::Canvas>();
+        for (auto* part : {&bar, &content}) Engine::RectTransform::Of(*part).Fill();
+        bar.Add<NeverFirstFocus>();
+    }
+    /// From the upper left corner.
+    Engine::Button& Add(char name, Engine::Vector2 place, Engine::Vector2 size, Engine::Entity* parent = nullptr) {
+        if (!parent) parent = std::isupper(name) ? &bar : &content;
+        auto& button = Engine::Entity::Create(std::string(1, name), parent).Add<Engine::Button>();
+        button.GetRect().Dock(Engine::Side::TopLeft, size, place);
+        clicks += button.OnClick.Subscribe([this, name] { pressed += name; });
+        return button;
+    }
+    void Press(std::string_view keys) {
+        using enum Engine::GamepadButton;
+        for (char key : keys) {
+            if (key == '.') world.RunFor(0.6);  // until the frame has found its place
+            if (key == 'A') CursorTest::Press(South);
+            if (key != '.' && key != 'A')
+                CursorTest::Press(key == '<' ? Left : key == '>' ? Right : key == '^' ? Up : Down);
+        }
+    }
+
+    Engine::Entity &page = Engine::Entity::Create("Page", &menu->View()->Owner()),
+                   &bar = Engine::Entity::Create("Bar", &page), &content = Engine::Entity::Create("Content", &page);
+    std::string pressed;
+    Engine::Subscriptions clicks;
+};
+
+TEST_F(PageTest, DirectionsLeadToTheNextRowAndToTheBarLast) {
+    // As in the inventory: tabs at the left, items, slots below them, and what can be done with an item at the right
+    const auto part = [&](Engine::Vector2 place, Engine::Vector2 size) {
+        Engine::Entity& made = Engine::Entity::Create("Part", &content);
+        Engine::RectTransform::Of(made).Dock(Engine::Side::TopLeft, size, place);
+        return &made;
+    };
+    Engine::Entity *tabs = part({20, 90}, {70, 610}), *items = part({110, 90}, {800, 480}),
+                   *slots = part({110, 600}, {800, 100}), *panel = part({940, 90}, {300, 610});
+    for (int i = 0; i < 5; ++i) Add("BCDEF" [i], { 20 + 250 * float(i), 10 }, {100, 50});
+    for (int i = 0; i < 4; ++i)
+        Add(
+            "1234" [i], { 0, 10 + 70 * float(i) }, {70, 60}, tabs);
+    for (int i = 0; i < 2; ++i)
+        Add(
+            "ab" [i], { 140 * float(i), 0 }, {130, 130}, items);
+    for (int i = 0; i < 3; ++i)
+        Add(
+            "xyz" [i], { 110 * float(i), 0 }, {100, 100}, slots);
+    for (int i = 0; i < 2; ++i)
+        Add(
+            "ug" [i], { 0, 450 + 80 * float(i) }, {300, 60}, panel);
+    world.RunFrame(0.02);
+    struct Step {
+        char from;
+        Engine::Vector2 direction;
+        const char* to;
+    };
+    const Engine::Vector2 left{-1, 0}, right{1, 0}, up{0, 1}, down{0, -1};
+    for (const Step& step : {Step{'a', right, "b"},
+                             {'a', down, "x"},
+                             {'a', left, "1"},
+                             {'a', up, "B"},
+                             {'b', right, "u"},
+                             {'b', down, "y"},
+                             {'u', down, "g"},
+                             {'u', up, "b"},
+                             {'g', left, "z"},
+                             {'2', up, "1"},
+                             {'1', up, "B"},
+                             {'B', right, "C"},
+                             {'F', left, "E"},
+                             {'B', down, "1"},
+                             {'x', left, "4"}}) {
+        const auto find = [&](char name) {
+            const auto all = world.FindAll<Engine::Control>();
+            return *std::ranges::find(all, std::string(1, name), [](auto* one) { return one->Owner().Name(); });
+        };
+        Engine::Control* from = find(step.from);
+        Engine::Control* next = KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*from), step.direction, from);
+        EXPECT_EQ(next ? next->Owner().Name() : "", step.to)
+            << "from " << step.from << " to " << step.direction.x << ", " << step.direction.y;
+    }
+}
+
+TEST_F(PageTest, TheFocusNeverComesToTheBarOrToAPriceByItself) {
+    struct Case {
+        const char *what, *gone, *presses, *pressed;
+    };
+    // 'c' and 'd' are claimed, '$' buys; P, in the bar and nearest of all, buys fuel.
+    for (const Case& one : {Case{"the nearest of the page", "c", "A.A", "dd"},
+                            {"nothing", "cde", ".A.A.AA", ""},
+                            {"the player's own step", "cde", "vA", "$"},
+                            {"one choice, one purchase", "cde", "vA.A.AA", "$"},
+                            {"and another choice", "cde", "vA.vA.A", "$$"},
+                            {"the bar, when nothing else comes", "cde$",
+                             "...."
+                             "^A",
+                             "P"}}) {
+        pressed.clear();
+        Add('P', {500, 10}, {100, 50});
+        Add('c', {500, 100}, {100, 50}), Add('d', {500, 300}, {100, 50}), Add('e', {500, 500}, {100, 50});
+        TakesPayment::Set(Add('$', {620, 100}, {100, 50}, &content), true);
+        content.Find("c")->Add<FirstFocus>();
+        world.RunFrame(0.02);
+        Press("v.");
+        for (const char* name = one.gone; *name; ++name) content.Find(std::string(1, *name))->DestroyNow();
+        world.RunFor(0.6);
+        Press(one.presses);
+        EXPECT_EQ(pressed, one.pressed) << one.what;
+        for (Engine::Entity* part : {&bar, &content}) {
+            while (part->ChildCount() > 0) part->Child(0).DestroyNow();
+        }
+        world.RunFor(0.6);
+    }
+}
+
+TEST_F(PageTest, NobodyBuysWithAButtonThatWasFree) {
+    Engine::Button& install = Add('i', {500, 100}, {300, 50});
+    Add('o', {500, 300}, {100, 50});
+    clicks += install.OnClick.Subscribe([&] { TakesPayment::Set(install, true); });
+    world.RunFrame(0.02);
+    Press("v.AA.AA");
+    EXPECT_EQ(pressed, "ioo");
+}
+
+TEST_F(PageTest, TheFocusComesBackWithWhatItWasOn) {
+    Add('B', {500, 10}, {100, 50}), Add('a', {500, 100}, {100, 50}), Add('b', {500, 300}, {100, 50});
+    world.RunFrame(0.02);
+    Press("vv.");
+    // The cards turn, and nothing but the bar can be pressed.
+    content.SetActive(false);
+    Press("A^A.A");
+    content.SetActive(true);
+    Press(".A");
+    EXPECT_EQ(pressed, "b");
+}
+
+TEST_F(PageTest, RowsOfTabsAreEnteredAtTheSelectedOne) {
+    Engine::Entity& row = Engine::Entity::Create("Row", &content);
+    Engine::RectTransform::Of(row).Fill();
+    std::vector<Tab*> tabs;
+    for (int i = 0; i < 3; ++i) {
+        tabs.push_back(&Engine::Entity::Create("Tab", &row).Add<Tab>());
+        tabs.back()->GetRect().Dock(Engine::Side::TopLeft, {200, 60}, {100 + 220 * float(i), 200});
+    }
+    tabs[2]->SetIsSelected(true);
+    const Engine::Button& below = Add('b', {100, 400}, {200, 60});
+    world.RunFrame(0.02);
+    EXPECT_EQ(KeyNavigation::FindFirst(world), tabs[2]);
+    EXPECT_EQ(KeyNavigation::FindNext(world, KeyNavigation::CenterOf(below), {0, 1}, &below), tabs[2]);
+    EXPECT_EQ(KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*tabs[2]), {-1, 0}, tabs[2]), tabs[1]);
+}
+
+TEST_F(PageTest, AListGoesOnBeforeItIsLeftAndAHeldButtonGoesThroughIt) {
+    Add('t', {500, 20}, {200, 50});
+    auto& list = Engine::Entity::Create("List", &content).Add<Engine::ScrollArea>();
+    Engine::RectTransform::Of(list.Owner()).Dock(Engine::Side::TopLeft, {300, 400}, {500, 100});
+    list.Content()->SetHeight(1200);
+    // There is nothing to press between the fifth and the sixth: a line tells who is promoted.
+    for (int i = 0; i < 10; ++i) {
+        Add(char('0' + i), {0, 100 * float(i) + (i < 5 ? 0 : 200)}, {300, 90}, &list.Content()->Owner());
+    }
+    world.RunFrame(0.02);
+    const auto hold = [&](Engine::GamepadButton button, double seconds) {
+        Push(Engine::GamepadButtonChange{1, button, 1});
+        world.RunFor(seconds);
+        Push(Engine::GamepadButtonChange{1, button, 0});
+        Press("A");
+    };
+    Press("v");
+    hold(Engine::GamepadButton::Down, 3);
+    EXPECT_EQ(pressed, "9");
+    Press("^^^^.^.A");
+    EXPECT_EQ(pressed, "94") << "and not the tab above the list";
+    hold(Engine::GamepadButton::Up, 3);
+    EXPECT_EQ(pressed, "940") << "and who holds on stays in it";
+    Press("^A");
+    EXPECT_EQ(pressed, "940t");
+}
+
+TEST_F(PageTest, ACardThatANewPlayerIsShownHasTheFocusOnItsButton) {
+    Engine::Entity& card = Engine::Entity::Create("Card", &content);
+    Engine::RectTransform::Of(card).Dock(Engine::Side::TopLeft, {300, 400}, {100, 100});
+    Engine::Entity::Create("Light", &card).Add<ButtonHighlight>();
+    Add('i', {250, 10}, {40, 40}, &card), Add('f', {10, 300}, {280, 80}, &card);
+    TakesPayment::Set(Add('m', {500, 100}, {400, 400}), true);
+    world.RunFrame(0.02);
+    Press("v.A");
+    EXPECT_EQ(pressed, "f");
 }
 
 TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {

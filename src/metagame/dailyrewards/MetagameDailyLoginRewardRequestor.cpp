@@ -27,8 +27,14 @@ MetagameDailyLoginRewardRequestor::MetagameDailyLoginRewardRequestor(const Metag
 }
 
 void MetagameDailyLoginRewardRequestor::ExecuteOnTick() {
-    const int today = AppDateTime::UtcNow().Day();
-    if (!client.IsConnected() || std::exchange(lastCheckedDay, today) == today) return;
+    constexpr int MinutesBetweenQuestions = 1;
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    if (!client.IsConnected()) return;
+    const bool isNewDay = now.Date() != lastChecked.Date();
+    const bool isOverdue =
+        caches.dailyLoginRewards->HasOverdueDay() && now >= lastChecked.AddMinutes(MinutesBetweenQuestions);
+    if (!isNewDay && !isOverdue) return;
+    lastChecked = now;
     GetActiveTracks();
 }
 

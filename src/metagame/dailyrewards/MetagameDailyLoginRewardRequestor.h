@@ -6,7 +6,8 @@
 
 namespace Stratolance {
 
-/// The daily login's rewards. On its ticks it fetches the calendars, again each day.
+/// The daily login's rewards. On its ticks it fetches the calendars, again each
+/// day, and each minute while a day is overdue.
 class MetagameDailyLoginRewardRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameDailyLoginRewardRequestor(const MetagameServices& services);
@@ -26,7 +27,8 @@ private:
 
     Harrowen::DailyLoginRewards::DailyLoginRewardsProvider provider;
     FetchPace pace;
-    int lastCheckedDay = -1, collected = 0;
+    Engine::DateTime lastChecked;
+    int collected = 0;
 };
 
 }  // namespace Stratolance

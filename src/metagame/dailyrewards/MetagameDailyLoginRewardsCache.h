@@ -30,6 +30,9 @@ public:
     int GetClaimableMonthlyRewardsCount() const { return Claimable({GetMonthlyTrack()}); }
     int GetClaimableEventRewardsCount() const { return Claimable({GetEventTrack()}); }
     int GetClaimablePremiumRewardsCount() const { return Claimable(GetPremiumTracks()); }
+    /// Returns whether the next day of a calendar should have come by now, but is still locked. The server unlocks
+    /// days, and its clock may be behind this one.
+    bool HasOverdueDay() const;
 
 private:
     std::vector<Track> TracksOf(std::string_view kind) const;

@@ -18,7 +18,8 @@ MetagamePendingDelivery::MetagamePendingDelivery(const protos::PendingDelivery& 
       amountOfAdsSkip(message.amount_of_ads_skip()) {}
 
 Engine::TimeSpan MetagamePendingDelivery::TimeRemaining() const {
-    return std::max(Engine::TimeSpan(), readyAt - AppDateTime::UtcNow());
+    const auto least = Engine::TimeSpan::FromSeconds(isUnanswered ? 1 : 0);
+    return std::max(least, readyAt - AppDateTime::UtcNow());
 }
 
 void MetagamePendingDeliveriesCache::UpdateCache(const MessageList<protos::PendingDelivery>& deliveries) {
@@ -56,6 +57,7 @@ void MetagamePendingDeliveriesCache::CreateDelivery(const std::string& itemId, c
     delivery.createdAt = AppDateTime::UtcNow();
     delivery.readyAt = delivery.createdAt.AddSeconds(double(seconds));
     delivery.deliverTimeInSeconds = seconds;
+    delivery.isUnanswered = true;
     AddPendingDelivery(delivery);
 }
 void MetagamePendingDeliveriesCache::AddPendingDelivery(const MetagamePendingDelivery& delivery) {
@@ -69,6 +71,7 @@ void MetagamePendingDeliveriesCache::UpdateDelivery(std::string_view itemId, Eng
                                                     int amountOfAdsSkip) {
     MetagamePendingDelivery* delivery = pendingDeliveries.Find(itemId);
     if (!delivery) return;
+    delivery->isUnanswered = false;
     delivery->readyAt = readyAt;
     delivery->amountOfAdsSkip = amountOfAdsSkip;
     NotifyObservers();
@@ -100,7 +103,7 @@ void MetagamePendingDeliveriesCache::ExecuteOnTick() {
     if (pendingDeliveries.empty()) return;
     std::vector<std::string> ready;
     for (auto& [itemId, delivery] : pendingDeliveries) {
-        if (delivery.isClaimable || delivery.readyAt > AppDateTime::UtcNow()) continue;
+        if (delivery.isClaimable || delivery.TimeRemaining() > Engine::TimeSpan()) continue;
         delivery.isClaimable = true;
         ready.push_back(delivery.itemType);
     }

@@ -29,10 +29,13 @@ struct MetagamePendingDelivery {
     int64_t deliverTimeInSeconds = 0;
     /// How many videos may still shorten it.
     int amountOfAdsSkip = 0;
+    /// True until the server has answered the order. Until then the delivery isn't ready, whatever the clock says:
+    /// the server would refuse to hand it over.
+    bool isUnanswered = false;
 
     MetagamePendingDelivery() = default;
     explicit MetagamePendingDelivery(const protos::PendingDelivery& message);
-    /// Never negative.
+    /// Never negative, and at least a second while the order is unanswered.
     Engine::TimeSpan TimeRemaining() const;
 };
 
@@ -58,7 +61,7 @@ public:
     const MetagamePendingDelivery* GetLootboxPendingDelivery() const;
     std::vector<const MetagamePendingDelivery*> GetPendingDeliveriesOfType(std::string_view itemType) const;
 
-    /// Starts one now.
+    /// Starts one now, for an order that is on its way to the server. It can't be claimed before UpdateDelivery.
     void CreateDelivery(const std::string& itemId, const std::string& itemType, int64_t seconds);
     /// One that is there already stays as it is.
     void AddPendingDelivery(const MetagamePendingDelivery& delivery);

@@ -32,5 +32,8 @@ void MetagameLeaderboardsCache::InvalidateLeaderboard(LeaderboardType type) {
     auto requested = requestedAt.find(type);
     if (requested != requestedAt.end()) requested->second = {};
 }
+void MetagameLeaderboardsCache::InvalidateAll() {
+    for (auto& [type, requested] : requestedAt) requested = {};
+}
 
 }  // namespace Stratolance

@@ -28,6 +28,8 @@ public:
     bool IsCacheInvalidated(LeaderboardType type) const;
     /// It stays until the next one is there.
     void InvalidateLeaderboard(LeaderboardType type);
+    /// Call it if the player's own row has changed: all boards have one.
+    void InvalidateAll();
 
 private:
     const RemoteConfigCollection& configs;

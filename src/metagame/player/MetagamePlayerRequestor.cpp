@@ -29,6 +29,7 @@ void MetagamePlayerRequestor::ChangeName(const std::string& name, OnSuccess<> su
         if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
         caches.player->UpdatePlayerName(name);
         if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
+        caches.leaderboards->InvalidateAll();
         if (success) success();
     };
     protos::ChangeNameArgs args;
@@ -41,9 +42,7 @@ void MetagamePlayerRequestor::ChangeFlag(const std::string& countryCode, OnSucce
     protos::ChangeFlagArgs args;
     args.set_country_code(countryCode);
     auto changed = [=, this] {
-        for (LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Regional, LeaderboardType::Clans}) {
-            caches.leaderboards->InvalidateLeaderboard(type);
-        }
+        caches.leaderboards->InvalidateAll();
         if (success) success();
     };
     Request("metagame.playerHandler.changeFlag", args, changed, std::move(failure));

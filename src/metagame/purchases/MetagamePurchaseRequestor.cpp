@@ -19,11 +19,13 @@
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/purchases/Discounts.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/account_match/change_name.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/direct_purchase.pb.h"
@@ -170,6 +172,7 @@ void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int6
         if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
         caches.player->UpdatePlayerName(name);
         if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
+        caches.leaderboards->InvalidateAll();
         PayHard(cost, "nameChange");
         if (success) success();
     };
@@ -189,6 +192,7 @@ void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuc
         payment.currency == CurrencyType::Soft ? "buy_aircraft_coins" : "buy_aircraft_diamonds", payment.price);
     auto bought = [=, this, id = aircraft.id, tier = aircraft.tier](const protos::PurchaseAircraftResponse& reply) {
         caches.aircrafts->AddOwnedAircraft(MetagameAircraft(reply.new_aircraft()));
+        caches.purchasableItems->Invalidate();  // offers with this aircraft end
         AnalyticsManager::PurchasedAircraft(id, tier, payment, jetRush);
         aircraftOrders.Succeed(id);
     };
@@ -211,9 +215,10 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
         Settle(paid, reply, "aircraftUpgrade");
         const int64_t seconds = reply.has_paid() ? reply.deliver_time() : price.deliverTime;
         // The order may have waited for the connection.
-        if (const auto* delivery = caches.pendingDeliveries->GetById(upgradeId); delivery && reply.ready_at() > 0) {
-            caches.pendingDeliveries->UpdateDelivery(upgradeId, Engine::DateTime::FromUnixSeconds(reply.ready_at()),
-                                                     delivery->amountOfAdsSkip);
+        if (const auto* delivery = caches.pendingDeliveries->GetById(upgradeId)) {
+            const auto readyAt =
+                reply.ready_at() > 0 ? Engine::DateTime::FromUnixSeconds(reply.ready_at()) : delivery->readyAt;
+            caches.pendingDeliveries->UpdateDelivery(upgradeId, readyAt, delivery->amountOfAdsSkip);
         }
         caches.armsRace->AddInnerScoreInCache("spend_coins_aircraft_upgrade", points);
         AnalyticsManager::PurchasedAircraftUpgrade(part, paid, seconds, jetRush);

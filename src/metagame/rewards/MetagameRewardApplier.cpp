@@ -9,6 +9,7 @@
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 
 namespace Stratolance {
 
@@ -33,6 +34,7 @@ void MetagameRewardApplier::ApplyReward(const Reward& reward, std::string_view r
 }
 
 void MetagameRewardApplier::ApplyAircrafts(const Reward& reward) {
+    caches.purchasableItems->Invalidate();  // offers with these aircraft end
     auto playerTransaction = caches.player->StartTransaction();
     auto aircraftTransaction = caches.aircrafts->StartTransaction();
     for (const RewardAircraft& one : reward.aircrafts) {

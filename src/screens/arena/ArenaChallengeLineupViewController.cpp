@@ -52,11 +52,14 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
         return Back();
     }
     ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
+    const auto showMatch = [this] { PresentViewController(factory.CreateArenaMatchViewController()); };
+    const auto showError = [this, opponent] {
+        PresentViewController(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
+    };
+    // The player may have opened something else before the answer comes.
     requestors->arena->SimulateMatch(
-        opponent.id, WhileAlive([this] { PresentViewController(factory.CreateArenaMatchViewController()); }),
-        WhileAlive([this, opponent](const MetagameError&) {
-            PresentViewController(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
-        }));
+        opponent.id, WhileAlive([this, showMatch] { view->StartRoutine(WaitUntilNoViewIsPresented(showMatch)); }),
+        WhileAlive([this, showError](const auto&) { view->StartRoutine(WaitUntilNoViewIsPresented(showError)); }));
 }
 
 }  // namespace Stratolance

@@ -136,14 +136,18 @@ void MilitaryContractsViewController::PresentPurchase(const std::string& contrac
 
 void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
     if (!requestors) return;
-    requestors->militaryContracts->ClaimContract(contractId, WhileAlive([this](const Reward& reward) {
-                                                     if (reward.IsEmpty() || IsPresentingViewController()) return;
-                                                     auto summary = factory.CreateRewardsSummaryViewController(true);
-                                                     summary->SetRewards(reward);
-                                                     PresentViewController(std::move(summary));
-                                                     AudioManager::SendAudioEvent(MilitaryContractSounds::Collect);
-                                                     AudioManager::SendAudioEvent(MilitaryContractSounds::Rewards);
-                                                 }));
+    const auto show = [this](const Reward& reward) {
+        auto summary = factory.CreateRewardsSummaryViewController(true);
+        summary->SetRewards(reward);
+        PresentViewController(std::move(summary));
+        AudioManager::SendAudioEvent(MilitaryContractSounds::Collect);
+        AudioManager::SendAudioEvent(MilitaryContractSounds::Rewards);
+    };
+    requestors->militaryContracts->ClaimContract(
+        contractId, WhileAlive([this, show](const Reward& reward) {
+            // The player may be reading something else by now.
+            if (!reward.IsEmpty()) view->StartRoutine(WaitUntilNoViewIsPresented([show, reward] { show(reward); }));
+        }));
 }
 
 }  // namespace Stratolance

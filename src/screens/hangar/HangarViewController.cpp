@@ -206,8 +206,11 @@ void HangarViewController::SubscribeToCaches() {
             view->militaryContractsWidget->ShowMilitaryContracts(all);
         });
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
-    subscriptions += caches.aircrafts->AddCacheObserverCallback(
-        [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
+    subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const MetagameAircraftsCache& aircrafts) {
+        ShowAircraft(aircrafts);
+        // An aircraft that the player has just received may have ended offers.
+        if (requestors) requestors->store->GetStoreContent();
+    });
     // Decals end by themselves.
     subscriptions += caches.decals->AddCacheObserverCallback(
         [this](const auto&) {

@@ -172,7 +172,9 @@ void LobbyPartyPreviewController::UpdateParty() {
     for (size_t i = 0; i < 2; ++i) {
         slots[i]->SetBlocked(false);
         slots[i]->SetOccupied(i < others.size());
-        shownIds[i] = i < others.size() ? members[others[i]].playerId : "";
+        const std::string id = i < others.size() ? members[others[i]].playerId : "";
+        // An open menu was meant for the player who was here.
+        if (std::exchange(shownIds[i], id) != id) slots[i]->playerPreview->ShowDropdown(false);
         if (i < others.size()) ShowMember(*slots[i], others[i]);
     }
 }

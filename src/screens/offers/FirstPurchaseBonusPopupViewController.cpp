@@ -22,10 +22,15 @@ void FirstPurchaseBonusPopupViewController::Present() {
 }
 
 Engine::Routine FirstPurchaseBonusPopupViewController::KeepTime() {
-    for (;;) {
+    StoreCellContent bonus = DescribeFirstPurchaseBonus(*this);
+    while (bonus.available) {
         co_await Engine::RealSeconds(1);
-        view->innerView->Setup(DescribeFirstPurchaseBonus(*this));
+        bonus = DescribeFirstPurchaseBonus(*this);
+        view->innerView->Setup(bonus);
     }
+    // The player may still be in the shop, or looking at the gift.
+    auto free = WaitUntilNoViewIsPresented([this] { Close(); });
+    co_await std::move(free);
 }
 
 }  // namespace Stratolance

@@ -103,10 +103,18 @@ Engine::Routine OfferPopupViewController::WaitAndDismiss() {
 }
 
 Engine::Routine OfferPopupViewController::KeepTime() {
-    for (;;) {
+    while (isBuying || !HasLeftCatalogue()) {
         co_await Engine::RealSeconds(1);
         if (shownProduct) ShowChanges();
     }
+    // The player reads first why they couldn't buy it.
+    auto free = WaitUntilNoViewIsPresented([this] { Close(); });
+    co_await std::move(free);
+}
+
+bool OfferPopupViewController::HasLeftCatalogue() const {
+    const StoreItems* items = caches.purchasableItems->StoreItems();
+    return shownProduct && items && !items->offers.contains(shownProduct->id);
 }
 
 void OfferPopupViewController::ShowChanges() {

@@ -101,6 +101,7 @@ bool ChangeNameViewController::Validate(const std::string& name) {
 }
 
 void ChangeNameViewController::Refresh() {
+    if (IsClosing()) return;  // the player has the new name by now
     view->submitButton->SetCaption(CanChangeForFree() ? Dravo::LocalizationManager::GetLocalizedString("confirm")
                                                       : PriceTag(PriceToChange()));
     const std::string name = CleanName(view->inputField->GetText());

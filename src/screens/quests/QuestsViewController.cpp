@@ -156,9 +156,12 @@ void QuestsViewController::HandleClaimQuestBox() {
     requestors->quests->ClaimQuestChest(
         WhileAlive([this, box](const protos::Rewards& rewards) {
             view->questBoxClaimButton->SetInteractable(true);
-            auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
-            opening->SetupWithRewards(Reward::BuildReward(rewards));
-            PresentViewController(std::move(opening));
+            // The player may have claimed a quest meanwhile, and be looking at its reward.
+            view->StartRoutine(WaitUntilNoViewIsPresented([this, box, reward = Reward::BuildReward(rewards)] {
+                auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
+                opening->SetupWithRewards(reward);
+                PresentViewController(std::move(opening));
+            }));
         }),
         WhileAlive([this](const auto&) { view->questBoxClaimButton->SetInteractable(true); }));
 }

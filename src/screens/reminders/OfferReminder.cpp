@@ -56,7 +56,6 @@ int OfferReminder::Turns() const {
 
 std::unique_ptr<ViewController> OfferReminder::CreatePopup(ViewController&) {
     const StoreProduct offer = GetOfferToDisplay();
-    if (!offer) return nullptr;
     auto popup = factory.CreateOfferPopupViewController();
     popup->Setup(offer, false);
     AnalyticsManager::ReportOfferPopupDisplayed(*offer, Name());

@@ -24,13 +24,14 @@ public:
         (void)whileOnScreen;
         check();
     }
-    /// With how often it has come in this run of the game.
+    /// Returns whether there is a reason to show it. Asked when the reminder queues up and again when its turn comes.
+    /// `timesShown` counts how often it came in this run of the game.
     virtual bool CanBeShown(int timesShown) const = 0;
     /// The server hasn't told yet whether there is a reason. Until then all that come after it wait.
     virtual bool IsUndecided() const { return false; }
     /// How often in a row it may come, with something else each time.
     virtual int Turns() const { return 1; }
-    /// For the screen that it will stand on. Null when the reason is gone.
+    /// Creates the popup that `screen` presents. Called right after CanBeShown returned true.
     virtual std::unique_ptr<ViewController> CreatePopup(ViewController& screen) = 0;
     /// The popup is gone.
     virtual void Completed() {}

@@ -21,9 +21,7 @@ void ReminderController::PresentReminders(ViewController& newScreen) {
     }
     for (Reminder* reminder : order) {
         const auto check = [this, reminder] {
-            if (reminder->CanBeShown(GetTimesDisplayedThisCycle(reminder->Name()))) {
-                AddReminderToPresentationQueue(*reminder);
-            }
+            if (HasReason(*reminder)) AddReminderToPresentationQueue(*reminder);
         };
         reminder->Watch(check, watching);
     }
@@ -40,6 +38,10 @@ void ReminderController::Forget() {
     waiting = false;
     displayed = nullptr;
     watching.Clear();
+}
+
+bool ReminderController::HasReason(const Reminder& reminder) const {
+    return reminder.CanBeShown(GetTimesDisplayedThisCycle(reminder.Name()));
 }
 
 size_t ReminderController::PlaceOf(const Reminder& reminder) const {
@@ -84,11 +86,12 @@ Engine::Routine ReminderController::WaitForTurn() {
 void ReminderController::DisplayNext() {
     waiting = false;
     if (queue.empty()) return;
-    displayed = queue.front();
+    Reminder& reminder = *queue.front();
     queue.pop_front();
-    Reminder& reminder = *displayed;
+    // The player may have opened the page themselves in the meantime.
+    if (!HasReason(reminder)) return DisplayNextReminder();
+    displayed = &reminder;
     auto popup = reminder.CreatePopup(*screen);
-    if (!popup) return OnReminderCompleted(reminder);
     AnalyticsEvent("Reminder-" + reminder.Name())("ReminderName", reminder.Name()).Send();
     EnvPlayerPrefs::SetReminderLastSeenTimestamp(reminder.Name(), AppDateTime::UtcNow().ToUnixSeconds());
     popupGone = popup->AfterDismiss.Subscribe([this, &reminder] { OnReminderCompleted(reminder); });

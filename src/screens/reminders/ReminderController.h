@@ -30,6 +30,7 @@ public:
 
 private:
     void Forget();
+    bool HasReason(const Reminder& reminder) const;
     void AddReminderToPresentationQueue(Reminder& reminder);
     void DisplayNextReminder();
     /// In the screen's order.

@@ -45,7 +45,7 @@ class LeagueChangeReminder final : public Reminder {
     }
     bool CanBeShown(int) const override { return caches.player->LeagueChanged() && caches.player->TotalBattles() > 0; }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
-        return caches.player->LeagueChanged() ? factory.CreateLeagueChangeViewController() : nullptr;
+        return factory.CreateLeagueChangeViewController();
     }
 };
 

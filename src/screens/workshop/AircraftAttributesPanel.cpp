@@ -128,7 +128,7 @@ void AircraftAttributeBars::OnFrame() {
         ShowBubble(asked->second);
     }
     const bool pressed = seeAtMaxLevelButton->Pressed();
-    if (std::exchange(maxLevelShown, pressed) != pressed) OnMaxLevelButton(bool(pressed));
+    if (std::exchange(isMaxLevelAsked, pressed) != pressed) OnMaxLevelButton();
 }
 
 void AircraftAttributeBars::ShowBubble(const std::string& key) {

@@ -46,8 +46,10 @@ public:
     void ShowAttributesAtMaxLevel(const AircraftAttributes& current, const AircraftAttributes& maxLevel,
                                   const AircraftAttributes& max);
 
-    /// With whether it is held down. The button is hidden unless it is enabled.
-    Engine::Event<bool> OnMaxLevelButton;
+    /// Raised when the player presses or releases "At full upgrade". The button is hidden unless it is enabled.
+    Engine::Event<> OnMaxLevelButton;
+    /// True while the player holds "At full upgrade". Show the highest values then, whatever changes meanwhile.
+    bool IsMaxLevelAsked() const { return isMaxLevelAsked; }
     void EnableMaxLevelButton(bool enabled) { seeAtMaxLevelButton->Owner().SetActive(enabled); }
 
     /// While the control is held down, a bubble beside the bars says the key's text and that of "<key>Description".
@@ -65,7 +67,7 @@ private:
     Engine::Ref<Engine::Button> seeAtMaxLevelButton;
     Engine::Ref<InfoBubbleView> bubbleView;
     std::vector<std::pair<Engine::Ref<Engine::Control>, std::string>> explained;
-    bool maxLevelShown = false;
+    bool isMaxLevelAsked = false;
 };
 
 /// What there is to know about an aircraft, and what can be done with it.

@@ -56,8 +56,7 @@ void AircraftStoreViewController::Present() {
     MakeCards();
     subscriptions += view->OnShown.Subscribe([this] { HandleShown(); });
     subscriptions += view->OnHidden.Subscribe([this] { HandleHidden(); });
-    subscriptions += view->attributesPanel->attributes->OnMaxLevelButton.Subscribe(
-        [this](bool pressed) { pressed ? ShowMaxAttributes() : ShowAttributes(); });
+    subscriptions += view->attributesPanel->attributes->OnMaxLevelButton.Subscribe([this] { ShowAttributes(); });
     view->attributesPanel->attributes->EnableMaxLevelButton(!configs.IsNewEconomyOn());
     subscriptions += view->attributesPanel->OnPurchaseClicked.Subscribe([this] { HandlePurchaseAircraftClick(); });
     subscriptions +=
@@ -230,6 +229,7 @@ void AircraftStoreViewController::ShowLocked(const Aircraft& aircraft) {
 }
 
 void AircraftStoreViewController::ShowAttributes() {
+    if (view->attributesPanel->attributes->IsMaxLevelAsked()) return ShowMaxAttributes();
     const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     const AircraftAttributes attributes = CurrentAttributes(Current());
     view->attributesPanel->attributes->CompareAttributes(equipped ? CurrentAttributes(*equipped) : attributes,

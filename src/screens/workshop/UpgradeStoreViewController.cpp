@@ -69,8 +69,7 @@ void UpgradeStoreViewController::Present() {
     }
     subscriptions += view->deliverTime->divAduzButton->OnClick.Subscribe([this] { PresentDivAduzPopup(*this, *this); });
     view->attributes->EnableMaxLevelButton(!configs.IsNewEconomyOn());
-    subscriptions += view->attributes->OnMaxLevelButton.Subscribe(
-        [this](bool pressed) { pressed ? ShowMaxAttributes() : Refresh(); });
+    subscriptions += view->attributes->OnMaxLevelButton.Subscribe([this] { Refresh(); });
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
@@ -129,9 +128,13 @@ void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, cons
     const int level = std::max(known ? *known : 1, 1);
     const AircraftPartUpgrade* next = aircraft.GetUpgrade(selectedPart, level + 1);
     view->partNameText->SetText(CustomizationUtils::GetUpgradeLocalizedName(selectedPart));
-    view->attributes->SetAttributes(GetAttributesWithUpgrades(owned, configs, caches, true, true),
-                                    aircraft.GetNextLevelUpgradeModifiers(selectedPart, level),
-                                    configs.Aircrafts().GetAttributesMaxValues());
+    const AircraftAttributes present = GetAttributesWithUpgrades(owned, configs, caches, true, true),
+                             scale = configs.Aircrafts().GetAttributesMaxValues();
+    if (view->attributes->IsMaxLevelAsked()) {
+        view->attributes->ShowAttributesAtMaxLevel(present, GetAttributesAtMaxLevel(owned, configs, caches), scale);
+    } else {
+        view->attributes->SetAttributes(present, aircraft.GetNextLevelUpgradeModifiers(selectedPart, level), scale);
+    }
     ShowDeliverTime(next);
     const MetagamePendingDelivery* delivery = Delivery();
     view->speedUpButton->Owner().SetActive(
@@ -211,14 +214,6 @@ void UpgradeStoreViewController::HandleItemClicked(const std::string& part) {
     AudioManager::SendAudioEvent(PartSounds[int(AircraftData::GetUpgradePartName(part))]);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     SelectPart(part);
-}
-
-void UpgradeStoreViewController::ShowMaxAttributes() {
-    const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
-    if (!owned) return;
-    view->attributes->ShowAttributesAtMaxLevel(GetAttributesWithUpgrades(*owned, configs, caches, true, true),
-                                               GetAttributesAtMaxLevel(*owned, configs, caches),
-                                               configs.Aircrafts().GetAttributesMaxValues());
 }
 
 void UpgradeStoreViewController::ShowInProgressPopup() {

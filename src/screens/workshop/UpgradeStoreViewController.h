@@ -78,7 +78,6 @@ private:
     void ShowDeliverTime(const AircraftPartUpgrade* next);
     /// Only one part can be improved at a time.
     void ShowInProgressPopup();
-    void ShowMaxAttributes();
     void Receive(const MetagamePendingDelivery& delivery);
     void Install(const std::string& upgradeId);
     auto WaitForAnswer();

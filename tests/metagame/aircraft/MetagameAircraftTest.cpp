@@ -65,6 +65,7 @@ TEST_F(MetagameAircraftTest, FitsDeliveredParts) {
     std::string events;
     caches.pendingDeliveries->OnDeliveryReady.Add([&](auto& type) { events += "ready " + type; });
     caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 60);
+    caches.pendingDeliveries->UpdateDelivery("dart:wings:2", Engine::DateTime::FromUnixSeconds(Now + 60), 0);
     RunFrame();
     EXPECT_EQ(events, "");
     SetTime(Now + 60);

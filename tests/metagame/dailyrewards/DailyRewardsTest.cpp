@@ -66,3 +66,20 @@ TEST_F(DailyRewardsTest, AsksAgainAfterAnUnreadableCalendar) {
     world.RunFor(3);
     EXPECT_TRUE(caches.dailyLoginRewards->GetEventTrack());
 }
+
+/// The server unlocks the day by its own clock.
+TEST_F(DailyRewardsTest, AsksAgainWhileTheServersDayHasNotBegun) {
+    auto& track = *client.dailyRewards.add_reward_tracks();
+    track = Calendar("monthly_1", 2);
+    track.mutable_daily_rewards(0)->set_status(Daily::COLLECTED);
+    track.mutable_next_claim_available_after()->set_seconds(Now);
+    world.RunFor(11);
+    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0);
+    track.mutable_daily_rewards(1)->set_status(Daily::CLAIMED);
+    SetTime(Now + 50);
+    world.RunFor(5);
+    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0) << "not all the time";
+    SetTime(Now + 70);
+    world.RunFor(5);
+    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 1);
+}

@@ -2,6 +2,7 @@
 #include "data/game/DivAduzData.h"
 #include "metagame/Support.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/player/MetagameProfile.h"
@@ -14,6 +15,7 @@
 #include "protocol/account_match/profile.pb.h"
 #include "protocol/account_match/switch_account.pb.h"
 #include "protocol/account_match/update_onboarding.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -95,8 +97,10 @@ TEST_F(MetagamePlayerTest, ChangesItsNameWhenTheServerAcceptsIt) {
     EXPECT_EQ(player.Name(), "");
     EXPECT_EQ(app.restarts, 0);
 
+    caches.leaderboards->UpdateCache(LeaderboardType::League, protos::PlayerLeaderboard());
     requestors.player->ChangeName("Ace", success, failure);
     Answer(protos::ChangeNameResponse());
+    EXPECT_TRUE(caches.leaderboards->IsCacheInvalidated(LeaderboardType::League)) << "it has the old name";
     EXPECT_EQ(successes, 1);
     EXPECT_EQ(player.Name(), "Ace");
     EXPECT_EQ(player.NameChanges(), 1);

@@ -12,6 +12,7 @@
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/currency.pb.h"
@@ -64,6 +65,11 @@ TEST_F(MetagamePurchaseTest, SellsOnceWhatIsWantedTwice) {
 TEST_F(MetagamePurchaseTest, TakesWhatTheServerTook) {
     caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 30);
     shop.PurchaseAircraftUpgrade("dart:wings:2", success, failure);
+    const auto& delivery = *caches.pendingDeliveries->GetById("dart:wings:2");
+    SetTime(Now + 60);
+    caches.pendingDeliveries->ExecuteOnTick();
+    EXPECT_FALSE(delivery.isClaimable) << "the server doesn't know of it yet";
+    EXPECT_GT(delivery.TimeRemaining(), Engine::TimeSpan());
     protos::ClaimAircraftUpgradeResponse reply;
     reply.mutable_paid()->set_value(80);
     reply.set_deliver_time(45);
@@ -81,6 +87,7 @@ TEST_F(MetagamePurchaseTest, TakesWhatTheServerTook) {
 }
 
 TEST_F(MetagamePurchaseTest, SellsAircraft) {
+    caches.purchasableItems->UpdateCache(std::make_unique<StoreItems>());
     protos::PurchaseAircraftResponse reply;
     reply.mutable_new_aircraft()->set_aircraft_id("kite");
     shop.PurchaseAircraft(Catalogue("kite"), success, failure);
@@ -89,6 +96,7 @@ TEST_F(MetagamePurchaseTest, SellsAircraft) {
     Answer(reply);
     EXPECT_TRUE(caches.aircrafts->IsOwned("kite"));
     EXPECT_EQ(successes, 1);
+    EXPECT_TRUE(caches.purchasableItems->IsInvalidated()) << "it may hold an offer with this aircraft";
 }
 
 TEST_F(MetagamePurchaseTest, SellsPartsAndTheirDelivery) {

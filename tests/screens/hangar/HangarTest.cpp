@@ -2,6 +2,7 @@
 
 #include "data/events/SeasonalEventsData.h"
 #include "engine/audio/AudioRecording.h"
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/InputScript.h"
@@ -374,6 +375,37 @@ TEST_F(HangarTest, APhotoBeginsWithTheViewOfTheHangar) {
         views.ChangeFocusToHangar();
         Run(100);
     }
+}
+
+TEST_F(HangarTest, APartOfTheAircraftLooksTheSameWhereverThePlayerComesFrom) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
+    const auto& eye = *views.Get<Engine::Camera>();
+    const auto openCockpit = [&] {
+        views.ChangeFocusToUpgrades();
+        views.upgradeCamera->SetPartView("Cockpit");
+        Run(60);
+        return std::pair(Inverse(eye.View()).Position(), eye.fieldOfView);
+    };
+    const auto [place, fieldOfView] = openCockpit();
+    const auto expectTheSame = [&](const char* from) {
+        const auto [otherPlace, otherFieldOfView] = openCockpit();
+        EXPECT_LT(Length(otherPlace - place), 0.01f) << from;
+        EXPECT_NEAR(otherFieldOfView, fieldOfView, 0.01f) << from;
+    };
+    views.ChangeFocusToCustomizationsDecal();
+    Run(60);
+    expectTheSame("from the decals");
+    views.ChangeFocusToLootboxInventory();
+    Run(10);
+    expectTheSame("on the way to the boxes");
+    views.ChangeFocusToAircrafts();
+    Run(60);
+    Engine::Input::Of(world).Queue().Push(Engine::MouseScroll{{0, 5}});
+    Run(5);
+    ASSERT_LT(eye.fieldOfView, fieldOfView - 5);
+    expectTheSame("from a close look at the aircraft");
 }
 
 TEST_F(HangarTest, TheShelfStaysAwayFromAnAircraftForSale) {

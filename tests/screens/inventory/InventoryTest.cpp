@@ -2,6 +2,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
@@ -218,6 +219,7 @@ TEST_F(InventoryTest, ImprovesWhatThePlayerChoseForThePriceThatHeSaw) {
 TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
     caches.pendingDeliveries->CreateDelivery("box", ItemType::Lootbox, 2400);
+    caches.pendingDeliveries->UpdateDelivery("box", AppDateTime::UtcNow().AddSeconds(2400), 0);
     caches.consumables->Add("skip_lootbox_30m", 2);
     Open();
     auto made = factory.CreateMetaItemShortcutPopupViewController();

@@ -46,8 +46,13 @@ TEST_F(LoadoutTest, FillsOnePlaceAfterTheOther) {
     EXPECT_EQ(popup.ConsumableId(), "missile_strong_1");
     view.countermeasureLoadout->OnSlotClicked(0);
     EXPECT_EQ(popup.ConsumableType(), ConsumableType::Countermeasure);
+
+    // An exchange: the next missile moves up into the place of the one that is gone, and stays.
+    view.missileLoadout->OnSlotClicked(1);
     view.missileLoadout->OnSlotRemoveClicked(1);
     EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_tracking_1"));
+    choose("missile_rapid_fire_1");
+    EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_tracking_1", "missile_rapid_fire_1"));
 }
 
 }  // namespace

@@ -302,6 +302,12 @@ TEST_F(LobbyTest, TellsOfMembersWhatTheyFlyOnceTheyAreReadyAndWhatCanBeDoneAbout
     caches.party->UpdateParty("ABCD", party);
     Run(5);
     EXPECT_TRUE(card.equipmentArea->ActiveInHierarchy());
+
+    card.cardButton->Click();
+    party.members[1].playerId = "another friend";
+    caches.party->UpdateParty("ABCD", party);
+    Run(5);
+    EXPECT_FALSE(card.dropdown->ActiveInHierarchy()) << "a click was meant for the first one";
 }
 
 TEST_F(LobbyTest, TrialsStopAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {

@@ -1,5 +1,6 @@
 #include "screens/offers/OfferPopupViewController.h"
 
+#include "screens/offers/FirstPurchaseBonusPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/store/MoneyScreenTest.h"
 #include "store/catalogue/StoreContent.h"
@@ -59,6 +60,34 @@ TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
         const auto left = Offers();
         return std::ranges::none_of(left, [&](auto& offer) { return offer->id == shown->id; });
     });
+}
+
+/// The player may have bought the same aircraft in the workshop.
+TEST_F(OfferPopupTest, ClosesAfterItsMessageIfTheOfferIsGone) {
+    popup->PresentViewController(factory.CreatePurchaseResultPopup("why it failed"));
+    auto items = std::make_unique<StoreItems>(*caches.purchasableItems->StoreItems());
+    items->offers.clear();
+    caches.purchasableItems->UpdateCache(std::move(items));
+    Run(100);
+    ASSERT_TRUE(popup) << "the player still reads";
+    popup->DismissPresentedViewController();
+    Run(100);
+    EXPECT_FALSE(popup);
+}
+
+TEST_F(OfferPopupTest, TheWelcomeGiftIsNotPromisedToAPlayerWhoHasIt) {
+    auto made = factory.CreateFirstPurchaseBonusPopupViewController();
+    const Engine::Ref<ViewController> gift(made.get());
+    wireframe.PresentViewController(std::move(made));
+    Run(100);
+    ASSERT_TRUE(gift) << "they have bought nothing yet";
+    gift->PresentViewController(factory.CreatePurchaseResultPopup("the shop"));
+    caches.player->SetAsPayingUser();
+    Run(100);
+    ASSERT_TRUE(gift);
+    gift->DismissPresentedViewController();
+    Run(100);
+    EXPECT_FALSE(gift);
 }
 
 TEST_F(OfferPopupTest, TellsAfterASecondTapAndBehindAnotherPopupHowThePurchaseEnded) {

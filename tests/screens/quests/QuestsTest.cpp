@@ -2,6 +2,7 @@
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "protocol/economy/quest.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/quests/QuestsWidgetView.h"
 
@@ -70,10 +71,15 @@ TEST_F(QuestsTest, PaysOnceAndFillsTheChest) {
     opened.mutable_rewards()->set_soft(30);
     opened.mutable_player_quest_chest()->set_quest_points(5);
     opened.mutable_player_quest_chest()->set_cycle_count(1);
+    view.dailyRewardsButton->Click();
+    Run(3);
     client.Answer(opened);
     Run(3);
     EXPECT_EQ(caches.player->SoftCurrency(), before + 430);
     EXPECT_FALSE(view.questBoxClaimButton->Owner().ActiveSelf());
+    EXPECT_FALSE(world.FindFirst<LootboxOpeningView>());
+    CloseWhatStandsOnIt();
+    EXPECT_TRUE(world.FindFirst<LootboxOpeningView>());
     CloseWhatStandsOnIt();
 }
 

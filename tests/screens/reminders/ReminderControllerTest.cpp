@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Event.h"
 #include "screens/ScreenTest.h"
@@ -29,6 +31,8 @@ struct Notes {
     std::vector<std::string> shown;
     Engine::Event<> news;
     bool isFirstUndecided = false;
+    /// Reminders whose page the player has opened without being reminded.
+    std::set<std::string> done;
 };
 
 class FakeReminder final : public Reminder {
@@ -40,7 +44,7 @@ public:
         if (Name() != "Late" && !IsUndecided()) return check();
         whileOnScreen += notes.news.Subscribe(check);
     }
-    bool CanBeShown(int timesShown) const override { return timesShown == 0; }
+    bool CanBeShown(int timesShown) const override { return timesShown == 0 && !notes.done.contains(Name()); }
     bool IsUndecided() const override { return Name() == "First" && notes.isFirstUndecided; }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         notes.shown.push_back(Name());
@@ -108,6 +112,17 @@ TEST_F(ReminderControllerTest, OneThatComesLaterStillComesBeforeThoseAfterIt) {
     screen.DismissPresentedViewController();
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre("First", "Second"));
+}
+
+TEST_F(ReminderControllerTest, SkipsAReminderWhoseReasonIsGoneWhenItsTurnComes) {
+    ViewController& screen = ShowScreen();
+    notes.news();
+    Run(10);
+    notes.done = {"Second"};
+    screen.DismissPresentedViewController();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("First", "Late"));
+    EXPECT_EQ(reminders.GetTimesDisplayedThisCycle("Second"), 0);
 }
 
 TEST_F(ReminderControllerTest, WaitsWhilePausedAndForgetsAScreenThatIsGone) {

@@ -8,12 +8,11 @@ namespace Harrowen::MetagameBase {
 void ErrorHandler::HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) {
     if (error.code == Quenza::ErrorCodes::Exited) return;  // the game itself is ending this connection
     if (!request.ShouldHandleError()) return queue.FinishQueuedRequest();
-    if (IsCriticalError(error)) {
-        Logging::Logger::GetLogger()->LogWarning(
-            "<MetagameRequestHandler> Invalid queued request {0} in context. Invoking abort callback.",
-            request.ToString());
-        queue.ResetQueue();
-    }
+    // The game restarts now. This line is all that tells an operator why.
+    Logging::Logger::GetLogger()->LogError(
+        "<MetagameRequestHandler> Invalid queued request {0} in context. Invoking abort callback. Reason: {1}",
+        request.ToString(), error.ToString());
+    if (IsCriticalError(error)) queue.ResetQueue();
     Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abortCallback);
 }
 

@@ -15,7 +15,7 @@ void CameraFocusManager::Describe(Engine::Fields& fields) {
     fields("lootboxInventoryCamera", lootboxInventoryCamera);
     fields("lootboxInventoryWithSlot5Camera", lootboxInventoryWithSlot5Camera);
     fields("customizationsCamera", customizationsCamera)("screenshotCamera", screenshotCamera);
-    fields("shelf", shelf)("transitionTime", transitionTime)("animationCurve", animationCurve);
+    fields("shelf", shelf)("transitionTime", transitionTime);
 }
 
 void CameraFocusManager::OnStart() {
@@ -41,72 +41,46 @@ void CameraFocusManager::ChangeFocusToCustomizationsPaintJob() {
 
 void CameraFocusManager::ChangeFocusToLootboxInventory() {
     ChangeFocusTo(*lootboxInventoryCamera);
-    lootboxInventoryCamera->SetupCamera();
 }
 
 void CameraFocusManager::ChangeFocusToLootboxInventoryWithSlot5() {
     ChangeFocusTo(*lootboxInventoryWithSlot5Camera);
-    lootboxInventoryWithSlot5Camera->SetupCamera();
 }
 
 void CameraFocusManager::ChangeFocusToScreenshotView() {
-    screenshotCamera->GoOnFrom(*hangarCamera);
+    if (!screenshotCamera->Enabled()) screenshotCamera->GoOnFrom(*hangarCamera);
     ChangeFocusTo(*screenshotCamera);
 }
 
 void CameraFocusManager::ChangeFocusTo(MovableCamera& target) {
-    if (!states.empty()) {
-        if (states.back().camera.Get() == &target) return;
-        states.back().View().Transitioning = true;
-    }
-    StopRoutine(recovering);
-    const auto known =
-        std::find_if(states.begin(), states.end(), [&](const State& state) { return state.camera.Get() == &target; });
-    if (known != states.end()) {
+    if (!states.empty() && states.back() == &target) return;
+    const bool isFirst = states.empty();
+    const auto known = std::ranges::find(states, &target);
+    const bool returns = known != states.end();
+    if (returns) {
         states.erase(known + 1, states.end());
-        AudioManager::SendAudioEvent(BackSound);
-        recovering = StartRoutine(Recover(states.back()));
-        return;
+    } else {
+        states.push_back(&target);
     }
-    if (!states.empty()) {
-        states.back().position = Owner().Position();
-        states.back().rotation = Owner().Rotation();
-        AudioManager::SendAudioEvent(ThereSound);
-    }
-    states.push_back({&target, {}, {}});
-    Get<Engine::Camera>()->nearPlane = states.back().View().NearClipPlane();
-    Activate(states.back());
+    Activate(target);
+    if (isFirst) return;
+    AudioManager::SendAudioEvent(returns ? BackSound : ThereSound);
+    target.Transitioning = returns;
+    target.MoveCamera(returns ? transitionTime : target.delta);
 }
 
-void CameraFocusManager::Activate(const State& state) {
+void CameraFocusManager::Activate(const MovableCamera& view) {
     for (MovableCamera* camera : std::initializer_list<MovableCamera*>{
              hangarCamera.Get(), upgradeCamera.Get(), lootboxInventoryCamera.Get(),
              lootboxInventoryWithSlot5Camera.Get(), customizationsCamera.Get(), screenshotCamera.Get()}) {
-        if (camera) camera->SetEnabled(camera == state.camera.Get());
+        if (camera) camera->SetEnabled(camera == &view);
     }
-    state.View().Transitioning = false;
-    const auto* now = state.camera.Get();
-    const bool takesPictures = now == customizationsCamera.Get() || now == screenshotCamera.Get();
-    ShowShelf(now == hangarCamera.Get() ? hangarHasShelf : !takesPictures);
+    const bool takesPictures = &view == customizationsCamera.Get() || &view == screenshotCamera.Get();
+    ShowShelf(&view == hangarCamera.Get() ? hangarHasShelf : !takesPictures);
 }
 
 void CameraFocusManager::ShowShelf(bool visible) {
     for (auto& entity : shelf) entity->SetLayer(visible ? 0 : UnseenLayer, true);
-}
-
-Engine::Routine CameraFocusManager::Recover(State state) {
-    state.View().Transitioning = true;
-    auto& camera = *Get<Engine::Camera>();
-    const Engine::Vector3 from = Owner().Position();
-    const Engine::Quaternion fromRotation = Owner().Rotation();
-    for (float time = 0; time < transitionTime; time += GetWorld().Time().Delta()) {
-        const float share = animationCurve.At(time / transitionTime);
-        MovableCamera::Place(camera, Lerp(from, state.position, share), Lerp(fromRotation, state.rotation, share),
-                             state.View().Offset());
-        if (time > transitionTime / 2) camera.nearPlane = state.View().NearClipPlane();
-        co_await Engine::NextFrame();
-    }
-    Activate(state);
 }
 
 }  // namespace Stratolance

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Leads the hangar's camera from view to view, remembers the way, and flies it back to where it stood when the player
-/// returns. Stands on the camera's object, with the views.
+/// Hands the hangar's camera from view to view and remembers the way, so that returning to a view sounds and moves
+/// differently from opening a new one. Stands on the camera's object, with the views.
 class CameraFocusManager final : public Engine::Component {
 public:
     Engine::Ref<HangarCamera> hangarCamera;
@@ -15,9 +15,8 @@ public:
     Engine::Ref<ScreenshotCamera> screenshotCamera;
     /// With what belongs to it. Where only the aircraft matters it would stand around like a stage set.
     std::vector<Engine::Ref<Engine::Entity>> shelf;
-    /// Of a way back, in seconds.
+    /// Seconds that the camera takes to return to a view.
     float transitionTime = 1;
-    Engine::Curve animationCurve = Engine::Curve::EaseInOut();
 
     void ChangeFocusToHangar() { FocusOnHangar(true); }
     void ChangeFocusToAircrafts() { FocusOnHangar(false); }
@@ -33,25 +32,14 @@ public:
     void OnStart() override;
 
 private:
-    struct State {
-        Engine::Ref<MovableCamera> camera;
-        // Where it was left
-        Engine::Vector3 position;
-        Engine::Quaternion rotation;
-
-        IFocusableCamera& View() const { return dynamic_cast<IFocusableCamera&>(*camera); }
-    };
-
     void FocusOnHangar(bool withShelf);
     void ChangeFocusTo(MovableCamera& target);
-    void Activate(const State& state);
+    void Activate(const MovableCamera& view);
     void ShowShelf(bool visible);
-    Engine::Routine Recover(State state);
 
-    /// The way to the present view, which is the last one.
-    std::vector<State> states;
+    /// The views on the way to the present one, which is the last.
+    std::vector<MovableCamera*> states;
     bool hangarHasShelf = true;
-    Engine::RoutineHandle recovering;
 };
 
 }  // namespace Stratolance

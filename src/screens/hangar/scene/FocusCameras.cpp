@@ -25,6 +25,27 @@ float Narrowness(const Engine::Camera& camera) {
 
 using Engine::Curve, Engine::Entity, Engine::Quaternion, Engine::Ref, Engine::Routine, Engine::Vector3;
 
+// Viewpoint
+
+Viewpoint Viewpoint::Of(const Engine::Camera& camera) {
+    return {camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, camera.nearPlane};
+}
+
+void Viewpoint::ApplyTo(Engine::Camera& camera) const {
+    camera.Owner().SetPlace(position, rotation);
+    camera.fieldOfView = fieldOfView;
+    camera.nearPlane = nearPlane;
+}
+
+Viewpoint Viewpoint::WithPictureShifted(Vector3 offset) const {
+    return {position - rotation * offset, rotation, fieldOfView, nearPlane};
+}
+
+Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t) {
+    return {Lerp(a.position, b.position, t), Lerp(a.rotation, b.rotation, t),
+            Engine::Lerp(a.fieldOfView, b.fieldOfView, t), Engine::Lerp(a.nearPlane, b.nearPlane, t)};
+}
+
 // MovableCamera
 
 void MovableCamera::Describe(Engine::Fields& fields) {
@@ -32,36 +53,35 @@ void MovableCamera::Describe(Engine::Fields& fields) {
     fields("jet", jet);
 }
 
-float MovableCamera::JetLongerBy() const {
-    constexpr float Usual = 13;
-    return jet ? std::max(jet->Length() - Usual, 0.0f) : 0;
+void MovableCamera::MoveCamera(float seconds) {
+    if (cameraObject) move = Move{Viewpoint::Of(*cameraObject), seconds};
 }
 
-void MovableCamera::Place(Engine::Camera& camera, Vector3 position, Quaternion rotation, Vector3 offset) {
-    camera.Owner().SetPlace(position, rotation);
-    camera.SetView(std::nullopt);
-    if (offset != Vector3()) camera.SetView(Engine::Matrix4::Translation(offset) * camera.View());
-}
-
-Routine MovableCamera::MoveCamera(Ref<Entity> to) {
-    if (!to || !cameraObject) co_return;
-    const Vector3 fromPosition = Owner().Position(), toPosition = to->Position();
-    const Quaternion fromRotation = Owner().Rotation(), toRotation = to->Rotation();
-    for (float time = 0; time < delta; time += GetWorld().Time().Delta()) {
-        const float share = animationCurve.At(time / delta);
-        Place(*cameraObject, Lerp(fromPosition, toPosition, share), Lerp(fromRotation, toRotation, share), camOffset);
-        co_await Engine::NextFrame();
+void MovableCamera::OnLateFrame() {
+    if (!cameraObject) return;
+    FollowJet();
+    Viewpoint seen = Goal();
+    if (move) {
+        move->time += GetWorld().Time().Delta();
+        const bool arrived = move->time >= move->duration;
+        if (!arrived) seen = Lerp(move->from, seen, animationCurve.At(move->time / move->duration));
+        if (arrived) move.reset();
     }
-    Place(*cameraObject, toPosition, toRotation, camOffset);
+    Transitioning = Transitioning && move;
+    seen.ApplyTo(*cameraObject);
 }
 
-Routine MovableCamera::ChangeCameraFov(float to) {
-    const float from = cameraObject->fieldOfView;
-    for (float time = 0; time < delta; time += GetWorld().Time().Delta()) {
-        cameraObject->fieldOfView = Engine::Lerp(from, to, animationCurve.At(time / delta));
-        co_await Engine::NextFrame();
-    }
-    cameraObject->fieldOfView = to;
+void MovableCamera::FollowJet() {
+    constexpr float Usual = 13, SharePerSecond = 4;
+    if (!jet || jet->Length() == 0) return;
+    const float share = std::exchange(knowsJet, true) ? SharePerSecond * GetWorld().Time().Delta() : 1;
+    jetLongerBy = Engine::Lerp(jetLongerBy, std::max(jet->Length() - Usual, 0.0f), share);
+}
+
+Viewpoint MovableCamera::SeenFrom(const Ref<Entity>& place, float fieldOfView) const {
+    if (!place) return Viewpoint::Of(*cameraObject);
+    const Viewpoint there{place->Position(), place->Rotation(), fieldOfView, NearClipPlane()};
+    return there.WithPictureShifted(Offset());
 }
 
 // OrbitableCamera
@@ -87,7 +107,6 @@ void OrbitableCamera::CopyOrbitableParams(const OrbitableCamera& other) {
     target = other.target;
     currentPitch = targetPitch = other.currentPitch;
     currentYaw = targetYaw = other.currentYaw;
-    stepBack = other.stepBack;
 }
 
 void OrbitableCamera::SetOrbit(float yaw, float pitch) {
@@ -95,8 +114,7 @@ void OrbitableCamera::SetOrbit(float yaw, float pitch) {
     targetYaw = yaw;
 }
 
-void OrbitableCamera::FollowOrbit() {
-    if (!target || !cameraObject) return;
+void OrbitableCamera::OnLateFrame() {
     const float follow = std::clamp(GetWorld().Time().Delta() * drag, 0.f, 1.f);
     const auto turn = [&](float& current, float goal) {
         const float way = Engine::Repeat(goal - current, 360);
@@ -104,11 +122,17 @@ void OrbitableCamera::FollowOrbit() {
     };
     turn(currentPitch, targetPitch);
     turn(currentYaw, targetYaw);
+    MovableCamera::OnLateFrame();
+}
+
+Viewpoint OrbitableCamera::Goal() const {
+    if (!target) return Viewpoint::Of(*cameraObject);
     const float height =
         zoom ? std::clamp((currentPitch - yMinLimit) / std::max(yMaxLimit - yMinLimit, 1.f), 0.f, 1.f) : 1;
     const Quaternion rotation = Quaternion::Euler(currentPitch, currentYaw, 0);
-    const Vector3 away = rotation * Vector3{0, 0, -Engine::Lerp(distanceMin, distanceMax, height) - stepBack};
-    Place(*cameraObject, target->Position() + away + posOffset, rotation, visualOffset);
+    const Vector3 away = rotation * Vector3{0, 0, -Engine::Lerp(distanceMin, distanceMax, height) - StepBack()};
+    const Viewpoint orbit{target->Position() + away + posOffset, rotation, Fov(), NearClipPlane()};
+    return orbit.WithPictureShifted(Offset());
 }
 
 // HangarCamera
@@ -130,11 +154,11 @@ void HangarCamera::OnStart() {
 }
 
 void HangarCamera::OnLateFrame() {
-    if (Transitioning) return;
-    MakeRoomForJet();
-    FollowOrbit();
-    StayInTheHall();
-    cameraObject->nearPlane = nearPlane;
+    OrbitableCamera::OnLateFrame();
+    if (!Transitioning) FollowPlayer();
+}
+
+void HangarCamera::FollowPlayer() {
     const float seconds = GetWorld().Time().Delta();
     const auto& fingers = touchDrag->Fingers();
     if (fingers.size() >= 2) {
@@ -152,25 +176,28 @@ void HangarCamera::OnLateFrame() {
     SetOrbit(targetYaw + seconds, targetPitch);
 }
 
-void HangarCamera::MakeRoomForJet() {
+float HangarCamera::StepBack() const {
     constexpr float ForAMetre = 0.6f;
-    if (!jet || jet->Length() == 0) return;
     // Who reads from the right has the chat where the nose points to.
     const float moreWhereNarrow = Engine::ReadsFromRight(GetWorld()) ? 0.45f : 0.25f;
-    const float wanted = JetLongerBy() * (ForAMetre + moreWhereNarrow * Narrowness(*cameraObject));
-    const float share = std::exchange(hasSeenJet, true) ? std::min(1.0f, drag * GetWorld().Time().Delta()) : 1;
-    stepBack = Engine::Lerp(stepBack, wanted, share);
+    return jetLongerBy * (ForAMetre + moreWhereNarrow * Narrowness(*cameraObject));
 }
 
-void HangarCamera::StayInTheHall() {
-    const Engine::Matrix4 eye = Inverse(cameraObject->View());
-    const Vector3 forward = Normalized(eye.Axis(2));
-    const float away = Dot(cameraTarget->Position() - eye.Position(), forward);
-    float nearer = 0;
-    while (nearer < away / 2 && !HangarRoom::Holds(eye.Position() + forward * nearer)) nearer += 0.1f;
-    if (nearer > 0) cameraObject->SetView(Engine::Matrix4::Translation({0, 0, -nearer}) * cameraObject->View());
-    const float half = std::tan(fov / 2 * Engine::DegreesToRadians) * away / (away - nearer);
-    cameraObject->fieldOfView = 2 * std::atan(half) * Engine::RadiansToDegrees;
+Viewpoint HangarCamera::Goal() const {
+    constexpr int Halvings = 12;
+    Viewpoint eye = OrbitableCamera::Goal();
+    if (!cameraTarget || HangarRoom::Holds(eye.position)) return eye;
+    const Vector3 forward = eye.rotation * Vector3{0, 0, 1};
+    const float away = Dot(cameraTarget->Position() - eye.position, forward);
+    float outside = 0, inside = away / 2;
+    for (int i = 0; i < Halvings; ++i) {
+        const float middle = (outside + inside) / 2;
+        (HangarRoom::Holds(eye.position + forward * middle) ? inside : outside) = middle;
+    }
+    eye.position = eye.position + forward * inside;
+    const float half = std::tan(fov / 2 * Engine::DegreesToRadians) * away / (away - inside);
+    eye.fieldOfView = 2 * std::atan(half) * Engine::RadiansToDegrees;
+    return eye;
 }
 
 void HangarCamera::Turn(Engine::Vector2 delta) {
@@ -192,19 +219,18 @@ void HangarCamera::Zoom(float steps) {
 }
 
 void HangarCamera::ResetFov() {
-    // Also while another view still has the camera: its object runs the routine.
     StopRoutine(fovChange);
     fovChange = StartRoutine(EaseFov());
 }
 
 Routine HangarCamera::EaseFov() {
     const Curve curve = Curve::EaseInOut(0, 0, deltaTimeToTransition, 1);
-    const float from = Enabled() ? fov : cameraObject->fieldOfView;
+    const float from = fov;
     for (float time = 0; time < deltaTimeToTransition; time += GetWorld().Time().Delta()) {
-        cameraObject->fieldOfView = fov = Engine::Lerp(from, fovMax, curve.At(time));
+        fov = Engine::Lerp(from, fovMax, curve.At(time));
         co_await Engine::NextFrame();
     }
-    cameraObject->fieldOfView = fov = fovMax;
+    fov = fovMax;
 }
 
 void HangarCamera::ChangeVisualState(Vector3 to) {
@@ -233,7 +259,14 @@ void ScreenshotCamera::GoOnFrom(const HangarCamera& other) {
 
 void UpgradeCamera::Describe(Engine::Fields& fields) {
     MovableCamera::Describe(fields);
-    fields("narrowOffset", narrowOffset);
+    fields("narrowOffset", narrowOffset)("fov", fov);
+}
+
+Vector3 UpgradeCamera::Offset() const {
+    Vector3 offset = camOffset + narrowOffset * Narrowness(*cameraObject) + BackForLength * jetLongerBy;
+    // Beside the list of parts, which stands where the player begins to read
+    if (Engine::ReadsFromRight(GetWorld())) offset.x = -offset.x;
+    return offset;
 }
 
 void UpgradeCamera::SetPartView(const std::string& partName) {
@@ -244,12 +277,8 @@ void UpgradeCamera::SetPartView(const std::string& partName) {
     if (currentExtraPart) currentExtraPart->SetActive(false);
     currentExtraPart = find("ExtraViewProps");
     if (currentExtraPart) currentExtraPart->SetActive(true);
-    if (!wideOffset) wideOffset = camOffset;
-    camOffset = *wideOffset + narrowOffset * Narrowness(*cameraObject) + BackForLength * JetLongerBy();
-    // Beside the list of parts, which stands where the player begins to read
-    if (Engine::ReadsFromRight(GetWorld())) camOffset.x = -camOffset.x;
-    StopRoutine(move);
-    move = StartRoutine(MoveCamera(Ref<Entity>(find("ViewPositions"))));
+    if (Entity* found = find("ViewPositions")) part = found;
+    MoveCamera(delta);
 }
 
 // CustomizationsCamera
@@ -260,12 +289,13 @@ void CustomizationsCamera::Describe(Engine::Fields& fields) {
     fields("decalsBesideRightPanel", decalsBesideRightPanel)("paintJobsBesideRightPanel", paintJobsBesideRightPanel);
 }
 
-void CustomizationsCamera::Show(Ref<Entity> besideLeftPanel, Ref<Entity> besideRightPanel) {
-    camOffset = BackForLength * JetLongerBy();
-    StopRoutine(move);
-    StopRoutine(fovChange);
-    move = StartRoutine(MoveCamera(Engine::ReadsFromRight(GetWorld()) ? besideRightPanel : besideLeftPanel));
-    fovChange = StartRoutine(ChangeCameraFov(fov));
+Vector3 CustomizationsCamera::Offset() const {
+    return camOffset + BackForLength * jetLongerBy;
+}
+
+void CustomizationsCamera::Show(const Ref<Entity>& besideLeftPanel, const Ref<Entity>& besideRightPanel) {
+    target = Engine::ReadsFromRight(GetWorld()) ? besideRightPanel : besideLeftPanel;
+    MoveCamera(delta);
 }
 
 // LootboxInventoryCamera
@@ -273,17 +303,6 @@ void CustomizationsCamera::Show(Ref<Entity> besideLeftPanel, Ref<Entity> besideR
 void LootboxInventoryCamera::Describe(Engine::Fields& fields) {
     MovableCamera::Describe(fields);
     fields("target", target)("fieldOfViewMultiplier", fieldOfViewMultiplier);
-}
-
-float LootboxInventoryCamera::FieldOfView() const {
-    return fieldOfViewMultiplier / cameraObject->Aspect();
-}
-
-void LootboxInventoryCamera::SetupCamera() {
-    StopRoutine(move);
-    StopRoutine(fovChange);
-    move = StartRoutine(MoveCamera(target));
-    fovChange = StartRoutine(ChangeCameraFov(FieldOfView()));
 }
 
 }  // namespace Stratolance

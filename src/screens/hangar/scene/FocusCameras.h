@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 
 #include "engine/base/Curve.h"
@@ -10,43 +9,79 @@
 
 namespace Stratolance {
 
-/// One view of the hangar, of which CameraFocusManager lets a single one drive the camera. All stand on the camera's
-/// own object.
+/// Everything about the camera that a view decides.
+struct Viewpoint {
+    /// The eye, in world space.
+    Engine::Vector3 position;
+    Engine::Quaternion rotation;
+    /// Vertical, in degrees.
+    float fieldOfView = 60;
+    float nearPlane = 0.3f;
+
+    static Viewpoint Of(const Engine::Camera& camera);
+    void ApplyTo(Engine::Camera& camera) const;
+    /// Moves the eye so that everything it sees appears shifted by `offset`, in camera space.
+    Viewpoint WithPictureShifted(Engine::Vector3 offset) const;
+};
+Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t);
+
+/// One view of the hangar. CameraFocusManager enables one at a time, which then drives the camera.
 class IFocusableCamera {
 public:
     virtual ~IFocusableCamera() = default;
-    /// Of the picture, as the camera sees it.
+    /// Shifts the picture, in camera space.
     virtual Engine::Vector3 Offset() const { return {}; }
     virtual float NearClipPlane() const = 0;
-    /// The manager is moving the camera for this view, which leaves it alone meanwhile.
+    /// True while the camera flies back to this view. The player can't turn it until it has arrived.
     bool Transitioning = false;
 };
 
-/// Moves the camera between two places.
-class MovableCamera : public Engine::Component {
+/// Base of all views. While enabled, it keeps the camera at Goal(), or on the way there. All views stand on the
+/// camera's own object.
+class MovableCamera : public Engine::Component, public IFocusableCamera {
 public:
     float nearPlane = 1.25f;
     /// Seconds that a move takes.
     float delta = 0.6f;
     Engine::Curve animationCurve = Engine::Curve::EaseInOut();
     Engine::Vector3 camOffset;
-    /// From which it steps back when it is long; may be absent.
+    /// The aircraft on display: the view steps back if it is long. May be null.
     Engine::Ref<HangarJet> jet;
 
+    /// Starts a move from what the player sees now to Goal(), which may change on the way. Replaces a move that is
+    /// still running.
+    void MoveCamera(float seconds);
+
+    Engine::Vector3 Offset() const override { return camOffset; }
+    float NearClipPlane() const override { return nearPlane; }
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override { cameraObject = Get<Engine::Camera>(); }
-
-    /// Where the camera stands: a place, and how the picture is shifted.
-    static void Place(Engine::Camera& camera, Engine::Vector3 position, Engine::Quaternion rotation,
-                      Engine::Vector3 offset);
+    void OnEnable() override { knowsJet = false; }
+    void OnDisable() override { move.reset(); }
+    void OnLateFrame() override;
 
 protected:
-    Engine::Routine MoveCamera(Engine::Ref<Engine::Entity> to);
-    Engine::Routine ChangeCameraFov(float to);
-    /// Metres of aircraft for which the places and limits leave no room.
-    float JetLongerBy() const;
+    /// Returns where this view wants the camera now. Called every frame.
+    virtual Viewpoint Goal() const = 0;
+    /// Returns the viewpoint of an object in the scene, shifted by Offset(). If `place` is null, the camera stays
+    /// where it is.
+    Viewpoint SeenFrom(const Engine::Ref<Engine::Entity>& place, float fieldOfView) const;
 
     Engine::Ref<Engine::Camera> cameraObject;
+    /// Metres by which the aircraft is longer than the views were made for. Eases to a new value if the aircraft
+    /// changes.
+    float jetLongerBy = 0;
+
+private:
+    struct Move {
+        Viewpoint from;
+        float duration = 0, time = 0;
+    };
+
+    void FollowJet();
+
+    std::optional<Move> move;
+    bool knowsJet = false;
 };
 
 /// Circles around a target, between limits of height and distance.
@@ -64,24 +99,27 @@ public:
     /// Begins where the other one looks from.
     void CopyOrbitableParams(const OrbitableCamera& other);
 
+    Engine::Vector3 Offset() const override { return visualOffset; }
     void Describe(Engine::Fields& fields) override;
-    void OnLateFrame() override { FollowOrbit(); }
+    void OnLateFrame() override;
 
 protected:
-    void FollowOrbit();
+    Viewpoint Goal() const override;
+    /// The field of view that the player chose, in degrees.
+    virtual float Fov() const { return cameraObject->fieldOfView; }
+    /// Metres by which the camera stands farther away than its limits say.
+    virtual float StepBack() const { return 0; }
     float ClampPitch(float pitch) const;
     void SetOrbit(float yaw, float pitch);
 
     float targetPitch = 0, targetYaw = 0, currentPitch = 0, currentYaw = 0;
-    /// Metres by which it stands farther away than its limits say.
-    float stepBack = 0;
 
 private:
     Engine::Ref<Engine::Entity> target;
 };
 
 /// The free look at the aircraft: turned by finger, mouse or stick, and by itself when nobody does.
-class HangarCamera : public OrbitableCamera, public IFocusableCamera {
+class HangarCamera : public OrbitableCamera {
 public:
     float initialCamRotation = 240, initialCamHeight = 12.6f;
     Engine::Ref<TouchDrag> touchDrag;
@@ -90,9 +128,7 @@ public:
     bool allowAutoOrbit = true;
     float autoOrbitDelay = 8;
 
-    Engine::Vector3 Offset() const override { return visualOffset; }
-    float NearClipPlane() const override { return nearPlane; }
-    float Fov() const { return fov; }
+    float Fov() const override { return fov; }
     /// Back to the wide view.
     void ResetFov();
     /// Makes room on the screen for what stands beside the aircraft.
@@ -100,11 +136,13 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnStart() override;
-    void OnEnable() override { fov = cameraObject->fieldOfView; }
     void OnLateFrame() override;
 
 protected:
-    /// As the player has chosen it. Walls in the way can make the camera's own wider.
+    /// Comes nearer if the hall's wall is in the way, and then sees as much with a wider field of view.
+    Viewpoint Goal() const override;
+    float StepBack() const override;
+
     float fov = 45;
 
 private:
@@ -112,14 +150,11 @@ private:
     /// With the mouse wheel; more is nearer.
     void Zoom(float steps);
     void Turn(Engine::Vector2 delta);
-    void MakeRoomForJet();
-    /// Comes nearer where a wall is in its way, and sees as much with a wider view.
-    void StayInTheHall();
+    void FollowPlayer();
     Engine::Routine EaseFov();
     Engine::Routine EaseOffset(Engine::Vector3 to);
 
     float idleTimer = 0;
-    bool hasSeenJet = false;
     Engine::RoutineHandle fovChange, offsetChange;
 };
 
@@ -129,57 +164,57 @@ public:
     void GoOnFrom(const HangarCamera& other);
 
     void OnStart() override {}
-    void OnEnable() override {}
 };
 
 /// Flies to the part of the aircraft that is to be improved.
-class UpgradeCamera final : public MovableCamera, public IFocusableCamera {
+class UpgradeCamera final : public MovableCamera {
 public:
     /// Added to the offset as screens get narrower, where the list and its panel leave less room: whole at 16:9.
     Engine::Vector3 narrowOffset;
+    float fov = 42;
 
     void Describe(Engine::Fields& fields) override;
-    float NearClipPlane() const override { return nearPlane; }
+    Engine::Vector3 Offset() const override;
     /// "Cockpit", "Wings" and so on, as the scene's view positions are named.
     void SetPartView(const std::string& partName);
 
 private:
-    Engine::RoutineHandle move;
-    Engine::Ref<Engine::Entity> currentExtraPart;
-    std::optional<Engine::Vector3> wideOffset;
+    Viewpoint Goal() const override { return SeenFrom(part, fov); }
+
+    Engine::Ref<Engine::Entity> part, currentExtraPart;
 };
 
 /// Shows where decals and paint lie.
-class CustomizationsCamera final : public MovableCamera, public IFocusableCamera {
+class CustomizationsCamera final : public MovableCamera {
 public:
     Engine::Ref<Engine::Entity> targetDecals, targetPaintJobs;
     /// The same for who reads from the right, and has the panel there.
     Engine::Ref<Engine::Entity> decalsBesideRightPanel, paintJobsBesideRightPanel;
     float fov = 40;
 
-    float NearClipPlane() const override { return nearPlane; }
+    Engine::Vector3 Offset() const override;
     void SetupCameraDecal() { Show(targetDecals, decalsBesideRightPanel); }
     void SetupCameraPaintJob() { Show(targetPaintJobs, paintJobsBesideRightPanel); }
     void Describe(Engine::Fields& fields) override;
 
 private:
-    void Show(Engine::Ref<Engine::Entity> besideLeftPanel, Engine::Ref<Engine::Entity> besideRightPanel);
-    Engine::RoutineHandle move, fovChange;
+    void Show(const Engine::Ref<Engine::Entity>& besideLeftPanel, const Engine::Ref<Engine::Entity>& besideRightPanel);
+    Viewpoint Goal() const override { return SeenFrom(target, fov); }
+
+    Engine::Ref<Engine::Entity> target;
 };
 
 /// Shows the shelf with the player's boxes; wider screens see as much of it as narrow ones.
-class LootboxInventoryCamera final : public MovableCamera, public IFocusableCamera {
+class LootboxInventoryCamera final : public MovableCamera {
 public:
     Engine::Ref<Engine::Entity> target;
     float fieldOfViewMultiplier = 55;
 
-    float NearClipPlane() const override { return nearPlane; }
-    float FieldOfView() const;
-    void SetupCamera();
+    float FieldOfView() const { return fieldOfViewMultiplier / cameraObject->Aspect(); }
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::RoutineHandle move, fovChange;
+    Viewpoint Goal() const override { return SeenFrom(target, FieldOfView()); }
 };
 
 }  // namespace Stratolance

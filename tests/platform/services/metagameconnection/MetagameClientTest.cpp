@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "libs/logging/EngineLogger.h"
 #include "platform/services/metagameconnection/ErrorHandler.h"
 #include "protocol/platform/login/authenticate_args.pb.h"
 #include "protocol/platform/login/authenticate_response.pb.h"
 #include "support/Await.h"
 #include "support/FakeMetagameClient.h"
+#include "support/LogLines.h"
 #include "support/ScriptedServer.h"
 
 using namespace Harrowen::MetagameBase;
@@ -173,6 +175,8 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsRestartTheGameOrNot) {
         void ResetQueue() override { done += "empty "; }
     } queue;
     ErrorHandler handler(queue, [&] { queue.done += "restart"; });
+    Harrowen::Logging::Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    auto& log = Support::LogLines::Of(world);
     struct Case {
         MetagameError error;
         bool handled;
@@ -189,6 +193,13 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsRestartTheGameOrNot) {
         handler.HandleQueuedRequestFailed(*Build({.shouldHandleError = one.handled}), one.error);
         world.RunFrame(0.01);
         EXPECT_EQ(queue.done, one.done) << one.error.code;
+        const bool restarts = queue.done.ends_with("restart");
+        const auto lines = log.Take();
+        ASSERT_EQ(lines.size(), restarts ? 1u : 0u) << one.error.code;
+        if (!restarts) continue;
+        EXPECT_THAT(lines[0], testing::StartsWith("error"));
+        EXPECT_THAT(lines[0], testing::HasSubstr("metagame.test.ask"));
+        EXPECT_THAT(lines[0], testing::HasSubstr(one.error.code));
     }
 }
 

@@ -9,6 +9,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/arena/ArenaMatchViewController.h"
 #include "screens/offers/GenericOfferItem.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -45,7 +46,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 }
 
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
-    if (!requestors) return;
+    if (!requestors || IsClosing()) return;
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
         // These opponents were those of the last season. The page below shows the next one.
         requestors->arena->GetArena();
@@ -53,7 +54,9 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     }
     ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
     requestors->arena->SimulateMatch(
-        opponent.id, WhileAlive([this] { PresentViewController(factory.CreateArenaMatchViewController()); }),
+        opponent.id, WhileAlive([this, hold = ScreenHold(*this)] {
+            PresentViewController(factory.CreateArenaMatchViewController());
+        }),
         WhileAlive([this, opponent](const MetagameError&) {
             PresentViewController(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
         }));

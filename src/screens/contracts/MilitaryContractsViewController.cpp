@@ -10,6 +10,7 @@
 #include "screens/contracts/MilitaryContractsMoreInfoViewController.h"
 #include "screens/contracts/MilitaryContractsPurchaseViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -136,7 +137,8 @@ void MilitaryContractsViewController::PresentPurchase(const std::string& contrac
 
 void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
     if (!requestors) return;
-    requestors->militaryContracts->ClaimContract(contractId, WhileAlive([this](const Reward& reward) {
+    requestors->militaryContracts->ClaimContract(contractId,
+                                                 WhileAlive([this, hold = ScreenHold(*this)](const Reward& reward) {
                                                      if (reward.IsEmpty() || IsPresentingViewController()) return;
                                                      auto summary = factory.CreateRewardsSummaryViewController(true);
                                                      summary->SetRewards(reward);

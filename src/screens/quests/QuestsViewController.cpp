@@ -14,6 +14,7 @@
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -152,15 +153,12 @@ void QuestsViewController::HandleClaimQuest(const std::string& questId) {
 void QuestsViewController::HandleClaimQuestBox() {
     const Lootbox* box = QuestBox();  // before the next one takes its place
     FeedbackManager::PlayGeneralButton();
-    view->questBoxClaimButton->SetInteractable(false);
     requestors->quests->ClaimQuestChest(
-        WhileAlive([this, box](const protos::Rewards& rewards) {
-            view->questBoxClaimButton->SetInteractable(true);
+        WhileAlive([this, box, hold = ScreenHold(*this)](const protos::Rewards& rewards) {
             auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
             opening->SetupWithRewards(Reward::BuildReward(rewards));
             PresentViewController(std::move(opening));
-        }),
-        WhileAlive([this](const auto&) { view->questBoxClaimButton->SetInteractable(true); }));
+        }));
 }
 
 }  // namespace Stratolance

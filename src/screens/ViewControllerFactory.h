@@ -94,6 +94,7 @@ class MetaItemConfirmationPopupViewController;
 class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
 struct MetagameClan;
+struct MetagameClanWar;
 class MilitaryContractsMoreInfoViewController;
 class MilitaryContractsPurchaseViewController;
 class MilitaryContractsViewController;
@@ -449,9 +450,8 @@ public:
     /// For the current war, if the id is empty.
     std::unique_ptr<ClanWarsViewController> CreateClanWarsViewController(const std::string& warId);
     const Maker<ClanWarsInfoPopupViewController> CreateClanWarsInfoPopupViewController{*this};
-    /// For a war in which the clan has made so many points.
     std::unique_ptr<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController(
-        int64_t warScore);
+        const MetagameClanWar& war);
     const Maker<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController{*this};
     /// With the badge to begin with.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);

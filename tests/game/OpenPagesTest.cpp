@@ -179,6 +179,7 @@ private:
     void Click();
     float Appeal(const Engine::Control& control);
     void Press(Engine::Key key);
+    void LeaveBeforeTheAnswer();
     void LetTimePass();
     void Meddle();
     void Fly();
@@ -480,17 +481,32 @@ void Loiterer::Click() {
     const bool isField = dynamic_cast<Engine::InputField*>(chosen.Get());
     const Engine::Vector2 place = KeyNavigation::CenterOf(*chosen);
     const int clicks = random.Range(0, 3) == 0 ? 2 : 1;
+    const bool isImpatient = IsDeed(path) && random.Range(0, 5) == 0;
+    if (isImpatient) SetSlow(true);
     Note((clicks == 2 ? "two clicks on " : "a click on ") + path);
     for (int i = 0; i < clicks; ++i) {
         Engine::InterfaceInput::Of(*world).Click(place);
         if (i + 1 < clicks) Run(random.Range(2, 12));
     }
+    if (isImpatient) return LeaveBeforeTheAnswer();
     // What came up stays for a while.
     if (IsDeed(path) && random.Range(0, 8) == 0) Run(random.Range(1, 40)), LetTimePass();
     if (!isField) return;
     Run(2);
     const std::string word = "Wolf" + std::to_string(random.Range(10, 1000));
     Engine::Input::Of(*world).Queue().Push(Engine::TypedText{word});
+}
+
+/// He has asked for something, and closes one page after the other while the server is slow.
+void Loiterer::LeaveBeforeTheAnswer() {
+    Note("he doesn't wait for the answer");
+    for (int pages = random.Range(1, 4); pages > 0; --pages) {
+        Run(random.Range(1, 25));
+        Press(Engine::Key::Escape);
+    }
+    Run(random.Range(1, 40));
+    SetSlow(false);
+    Run(15);
 }
 
 /// While everything stays open. Most of what happens does so at full hours.

@@ -64,8 +64,9 @@ void MetagameAircraftsCache::IncrementStarFragments(std::string_view aircraftId)
     NotifyObservers();
 }
 
-void MetagameAircraftsCache::AddBattle(bool win) {
-    MetagameAircraft* aircraft = Find(selectedAircraftId);
+void MetagameAircraftsCache::AddBattle(bool win, std::string_view aircraftId) {
+    MetagameAircraft* aircraft = Find(aircraftId);
+    if (!aircraft) aircraft = Find(selectedAircraftId);
     if (!aircraft) return;
     ++(win ? aircraft->wins : aircraft->losses);
     NotifyObservers();

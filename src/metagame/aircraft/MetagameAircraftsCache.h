@@ -40,8 +40,8 @@ public:
     /// 0 for an aircraft that he doesn't own.
     int GetStarFragments(std::string_view aircraftId) const;
     void IncrementStarFragments(std::string_view aircraftId);
-    /// Of the selected aircraft.
-    void AddBattle(bool win);
+    /// Counts a battle for the aircraft that flew it, or for the selected one if the player doesn't own that.
+    void AddBattle(bool win, std::string_view aircraftId);
 
     /// By tier, then by the levels of its parts. Null while he owns none.
     const MetagameAircraft* GetCurrentStrongestPlayerAircraft(const AircraftData& catalogue) const;

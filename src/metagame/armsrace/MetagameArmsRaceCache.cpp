@@ -131,6 +131,7 @@ void MetagameArmsRaceCache::AddOuterEventScoreInCache(int64_t score) {
     if (!IsThere()) return;
     OuterEventInfo& race = events[current];
     const int64_t previous = std::exchange(race.score, race.score + score);
+    isScoreOutdated = true;
     if (const OuterEvent* config = GetArmsRaceOuterEventConfig()) {
         ReachMilestones(config->outerEventMilestoneRewards, previous, race.score, race.milestoneStatus, "");
     }

@@ -52,6 +52,7 @@ MetagameClanRequestor::MetagameClanRequestor(const MetagameServices& services) :
 
 /// The player is a member now.
 void MetagameClanRequestor::EnterClan(protos::Clan clan) {
+    leftClanId.clear();
     clan.set_has_clan(true);
     if (clan.id() != caches.player->ClanId()) caches.clanWars->ForgetWars();
     caches.player->UpdateClanId(clan.id());
@@ -66,6 +67,7 @@ void MetagameClanRequestor::ForgetClan() {
 }
 
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
+    if (!leftClanId.empty() && clan.id() == leftClanId) return;
     bool isMember = std::any_of(clan.members().begin(), clan.members().end(),
                                 [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
     if (isMember) return EnterClan(clan);
@@ -174,8 +176,10 @@ void MetagameClanRequestor::CancelJoinClan(const std::string& clanId, OnSuccess<
     Request("metagame.clanHandler.cancelJoinClan", args, std::move(success), std::move(failure));
 }
 void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
+    leftClanId = caches.clan->ClanId();
     ForgetClan();
     auto left = [=, this] {
+        leftClanId.clear();
         caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
         if (success) success();
     };

@@ -70,6 +70,9 @@ private:
     template <class Reply>
     void Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
+    /// Clan that the player is leaving. Until the server confirms it, its older answers and news still list the player
+    /// as a member. Empty otherwise.
+    std::string leftClanId;
     Engine::Subscription clanStatus;
 };
 

@@ -309,9 +309,12 @@ void MetagamePlayerCache::UpdateDismissedAccountSyncReminder(bool value) {
 
 const protos::MatchHistory* MetagamePlayerCache::GetMatchHistoryByPlayerId(std::string_view id) const {
     const FetchedMatchHistory* fetched = matchHistories.Find(id);
-    if (!fetched) return nullptr;
-    auto validUntil = fetched->refreshedAt.AddSeconds(configs.Constants().BattleHistory().cacheTimeInSeconds);
-    return validUntil < AppDateTime::UtcNow() ? nullptr : fetched->history.get();
+    return fetched ? fetched->history.get() : nullptr;
+}
+bool MetagamePlayerCache::IsMatchHistoryInvalid(std::string_view id) const {
+    const FetchedMatchHistory* fetched = matchHistories.Find(id);
+    const int lifetime = configs.Constants().BattleHistory().cacheTimeInSeconds;
+    return !fetched || fetched->refreshedAt.AddSeconds(lifetime) < AppDateTime::UtcNow();
 }
 void MetagamePlayerCache::UpdateMatchHistory(const std::string& id, const protos::MatchHistory& history) {
     matchHistories[id] = {AppDateTime::UtcNow(), std::make_shared<protos::MatchHistory>(history)};

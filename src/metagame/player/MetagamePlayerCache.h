@@ -187,9 +187,10 @@ public:
     void UpdateVisitedAccountSettings(bool value);
     void UpdateDismissedAccountSyncReminder(bool value);
 
-    /// Of any player; null when it was never fetched, or too long ago.
+    /// Returns the last matches of any player, however old the list is. Null if it wasn't fetched.
     const protos::MatchHistory* GetMatchHistoryByPlayerId(std::string_view id) const;
-    bool IsMatchHistoryInvalid(std::string_view id) const { return !GetMatchHistoryByPlayerId(id); }
+    /// True if the list is missing or too old for a profile that is opened now.
+    bool IsMatchHistoryInvalid(std::string_view id) const;
     void UpdateMatchHistory(const std::string& id, const protos::MatchHistory& history);
     void InvalidateMatchHistoryCache();
 

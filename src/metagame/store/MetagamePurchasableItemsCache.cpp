@@ -62,9 +62,4 @@ MetagamePurchasableItemsCache::StoreProduct MetagamePurchasableItemsCache::Weekl
     return found == items->iaps.end() ? nullptr : found->second;
 }
 
-bool MetagamePurchasableItemsCache::HasSkuWith(std::string_view productId, std::string_view word) const {
-    const StoreProduct product = GetIapProduct(productId);
-    return product && product->price.sku.find(word) != std::string::npos;
-}
-
 }  // namespace Stratolance

@@ -33,15 +33,15 @@ public:
     StoreProduct GetIapProduct(std::string_view productId) const;
     /// What the ace club asks newcomers to buy. Null while there is none.
     StoreProduct WeeklyMembership() const;
-    bool IsProductASoftPack(std::string_view productId) const { return HasSkuWith(productId, "softpack"); }
-    bool IsProductAHardPack(std::string_view productId) const { return HasSkuWith(productId, "hardpack"); }
-    bool IsProductACurrencyPack(std::string_view productId) const {
-        return IsProductASoftPack(productId) || IsProductAHardPack(productId);
+    // Whether a SKU is that of a pack of currency.
+
+    static bool IsProductASoftPack(std::string_view sku) { return sku.find("softpack") != sku.npos; }
+    static bool IsProductAHardPack(std::string_view sku) { return sku.find("hardpack") != sku.npos; }
+    static bool IsProductACurrencyPack(std::string_view sku) {
+        return IsProductASoftPack(sku) || IsProductAHardPack(sku);
     }
 
 private:
-    bool HasSkuWith(std::string_view productId, std::string_view word) const;
-
     std::unique_ptr<const Stratolance::StoreItems> items;
     bool isInvalidated = true;
     /// Of the offers that had one ahead when they came.

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "analytics/MMPAttributionManager.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/PurchasableData.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/game/InfoUtils.h"
 #include "engine/base/EnumNames.h"
@@ -142,11 +143,21 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     AnalyticsManager::OpenLootboxFromOffer(GetLootboxes(items));
     rewardApplier.ApplyReward(SumStoreDeliveredItemsRewards(items), "iap");
     caches.player->SetAsPayingUser();
+    HandleFirstCurrencyPackPurchase(sku);
     caches.inbox->ForceDirty();
     const float price = GetUsdPriceBySKU(sku);
     MMPAttributionManager::OnPurchaseSuccessful(price);
     TellSocialNetwork(sku, price);
     return items;
+}
+
+void MetagameStoreRequestor::HandleFirstCurrencyPackPurchase(const std::string& sku) {
+    using Items = MetagamePurchasableItemsCache;
+    const auto& bonus = configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
+    if (!bonus.enabled || !Items::IsProductACurrencyPack(sku)) return;
+    const bool both = !bonus.checkFirstPurchasePerTypeOfCurrency;
+    if (both || Items::IsProductASoftPack(sku)) caches.player->UpdateFirstSoftPack(false);
+    if (both || Items::IsProductAHardPack(sku)) caches.player->UpdateFirstHardPack(false);
 }
 
 std::vector<std::pair<std::string, Reward>> MetagameStoreRequestor::GetLootboxes(
@@ -165,13 +176,12 @@ Reward MetagameStoreRequestor::SumStoreDeliveredItemsRewards(const std::vector<S
 }
 
 float MetagameStoreRequestor::GetUsdPriceBySKU(std::string_view sku) {
-    auto contains = [&](std::string_view word) { return sku.find(word) != sku.npos; };
-    if (contains("hardpack") || contains("softpack")) {
+    if (MetagamePurchasableItemsCache::IsProductACurrencyPack(sku)) {
         static constexpr float prices[] = {2, 5, 10, 20, 50, 100};
         const int pack = sku.back() - '1';
         return pack >= 0 && pack < 6 ? prices[pack] : 0;
     }
-    if (!contains("offer")) return 0;
+    if (sku.find("offer") == sku.npos) return 0;
     float price = 0;
     for (char digit : sku.substr(sku.find_last_not_of("0123456789") + 1)) price = price * 10 + float(digit - '0');
     return price;

@@ -47,6 +47,8 @@ public:
 private:
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);
+    /// Uses up the bonus on the first pack of a currency, which the server has given with it.
+    void HandleFirstCurrencyPackPurchase(const std::string& sku);
 
     Harrowen::Store::IIap& iap;
     StoreWallet wallet;

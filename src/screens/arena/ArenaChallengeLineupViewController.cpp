@@ -9,6 +9,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/arena/ArenaMatchViewController.h"
 #include "screens/offers/GenericOfferItem.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -45,7 +46,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 }
 
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
-    if (!requestors) return;
+    if (!requestors || IsClosing()) return;
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
         // These opponents were those of the last season. The page below shows the next one.
         requestors->arena->GetArena();
@@ -58,7 +59,7 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     };
     // The player may have opened something else before the answer comes.
     requestors->arena->SimulateMatch(
-        opponent.id, WhileAlive([this, showMatch] { view->StartRoutine(WaitUntilNoViewIsPresented(showMatch)); }),
+        opponent.id, WhileAlive([this, showMatch, hold = ScreenHold(*this)] { view->StartRoutine(WaitUntilNoViewIsPresented(showMatch)); }),
         WhileAlive([this, showError](const auto&) { view->StartRoutine(WaitUntilNoViewIsPresented(showError)); }));
 }
 

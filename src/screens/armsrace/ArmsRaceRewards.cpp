@@ -8,6 +8,7 @@
 #include "protocol/social/arms_race.pb.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
+#include "ui/framework/ScreenHold.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
@@ -33,7 +34,7 @@ void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
     if (!services.requestors || !outer || std::exchange(claiming, true)) return;
     const std::string outerId = outer->outerEventUniqueId, innerId = isOuter ? "" : inner->innerEventUniqueId;
     const Engine::Ref<ViewController> alive(&screen);
-    auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {
+    auto claimed = [=, this, hold = ScreenHold(screen)](const protos::ClaimArmsRaceMilestoneResponse& reply) {
         if (!alive || !screen.View()) return;
         claiming = false;
         screen.View()->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));

@@ -14,6 +14,7 @@
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassMissionsViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -101,7 +102,8 @@ void BattlePassViewController::ClaimMilestone(int64_t battlePassId, int mileston
     if (!requestors) return;
     view->SetInputBlockerVisible(true);
     requestors->battlePass->ClaimBattlePassMilestoneLane(
-        battlePassId, milestone, lane, aircraftId, WhileAlive([=, this](const protos::ClaimRewardsResponse& reply) {
+        battlePassId, milestone, lane, aircraftId,
+        WhileAlive([=, this, hold = ScreenHold(*this)](const protos::ClaimRewardsResponse& reply) {
             view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
             view->SetInputBlockerVisible(false);
             view->ShowClaimLaneFeedback(milestone, lane, true);
@@ -120,7 +122,8 @@ void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId)
     FeedbackManager::PlayConfirmButton();
     view->SetInputBlockerVisible(true);
     requestors->battlePass->ClaimBattlePassMultipleMilestones(
-        battlePassId, claimable, WhileAlive([=, this](const protos::ClaimRewardsResponse& reply) {
+        battlePassId, claimable,
+        WhileAlive([=, this, hold = ScreenHold(*this)](const protos::ClaimRewardsResponse& reply) {
             view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
             view->SetInputBlockerVisible(false);
             for (auto& [lane, milestones] : claimable) {

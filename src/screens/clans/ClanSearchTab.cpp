@@ -158,7 +158,8 @@ void ClanSearchTab::ShowClans() {
         }
     }
     messageText->Owner().SetActive(filteredClans.empty());
-    messageText->SetText(LocalizationManager::GetLocalizedString("noClanFound"));
+    messageText->SetText(
+        LocalizationManager::GetLocalizedString(services->caches.clan->HasClan() ? "noOtherClanFound" : "noClanFound"));
     rows->SetNumberOfActiveComponents(int(filteredClans.size()));
     for (size_t i = 0; i < filteredClans.size(); ++i) ShowClan(*rows->GetComponents()[i], *filteredClans[i]);
 }

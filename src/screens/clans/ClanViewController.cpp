@@ -200,8 +200,8 @@ void ClanViewController::ShowMembers() {
         row.rejectButton->SetInteractable(true);
     }
 
-    view->membersRowTitleText->SetText(LocalizationManager::GetLocalizedString(
-        "membersCount", std::max(clan.membershipCount, int(clan.members.size())), configs.Clans().MaxMembers()));
+    view->membersRowTitleText->SetText(
+        LocalizationManager::GetLocalizedString("membersCount", MemberCount(), configs.Clans().MaxMembers()));
     members->SetNumberOfActiveComponents(int(clan.members.size()));
     for (size_t i = 0; i < clan.members.size(); ++i) {
         const MetagameClanMember& member = clan.members[i];
@@ -283,6 +283,7 @@ void ClanViewController::AskToKick(const std::string& playerId) {
 }
 
 void ClanViewController::HandleAccept(ClanMemberItemView& row) {
+    if (IsFull()) return wireframe.DisplayToast(LocalizationManager::GetLocalizedString("clanFull"));
     AudioManager::SendAudioEvent(AcceptedSound);
     row.acceptButton->SetInteractable(false);
     row.rejectButton->SetInteractable(false);
@@ -293,12 +294,19 @@ void ClanViewController::HandleAccept(ClanMemberItemView& row) {
                                                    }));
 }
 
+int ClanViewController::MemberCount() const {
+    return std::max(Clan().membershipCount, int(Clan().members.size()));
+}
+bool ClanViewController::IsFull() const {
+    return MemberCount() >= configs.Clans().MaxMembers();
+}
+
 void ClanViewController::ShowButtons() {
     const MetagameClan& clan = Clan();
     const Rank* joinRank = configs.Ranks().GetByIndex(configs.Clans().JoinClanConfig().minRankIndex);
     const bool visits = foreignClan.has_value(), hasClan = caches.clan->HasClan();
     const bool applied = clan.GetApplicationByPlayerId(caches.player->PlayerId()) != nullptr;
-    const bool isFull = clan.membershipCount >= configs.Clans().MaxMembers();
+    const bool isFull = IsFull();
     const bool hasRank = caches.player->HasEnoughRank(configs.Clans().JoinClanConfig().minRankIndex);
     const bool mayJoin = visits && requestors && !hasClan && !applied;
 

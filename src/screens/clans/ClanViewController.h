@@ -71,6 +71,8 @@ private:
     void ShowClan();
     void ShowMembers();
     void ShowButtons();
+    int MemberCount() const;
+    bool IsFull() const;
     using Rows = Utils::UIObjectPool<ClanMemberItemView>;
     Rows MakeRows(Engine::RectTransform& parent);
     /// For members and for applicants, who are described alike.

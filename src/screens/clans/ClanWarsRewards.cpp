@@ -18,7 +18,7 @@ const Engine::RegisterComponents<ClanWarsLootboxRewardItem, ClanWarsRewardProgre
 
 void ClanWarsLootboxRewardItem::Describe(Engine::Fields& fields) {
     fields("lootboxGlow", lootboxGlow)("lootboxImage", lootboxImage)("lootboxLock", lootboxLock);
-    fields("lootboxNameLabel", lootboxNameLabel)("scoreLabel", scoreLabel);
+    fields("lootboxNameLabel", lootboxNameLabel)("scoreLabel", scoreLabel)("markEnabled", markEnabled);
 }
 
 void ClanWarsLootboxRewardItem::Setup(State state, const ClanWarRewardConfig& reward,
@@ -27,6 +27,7 @@ void ClanWarsLootboxRewardItem::Setup(State state, const ClanWarRewardConfig& re
     const bool isActive = state == State::Active;
     lootboxGlow->Owner().SetActive(isActive);
     lootboxLock->Owner().SetActive(state == State::Locked);
+    markEnabled->Owner().SetActive(isActive || state == State::Surpassed);
     lootboxImage->SetPicture(box ? Engine::Sprite(box->Icon()) : Engine::Sprite());
     lootboxImage->SetAlpha(isActive ? 1 : 0.4f);
     lootboxNameLabel->SetText(
@@ -36,18 +37,23 @@ void ClanWarsLootboxRewardItem::Setup(State state, const ClanWarRewardConfig& re
     scoreLabel->SetAlpha(isActive ? 1 : 0.6f);
 }
 
-ClanWarRewardProgress::ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score)
-    : rewards(config.RemoteConfig().rewards),
-      score(score),
-      maxLevel(config.GetClanLeagueLevel(league)),
-      nextLeague(config.GetClanLeague(maxLevel + 1)) {
-    while (level < std::min(maxLevel, LastLevel()) && score >= rewards[size_t(level) + 1].minScore) ++level;
+ClanWarRewardProgress::ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score,
+                                             const std::optional<LootboxQuality>& prize)
+    : rewards(config.RemoteConfig().rewards), score(score), maxLevel(config.GetClanLeagueLevel(league)) {
+    const auto isReached = [&](int one) { return one <= LastLevel() && score >= rewards[size_t(one)].minScore; };
+    // The clan may have changed its league since the war. What it gets tells how far the league of then has led.
+    for (int won = 0; prize && won <= LastLevel(); ++won) {
+        if (LootboxQuality::FromString(rewards[size_t(won)].type) != *prize) continue;
+        maxLevel = isReached(won + 1) ? won : std::max(maxLevel, won);
+    }
+    while (level < maxLevel && isReached(level + 1)) ++level;
+    nextLeague = config.GetClanLeague(maxLevel + 1);
 }
 
 ClanWarRewardProgress::State ClanWarRewardProgress::StateOf(int one) const {
     if (one > maxLevel) return State::Locked;
-    if (score < rewards[size_t(one)].minScore) return State::NotReached;
-    return one == LastLevel() || score < rewards[size_t(one) + 1].minScore ? State::Active : State::Surpassed;
+    if (one > level || score < rewards[size_t(one)].minScore) return State::NotReached;
+    return one == level ? State::Active : State::Surpassed;
 }
 
 float ClanWarRewardProgress::Completion() const {
@@ -96,7 +102,8 @@ void ClanWarsRewardProgressionView::Setup(const ClanWarRewardProgress& progress,
 }
 
 void ClanWarsRewardProgressionViewController::Present() {
-    view->Setup({configs.ClanWars(), caches.clan->PlayerClan().league, warScore}, collections.lootboxes);
+    view->Setup({configs.ClanWars(), caches.clan->PlayerClan().league, war.score, war.rewardLevel},
+                collections.lootboxes);
     CloseOnClick({view->closeButton, view->backdrop});
 }
 

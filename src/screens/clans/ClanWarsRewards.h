@@ -22,12 +22,16 @@ public:
 
 private:
     Engine::Ref<Engine::Image> lootboxGlow, lootboxImage, lootboxLock;
+    /// Shown on the boxes that the score has reached.
+    Engine::Ref<Engine::Image> markEnabled;
     Engine::Ref<Engine::Text> lootboxNameLabel, scoreLabel;
 };
 
 /// Where a clan stands on the way from one box to the next.
 struct ClanWarRewardProgress {
-    ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score);
+    /// The prize is the box that the server promises for the war, if it has named one.
+    ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score,
+                          const std::optional<LootboxQuality>& prize = {});
 
     using State = ClanWarsLootboxRewardItem::State;
     State StateOf(int level) const;
@@ -64,15 +68,15 @@ class ClanWarsRewardProgressionViewController final
     : public ViewControllerImplementation<ClanWarsRewardProgressionView>,
       private ScreenServices {
 public:
-    ClanWarsRewardProgressionViewController(const ScreenServices& services, int64_t warScore)
-        : ScreenServices(services), warScore(warScore) {
+    ClanWarsRewardProgressionViewController(const ScreenServices& services, const MetagameClanWar& war)
+        : ScreenServices(services), war(war) {
         FadeOutSeconds = UsualFadeOut;
     }
 
 private:
     void Present() override;
 
-    const int64_t warScore;
+    const MetagameClanWar war;
 };
 
 class ClanWarsRewardsView final : public RegularView {

@@ -15,6 +15,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanWarTexts.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -91,7 +92,7 @@ void ClanWarsView::Setup(const MetagameClanWar& newWar, const ScreenServices& se
         ShowResult(war.HonorDelta(config.GetHonorCalibration()));
         ShowWonBox(collections.lootboxes);
     } else {
-        ShowRewards({config, clan.league, war.score}, collections.lootboxes);
+        ShowRewards({config, clan.league, war.score, war.rewardLevel}, collections.lootboxes);
     }
 }
 
@@ -227,7 +228,7 @@ void ClanWarsViewController::Present() {
     subscriptions += view->claimRewardButton->OnClick.Subscribe([this] { HandleClaimReward(); });
     subscriptions += view->rewardInfoButton->OnClick.Subscribe([this] {
         const MetagameClanWar* war = War();
-        PresentViewController(factory.CreateClanWarsRewardProgressionViewController(war ? war->score : 0));
+        PresentViewController(factory.CreateClanWarsRewardProgressionViewController(war ? *war : MetagameClanWar()));
     });
     warChanges = caches.clanWars->AddCacheObserverCallback([this](const auto&) { ShowWar(); });
 }
@@ -241,14 +242,15 @@ void ClanWarsViewController::HandleClaimReward() {
     const MetagameClanWar* war = War();
     if (!requestors || !war) return;
     view->claimRewardButton->SetInteractable(false);
-    const OnSuccess<protos::ClanWarRewards> claimed = WhileAlive([this](const protos::ClanWarRewards& rewards) {
-        std::vector<std::pair<std::string, Reward>> boxes;
-        for (auto& box : rewards.lootboxes()) boxes.emplace_back(box.quality(), Reward::BuildReward(box.rewards()));
-        AnalyticsManager::OpenLootboxFromClanWars(boxes);
-        // The screen stays as it is until the player has seen everything.
-        warChanges = {};
-        view->StartRoutine(delivery.ShowItemsDelivered(rewards, [this] { HandleBackClick(); }));
-    });
+    const OnSuccess<protos::ClanWarRewards> claimed =
+        WhileAlive([this, hold = ScreenHold(*this)](const protos::ClanWarRewards& rewards) {
+            std::vector<std::pair<std::string, Reward>> boxes;
+            for (auto& box : rewards.lootboxes()) boxes.emplace_back(box.quality(), Reward::BuildReward(box.rewards()));
+            AnalyticsManager::OpenLootboxFromClanWars(boxes);
+            // The screen stays as it is until the player has seen everything.
+            warChanges = {};
+            view->StartRoutine(delivery.ShowItemsDelivered(rewards, [this] { HandleBackClick(); }));
+        });
     requestors->clanWars->ClaimRewards(war->warId, claimed, WhileAlive([this](const MetagameError&) {
                                            view->claimRewardButton->SetInteractable(true);
                                        }));

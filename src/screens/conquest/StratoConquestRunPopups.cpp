@@ -10,6 +10,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/conquest/StratoConquestAccumulatedRewardsView.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -27,7 +28,13 @@ constexpr uint32_t Abandon = AudioEvents::ConquestAbandon, Claim = AudioEvents::
                    Continue = AudioEvents::ConquestContinue, Finished = AudioEvents::ConquestFinished;
 constexpr uint32_t Ask = AudioEvents::SfxGeneralButton;
 
+/// The music of a seasonal event takes the place of the hangar's after a while, so it must wait during a conquest.
+static void LetSeasonalMusicPlay(bool value) {
+    if (auto* seasonal = Engine::World::Current().FindFirst<Match::HangarMusicSwitch>()) seasonal->SetEnabled(value);
+}
+
 void PlayEntry() {
+    LetSeasonalMusicPlay(false);
     AudioManager::SendAudioEvent(Enter);
     AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 0);
     AudioManager::SendAudioEvent(StartMusic);
@@ -39,11 +46,7 @@ void PlayLeaving(uint32_t first) {
     AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 1);
     AudioManager::SendAudioEvent(StopMusic);
     AudioManager::SendAudioEvent(StartHangarMusic);
-    // A seasonal event brings its own again.
-    if (auto* seasonal = Engine::World::Current().FindFirst<Match::HangarMusicSwitch>()) {
-        seasonal->SetEnabled(false);
-        seasonal->SetEnabled(true);
-    }
+    LetSeasonalMusicPlay(true);
 }
 
 }  // namespace ConquestSounds
@@ -101,7 +104,8 @@ void StratoConquestContinueRunPopupViewController::Present() {
 
 void StratoConquestContinueRunPopupViewController::HandleOnConfirmedAbandonClick() {
     ConquestSounds::PlayLeaving(ConquestSounds::Abandon);
-    requestors->stratoConquest->EndRun(towerId, WhileAlive([this](const Reward&) { PresentHangar(*this); }));
+    requestors->stratoConquest->EndRun(
+        towerId, WhileAlive([this, hold = ScreenHold(*this)](const Reward&) { PresentHangar(*this); }));
 }
 
 void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
@@ -109,7 +113,7 @@ void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
     if (!fee) return;
     const PurchaseInfo price(*fee, caches.player->Tier());
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
-    requestors->stratoConquest->PurchaseKeepPlaying(towerId, WhileAlive([this] {
+    requestors->stratoConquest->PurchaseKeepPlaying(towerId, WhileAlive([this, hold = ScreenHold(*this)] {
                                                         AfterDismiss.Add(continueCallback);
                                                         Close();
                                                     }));
@@ -120,7 +124,7 @@ void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
 
 void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
     ConquestSounds::PlayLeaving(ConquestSounds::Claim);
-    const auto show = [services = services, self = Engine::Ref<ViewController>(&popup),
+    const auto show = [hold = ScreenHold(popup), services = services, self = Engine::Ref<ViewController>(&popup),
                        room = Engine::Ref<Engine::Entity>(&content)](const Reward& reward) {
         if (!self || self->Dismissed()) return;
         if (reward.IsEmpty()) return PresentHangar(services);

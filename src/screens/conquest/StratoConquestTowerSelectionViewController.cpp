@@ -17,6 +17,7 @@
 #include "screens/conquest/StratoConquestMoreInfoPopupViewController.h"
 #include "screens/conquest/StratoConquestRunPopups.h"
 #include "screens/conquest/StratoConquestViewController.h"
+#include "ui/framework/ScreenHold.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
@@ -250,10 +251,7 @@ StratoConquestTowerSelectionItem::Args StratoConquestTowerSelectionViewControlle
 void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::string& towerId) {
     const StratoConquestTowerCache* tower = caches.stratoConquest->FindTower(towerId);
     if (!tower) return;
-    if (tower->IsOngoing()) {
-        ConquestSounds::PlayEntry();
-        return PresentStratoConquestView(towerId, true);
-    }
+    if (tower->IsOngoing()) return PresentStratoConquestView(towerId, true);
     if (const auto fee = caches.stratoConquest->GetEntryFee(towerId); fee && tower->FreeRunsAvailable() < 1) {
         const PurchaseInfo price(*fee, caches.player->Tier());
         if (!caches.player->CanPurchase(price)) {
@@ -262,13 +260,13 @@ void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::s
             return HandleNotEnoughCurrency(*this, *this, price);
         }
     }
-    ConquestSounds::PlayEntry();
-    requestors->stratoConquest->StartRun(towerId,
-                                         WhileAlive([this, towerId] { PresentStratoConquestView(towerId, false); }));
+    requestors->stratoConquest->StartRun(
+        towerId, WhileAlive([this, towerId, hold = ScreenHold(*this)] { PresentStratoConquestView(towerId, false); }));
 }
 
 void StratoConquestTowerSelectionViewController::PresentStratoConquestView(const std::string& towerId,
                                                                            bool continuedRun) {
+    ConquestSounds::PlayEntry();
     wireframe.PresentViewController(factory.CreateStratoConquestViewController(towerId, continuedRun));
 }
 

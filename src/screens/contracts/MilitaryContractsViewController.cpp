@@ -10,6 +10,7 @@
 #include "screens/contracts/MilitaryContractsMoreInfoViewController.h"
 #include "screens/contracts/MilitaryContractsPurchaseViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -144,7 +145,7 @@ void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
         AudioManager::SendAudioEvent(MilitaryContractSounds::Rewards);
     };
     requestors->militaryContracts->ClaimContract(
-        contractId, WhileAlive([this, show](const Reward& reward) {
+        contractId, WhileAlive([this, show, hold = ScreenHold(*this)](const Reward& reward) {
             // The player may be reading something else by now.
             if (!reward.IsEmpty()) view->StartRoutine(WaitUntilNoViewIsPresented([show, reward] { show(reward); }));
         }));

@@ -11,6 +11,7 @@
 #include "screens/common/EventUtils.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -126,11 +127,12 @@ void StratoCupViewController::SetupRewardItems(const Cup& cup) {
 
 void StratoCupViewController::ClaimRewards() {
     if (!requestors || std::exchange(claiming, true)) return;
-    requestors->stratoCup->ClaimRewards(WhileAlive([this](const protos::ClaimRewardsResponse& reply) {
-                                            claiming = false;
-                                            view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
-                                        }),
-                                        WhileAlive([this](const MetagameError&) { claiming = false; }));
+    requestors->stratoCup->ClaimRewards(
+        WhileAlive([this, hold = ScreenHold(*this)](const protos::ClaimRewardsResponse& reply) {
+            claiming = false;
+            view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
+        }),
+        WhileAlive([this](const MetagameError&) { claiming = false; }));
 }
 
 }  // namespace Stratolance

@@ -21,8 +21,8 @@ std::unique_ptr<ClanWarsViewController> ViewControllerFactory::CreateClanWarsVie
 }
 
 std::unique_ptr<ClanWarsRewardProgressionViewController>
-ViewControllerFactory::CreateClanWarsRewardProgressionViewController(int64_t warScore) {
-    return std::make_unique<ClanWarsRewardProgressionViewController>(Services(), warScore);
+ViewControllerFactory::CreateClanWarsRewardProgressionViewController(const MetagameClanWar& war) {
+    return std::make_unique<ClanWarsRewardProgressionViewController>(Services(), war);
 }
 
 std::unique_ptr<ClanBadgeViewController> ViewControllerFactory::CreateClanBadgeCreationViewController(

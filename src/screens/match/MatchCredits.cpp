@@ -116,7 +116,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         player.AddXP(gained);
         player.AddBattle(progress.hasWon);
     }
-    caches.aircrafts->AddBattle(progress.hasWon);
+    caches.aircrafts->AddBattle(progress.hasWon, own ? own->loadOut.aircraft : "");
     if (!own) return progress;
     caches.consumables->Consume(own->consumablesUsed);
     caches.armsRace->AddInnerScoreInCache("match_win", progress.hasWon);

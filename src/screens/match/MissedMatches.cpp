@@ -1,5 +1,7 @@
 #include "screens/match/MissedMatches.h"
 
+#include <algorithm>
+
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
@@ -26,20 +28,47 @@
 namespace Stratolance {
 namespace {
 
-/// The server may tell of the same match at several logins.
-constexpr Preference<std::string> LastSeenMatch{"lastSeenMatch"}, LastPaidMatch{"lastPaidMatch"};
+/// Ids of the last few matches that the player knows about, newest first. The server may tell of the same match at
+/// several logins.
+constexpr Preference<std::string> SeenMatches{"lastSeenMatch"}, PaidMatches{"lastPaidMatch"};
+constexpr char Separator = ';';
+
+bool Contains(const Preference<std::string>& matches, std::string_view id) {
+    return (Separator + matches.Get() + Separator).find(Separator + std::string(id) + Separator) != std::string::npos;
+}
+
+void Remember(const Preference<std::string>& matches, const std::string& id) {
+    constexpr int Remembered = 5;
+    if (Contains(matches, id)) return;
+    const std::string before = matches;
+    size_t end = 0;
+    for (int i = 1; i < Remembered && end < before.size(); ++i)
+        end = std::min(before.find(Separator, end + 1), before.size());
+    matches = before.empty() ? id : id + Separator + before.substr(0, end);
+}
+
+GenericPopupStyle ItDoesntCount() {
+    return {CapitalText("battleBrokenOff"), Dravo::LocalizationManager::GetLocalizedString("battleBrokenOffText")};
+}
 
 }  // namespace
+
+struct MissedMatches::Missed {
+    protos::MatchEndedPush push;
+    /// True if the caches have what the match has brought.
+    bool credited = false;
+    /// True if the player has flown the match to its end.
+    bool wasThere = false;
+};
 
 MissedMatches::MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
                              const RemoteConfigCollection& configs, const GameCollections& collections)
     : requestors(requestors), caches(caches), configs(configs), collections(collections) {
     pushes = requestors.matchmaking->OnMatchEnded.Subscribe([this](const protos::MatchEndedPush& push) {
-        if (ended && ended->match_id() == push.match_id()) return;
-        ended = std::make_unique<protos::MatchEndedPush>(push);
+        const auto isKnown = [&](const Missed& one) { return one.push.match_id() == push.match_id(); };
+        if (std::ranges::any_of(matches, isKnown)) return;
         // When it comes before the first login's reply, that brings everything.
-        credited = this->caches.player->PlayerId().empty();
-        wasThere = false;
+        matches.push_back({push, this->caches.player->PlayerId().empty()});
         OnNews();
     });
 }
@@ -49,10 +78,10 @@ void MissedMatches::ReportEarlierMatch() {
     brokeOff = requestors.localMatch->TakeBrokenOffMatch();
     requestors.localMatch->EndEarlierMatch(
         [this](const protos::EndMatchArgs& result, const protos::EndLocalMatchResponse& reply) {
-            ended = std::make_unique<protos::MatchEndedPush>();
-            ended->set_match_id(Engine::NewUuid());
-            *ended->mutable_result() = result;
-            protos::EndMatchResponseItem& earned = *ended->mutable_earned();
+            protos::MatchEndedPush ended;
+            ended.set_match_id(Engine::NewUuid());
+            *ended.mutable_result() = result;
+            protos::EndMatchResponseItem& earned = *ended.mutable_earned();
             int64_t soft = 0;
             for (auto& reward : reply.rewards().reward_list()) {
                 const bool isMoney = reward.type() == "currency" && reward.category() == CurrencyType::Soft;
@@ -63,64 +92,71 @@ void MissedMatches::ReportEarlierMatch() {
             // The reply names what was won, but not the boxes and consumables that it became.
             requestors.lootbox->GetLootboxes();
             requestors.consumable->GetConsumables();
-            credited = false;
-            wasThere = true;
+            matches.push_back({std::move(ended), false, true});
             OnNews();
         });
 }
 
 void MissedMatches::SetSeen(const std::string& matchId) {
-    LastSeenMatch = matchId;
+    Remember(SeenMatches, matchId);
 }
 
 void MissedMatches::SetPaid(const std::string& matchId) {
-    LastPaidMatch = matchId;
+    Remember(PaidMatches, matchId);
 }
 
 void MissedMatches::Tell(ViewController& hangar) {
     requestors.localMatch->TakeBrokenOffMatch();  // who has left it himself knows
     if (std::exchange(brokeOff, false)) TellThatItDoesntCount(hangar);
-    if (!ended) return;
-    const std::string matchId(ended->match_id());
-    if (ended->has_result() && !ended->has_earned()) {
-        ended.reset();
-        if (matchId == LastSeenMatch.Get()) return;
-        SetSeen(matchId);
-        return TellThatItDoesntCount(hangar);
-    }
-    if (!std::exchange(credited, true) && matchId != LastPaidMatch.Get()) Credit();
-    SetPaid(matchId);
-    if (!ended->has_result() || matchId == LastSeenMatch.Get()) return ended.reset();
+    for (Missed& match : matches) Credit(match);
+    std::erase_if(matches, [](const Missed& match) {
+        return !match.push.has_result() || Contains(SeenMatches, match.push.match_id());
+    });
+    if (!matches.empty()) TellNext(hangar);
+}
+
+void MissedMatches::TellNext(ViewController& hangar) {
     hangar.View()->StartRoutine(hangar.WaitUntilNoViewIsPresented([this, &hangar] {
-        if (!ended) return;
-        const bool won = Match::MatchResult(ended->result()).IsPlayerWinner(caches.player->PlayerId());
-        const GenericPopupStyle style{
-            CapitalText(won ? "victory" : "defeat"),
-            wasThere ? Dravo::LocalizationManager::GetLocalizedString("rewardsTitle") + "\n" + DescribeEarnings()
-                     : Dravo::LocalizationManager::GetLocalizedString("missedMatch", DescribeEarnings())};
-        SetSeen(std::string(ended->match_id()));
-        ended.reset();
+        if (matches.empty()) return;
+        const Missed match = std::move(matches.front());
+        matches.erase(matches.begin());
+        SetSeen(std::string(match.push.match_id()));
         auto popup = std::make_unique<GenericPopupViewController>();
-        popup->SetupNoButton(style, [] {});
+        popup->SetupNoButton(Describe(match), [] {});
         hangar.PresentViewController(std::move(popup));
+        if (!matches.empty()) TellNext(hangar);
     }));
+}
+
+GenericPopupStyle MissedMatches::Describe(const Missed& match) const {
+    using Dravo::LocalizationManager;
+    if (!match.push.has_earned()) return ItDoesntCount();
+    const bool won = Match::MatchResult(match.push.result()).IsPlayerWinner(caches.player->PlayerId());
+    const std::string earnings = DescribeEarnings(match.push.earned());
+    return {CapitalText(won ? "victory" : "defeat"),
+            match.wasThere ? LocalizationManager::GetLocalizedString("rewardsTitle") + "\n" + earnings
+                           : LocalizationManager::GetLocalizedString("missedMatch", earnings)};
 }
 
 void MissedMatches::TellThatItDoesntCount(ViewController& hangar) {
     hangar.View()->StartRoutine(hangar.WaitUntilNoViewIsPresented([&hangar] {
         auto popup = std::make_unique<GenericPopupViewController>();
-        popup->SetupNoButton(
-            {CapitalText("battleBrokenOff"), Dravo::LocalizationManager::GetLocalizedString("battleBrokenOffText")},
-            [] {});
+        popup->SetupNoButton(ItDoesntCount(), [] {});
         hangar.PresentViewController(std::move(popup));
     }));
 }
 
-/// As at the end of a match that he has flown himself.
-void MissedMatches::Credit() {
-    const protos::EndMatchResponseItem& earned = ended->earned();
-    if (ended->has_result()) {
-        if (ended->match_id() != LastSeenMatch.Get()) CreditResult();
+/// Adds to the caches what the match has brought, once.
+void MissedMatches::Credit(Missed& match) {
+    const std::string matchId(match.push.match_id());
+    const bool counts = match.push.has_earned() || !match.push.has_result();
+    if (!counts) return;
+    const bool isCredited = std::exchange(match.credited, true) || Contains(PaidMatches, matchId);
+    SetPaid(matchId);
+    if (isCredited) return;
+    const protos::EndMatchResponseItem& earned = match.push.earned();
+    if (match.push.has_result()) {
+        if (!Contains(SeenMatches, matchId)) CreditResult(match.push.result());
         caches.player->AddSoftCurrency(earned.match_soft_currency_earnings().final_earned_soft_currency(),
                                        "matchReward");
         MatchCredits(caches, configs, collections)
@@ -137,9 +173,9 @@ void MissedMatches::Credit() {
     requestors.battlePass->RefreshBattlePasses(true);
 }
 
-void MissedMatches::CreditResult() {
+void MissedMatches::CreditResult(const protos::EndMatchArgs& report) {
     const std::string& playerId = caches.player->PlayerId();
-    Match::MatchResult result(ended->result());
+    Match::MatchResult result(report);
     int dogTags = 0;
     for (auto& team : result.teams) {
         for (auto& player : team.players) {
@@ -152,8 +188,7 @@ void MissedMatches::CreditResult() {
     MatchCredits(caches, configs, collections).CreditResult(result, dogTags);
 }
 
-std::string MissedMatches::DescribeEarnings() const {
-    const protos::EndMatchResponseItem& earned = ended->earned();
+std::string MissedMatches::DescribeEarnings(const protos::EndMatchResponseItem& earned) const {
     std::string text = "+" +
                        FormatUtils::FormatInteger(earned.match_soft_currency_earnings().final_earned_soft_currency()) +
                        " " + TextUtils::GetCurrencyIcon(CurrencyType::Soft);

@@ -1,17 +1,19 @@
 #pragma once
 
-#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/Event.h"
 
 namespace protos {
-class MatchEndedPush;
-}
+class EndMatchArgs;
+class EndMatchResponseItem;
+}  // namespace protos
 
 namespace Stratolance {
 
 class GameCollections;
+struct GenericPopupStyle;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RemoteConfigCollection;
@@ -31,7 +33,8 @@ public:
 
     /// There is something to tell.
     Engine::Event<> OnNews;
-    /// As soon as nothing stands on the hangar's screen.
+    /// Hands the player what the matches have brought, and tells of them one after the other, as soon as nothing stands
+    /// on the hangar's screen.
     void Tell(ViewController& hangar);
 
     /// The player sees the result where he has flown.
@@ -40,21 +43,21 @@ public:
     static void SetPaid(const std::string& matchId);
 
 private:
+    struct Missed;
+
     void TellThatItDoesntCount(ViewController& hangar);
-    void Credit();
-    void CreditResult();
-    std::string DescribeEarnings() const;
+    void TellNext(ViewController& hangar);
+    GenericPopupStyle Describe(const Missed& match) const;
+    void Credit(Missed& match);
+    void CreditResult(const protos::EndMatchArgs& report);
+    std::string DescribeEarnings(const protos::EndMatchResponseItem& earned) const;
 
     MetagameRequestorCollection& requestors;
     MetagameCacheCollection& caches;
     const RemoteConfigCollection& configs;
     const GameCollections& collections;
-    /// Null when there is nothing to tell.
-    std::unique_ptr<protos::MatchEndedPush> ended;
-    /// The caches have what it brought.
-    bool credited = false;
-    /// He has flown it to its end.
-    bool wasThere = false;
+    /// Matches that the player wasn't told of, oldest first.
+    std::vector<Missed> matches;
     /// An earlier run of the game ended while he flew.
     bool brokeOff = false;
     Engine::Subscription pushes;

@@ -1,5 +1,7 @@
 #include "screens/offers/GenericOfferItem.h"
 
+#include <functional>
+
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -114,30 +116,33 @@ void TierOfferItem::Setup(const std::string& titleText, const std::string& descr
 
 namespace {
 
-void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward, GenericOfferItem& card) {
+/// Calls addCard only if the game knows the reward.
+void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward,
+                      const std::function<GenericOfferItem&()>& addCard) {
     const GameCollections& collections = services.collections;
+    if (reward.amount <= 0) return;
     switch (reward.type) {
         case RewardType::CURRENCY:
             if (reward.IsHardCurrency()) {
-                card.SetupHardCurrency(reward.amount);
+                addCard().SetupHardCurrency(reward.amount);
             } else if (reward.IsSoftCurrency()) {
-                card.SetupSoftCurrency(reward.amount);
+                addCard().SetupSoftCurrency(reward.amount);
             } else if (const Shard* shard = services.configs.Currencies().TryGetShard(reward.category)) {
-                card.SetupShard({*shard, reward.amount, services.configs});
+                addCard().SetupShard({*shard, reward.amount, services.configs});
             }
             return;
         case RewardType::CONSUMABLE:
             if (auto* consumable =
                     collections.consumables.GetByIdAndTryWithTier(reward.category, services.caches.player->Tier())) {
-                card.Setup(*consumable, reward.amount, reward.category != ArmsRaceReward::milestoneScoreType);
+                addCard().Setup(*consumable, reward.amount, reward.category != ArmsRaceReward::milestoneScoreType);
             }
             return;
         case RewardType::PAINTJOB:
             if (auto* pattern = collections.paintJobs.GetPatternById(reward.category))
-                card.Setup(*pattern, reward.amount);
+                addCard().Setup(*pattern, reward.amount);
             return;
         case RewardType::LOOTBOX:
-            if (auto* box = collections.lootboxes.GetById(reward.category, true)) card.Setup(*box, reward.amount);
+            if (auto* box = collections.lootboxes.GetById(reward.category, true)) addCard().Setup(*box, reward.amount);
             return;
         case RewardType::INVALID:
             return;
@@ -156,7 +161,7 @@ void SimpleRewardsListView::SetupRewards(const ScreenServices& services, const s
     while (destroyChild && container.ChildCount() > 0) container.Child(0).DestroyNow();
     rewards = newRewards;
     for (const SimpleReward& reward : rewards) {
-        ShowSimpleReward(services, reward, AddOfferCard(*itemPrefab, container));
+        ShowSimpleReward(services, reward, [&]() -> GenericOfferItem& { return AddOfferCard(*itemPrefab, container); });
     }
 }
 
@@ -189,7 +194,8 @@ void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models
             add().SetupHardCurrency(currency.amount);
         } else if (currency.type == "soft" && currency.amount > 0) {
             add().SetupSoftCurrency(currency.amount);
-        } else if (const Shard* shard = services.configs.Currencies().TryGetShard(currency.type)) {
+        } else if (const Shard* shard = services.configs.Currencies().TryGetShard(currency.type);
+                   shard && currency.amount > 0) {
             add().SetupShard({*shard, currency.amount, services.configs});
         }
     }

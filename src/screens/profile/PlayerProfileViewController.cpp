@@ -74,7 +74,7 @@ void PlayerProfileViewController::Present() {
     TopBarViewControllerImplementation::Present();
     ListenToButtons();
     if (IsMe()) {
-        if (requestors && caches.player->IsMatchHistoryInvalid(playerId)) requestors->player->GetMatchHistory(playerId);
+        if (caches.player->IsMatchHistoryInvalid(playerId)) FetchOwnHistory();
         ShowOwnProfile();
         subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
         subscriptions += caches.clan->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
@@ -135,7 +135,14 @@ void PlayerProfileViewController::FetchProfile() {
     requestors->player->GetProfile(playerId, success, WhileAlive([this](const auto&) { view->SetupError(); }));
 }
 
+void PlayerProfileViewController::FetchOwnHistory() {
+    if (!requestors || std::exchange(isFetchingHistory, true)) return;
+    requestors->player->GetMatchHistory(playerId, WhileAlive([this] { isFetchingHistory = false; }));
+}
+
 void PlayerProfileViewController::ShowOwnProfile() {
+    // A match that has just been settled empties the cache.
+    if (!caches.player->GetMatchHistoryByPlayerId(playerId)) FetchOwnHistory();
     metagameProfile.emplace(caches);
     ShowProfile();
 }

@@ -59,6 +59,7 @@ private:
     bool IsMe() const { return caches.player->PlayerId() == playerId; }
     void ListenToButtons();
     void FetchProfile();
+    void FetchOwnHistory();
     void ShowOwnProfile();
     void ShowProfile();
     void ShowWorldRank();
@@ -69,6 +70,7 @@ private:
 
     std::string playerId;
     std::optional<MetagameProfile> metagameProfile;
+    bool isFetchingHistory = false;
 };
 
 }  // namespace Stratolance

@@ -14,6 +14,7 @@
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -152,18 +153,15 @@ void QuestsViewController::HandleClaimQuest(const std::string& questId) {
 void QuestsViewController::HandleClaimQuestBox() {
     const Lootbox* box = QuestBox();  // before the next one takes its place
     FeedbackManager::PlayGeneralButton();
-    view->questBoxClaimButton->SetInteractable(false);
     requestors->quests->ClaimQuestChest(
-        WhileAlive([this, box](const protos::Rewards& rewards) {
-            view->questBoxClaimButton->SetInteractable(true);
-            // The player may have claimed a quest meanwhile, and be looking at its reward.
+        WhileAlive([this, box, hold = ScreenHold(*this)](const protos::Rewards& rewards) {
+            // A reward of a quest may still be on the screen.
             view->StartRoutine(WaitUntilNoViewIsPresented([this, box, reward = Reward::BuildReward(rewards)] {
                 auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
                 opening->SetupWithRewards(reward);
                 PresentViewController(std::move(opening));
             }));
-        }),
-        WhileAlive([this](const auto&) { view->questBoxClaimButton->SetInteractable(true); }));
+        }));
 }
 
 }  // namespace Stratolance

@@ -30,8 +30,13 @@ void QuestsWidgetView::OnEnable() {
 void QuestsWidgetView::Setup(bool setOpen, bool chestAvailable, Engine::DateTime refreshTime) {
     questChestAvailable = chestAvailable;
     highlight->SetActive(chestAvailable);
-    if (chestAvailable) textMission->SetText(LocalizationManager::GetLocalizedString("questChestAvailable"));
     refreshAt = refreshTime;
+    const bool isLoading = refreshAt == Engine::DateTime();
+    if (chestAvailable) {
+        textMission->SetText(LocalizationManager::GetLocalizedString("questChestAvailable"));
+    } else if (!lastRollTime) {
+        textMission->SetText(isLoading ? LocalizationManager::GetLocalizedString("leaderboardLoading") : "");
+    }
     if (std::exchange(isSetup, true)) return;
     expanded = setOpen;
     widgetContainer->SetWidth(expanded ? sizeOpen : sizeClosed);
@@ -44,10 +49,13 @@ void QuestsWidgetView::SetQuests(const std::vector<MetagameQuest>& questList, co
 }
 
 void QuestsWidgetView::OnFixedStep() {
-    if (!expanded || refreshAt == Engine::DateTime()) return;
-    textTitle->SetText("<color=#FFF6A7>" + CapitalText("dailyQuests") + "</color> <color=#FFFFFF88>" +
-                       FormatUtils::TimeSpanShort(std::max(refreshAt - AppDateTime::UtcNow(), Engine::TimeSpan())) +
-                       "</color>");
+    if (!expanded) return;
+    std::string title = "<color=#FFF6A7>" + CapitalText("dailyQuests") + "</color>";
+    if (refreshAt != Engine::DateTime()) {
+        const Engine::TimeSpan left = std::max(refreshAt - AppDateTime::UtcNow(), Engine::TimeSpan());
+        title += " <color=#FFFFFF88>" + FormatUtils::TimeSpanShort(left) + "</color>";
+    }
+    textTitle->SetText(title);
     const double now = GetWorld().Time().Now();
     if (questChestAvailable || quests.empty() || (lastRollTime && now <= *lastRollTime + rollInterval)) return;
     index = lastRollTime ? (index + 1) % quests.size() : 0;

@@ -170,24 +170,15 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
             const bool shown = co_await PresentBoughtCalendar(*this, *this);
             if (shown || Dismissed()) co_return;
         }
-        HandleIapCompleted(productId, purchase);
+        HandleIapCompleted(purchase);
         co_await requestors->store->GetStoreContent(true);
         if (Dismissed()) co_return;
         HandleSuccess(productId);
     }
 }
 
-void StoreViewController::HandleIapCompleted(const std::string& productId, const StorePurchase& purchase) {
-    HandleFirstCurrencyPackPurchase(productId);
+void StoreViewController::HandleIapCompleted(const StorePurchase& purchase) {
     view->StartRoutine(delivery.ShowItemsDelivered(purchase.deliveredItems));
-}
-
-void StoreViewController::HandleFirstCurrencyPackPurchase(const std::string& productId) {
-    const auto& bonus = configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
-    if (!bonus.enabled || !caches.purchasableItems->IsProductACurrencyPack(productId)) return;
-    const bool both = !bonus.checkFirstPurchasePerTypeOfCurrency;
-    if (both || caches.purchasableItems->IsProductASoftPack(productId)) caches.player->UpdateFirstSoftPack(false);
-    if (both || caches.purchasableItems->IsProductAHardPack(productId)) caches.player->UpdateFirstHardPack(false);
 }
 
 // For the game's own currencies

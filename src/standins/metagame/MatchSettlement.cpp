@@ -109,29 +109,6 @@ void FillPiggyBank(const Request& request, Account& player, int score) {
     AddPiggyBankPoints(request, player, int(float(score) / config.XpToPointsRate()));
 }
 
-void Remember(Request& request, Account& player, const protos::EndMatchArgs& report,
-              const protos::PlayerEndMatchResult& result, int team, bool won) {
-    localserver::PlayedMatch played;
-    protos::MatchHistoryEntry& entry = *played.mutable_entry();
-    entry.set_match_id(player.Id() + "/" + Engine::NewUuid());
-    entry.set_won(won);
-    entry.set_game_mode(report.game_mode());
-    entry.set_ended_at(UnixNow());
-    entry.set_duration(report.duration());
-    entry.set_map(report.map());
-    entry.set_team(team);
-    *entry.mutable_player_result() = result;
-    int best = 0, bestOfTeam = 0;
-    MatchResultsData(report).ForEachPlayerResult([&](const protos::PlayerEndMatchResult& one, int itsTeam) {
-        best = std::max(best, one.score());
-        if (itsTeam == team) bestOfTeam = std::max(bestOfTeam, one.score());
-    });
-    entry.set_is_mvp(result.score() == best);
-    entry.set_is_tmvp(result.score() == bestOfTeam);
-    *played.mutable_report() = report;
-    PlayedMatches::Add(request, player, std::move(played));
-}
-
 }  // namespace
 
 const protos::PlayerEndMatchResult* FindResult(const protos::EndMatchArgs& report, const std::string& playerId) {
@@ -157,7 +134,9 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     AddMatchExperience(player, experience);
     const bool alwaysBox = player.Battles() < BattlesWithBox;
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
-    protos::Aircraft& aircraft = player.SelectedAircraft();
+    // The player may have chosen another one in the hangar meanwhile.
+    protos::Aircraft* flown = player.FindAircraft(result.load_out().aircraft());
+    protos::Aircraft& aircraft = flown ? *flown : player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
     for (auto& used : result.consumables_used()) player.AddItems(used.key(), -used.value());
 
@@ -185,7 +164,10 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
         CountForArmsRace(request, player, "match_missile_" + std::to_string(config->tier), item.value());
     }
     UpdateStandings(request, player);
-    Remember(request, player, report, result, team, won);
+    localserver::PlayedMatch played =
+        PlayedMatches::Describe(player.Id() + "/" + Engine::NewUuid(), report, player.Id());
+    played.mutable_entry()->set_ended_at(UnixNow());
+    PlayedMatches::Add(request, player, std::move(played));
     *earned.mutable_energy() = player.player.player_energy();
     return earned;
 }

@@ -14,19 +14,18 @@
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local::Neighbours {
-namespace {
 
-/// The same for the same text on every machine.
 Engine::Random RandomFor(const std::string& text) {
     uint64_t hash = 14'695'981'039'346'656'037u;
     for (const unsigned char letter : text) hash = (hash ^ letter) * 1'099'511'628'211u;
     return Engine::Random(hash);
 }
 
-/// From 0 to 1, as long as he lives here.
 double SkillOf(const std::string& id) {
     return double(RandomFor("skill" + id).Value());
 }
+
+namespace {
 
 /// The best play as much as somebody who comes every day; most look in now and then.
 int64_t ExperienceOf(const Account& account) {
@@ -133,65 +132,6 @@ void LiveOn(Request& request) {
         Train(request.content.configs, *account);
         UpdateStandings(request, *account);
     }
-}
-
-static std::string FlownBy(const Account& neighbour) {
-    const auto& all = neighbour.player.aircrafts();
-    const auto selected = std::ranges::find_if(all, [](const auto& one) { return one.selected(); });
-    return std::string((selected == all.end() ? *all.begin() : *selected).aircraft_id());
-}
-
-/// Three on each side; the others have names only.
-static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random random, int64_t endedAt) {
-    constexpr int Jets = 6, ShortestBattle = 150, LongestBattle = 300;
-    constexpr const char *Modes[] = {"payload", "skirmish", "deathmatch"},
-                         *Maps[] = {"archipelago", "desert", "volcano"};
-    protos::EndMatchArgs report;
-    report.set_game_mode(Modes[random.Range(0, int(std::size(Modes)))]);
-    report.set_map(Maps[random.Range(0, int(std::size(Maps)))]);
-    report.set_ended_at(endedAt);
-    report.set_duration(random.Range(ShortestBattle, LongestBattle));
-    report.add_winners(random.Range(0, 2));
-    for (int jet = 0; jet < Jets; ++jet) {
-        if (jet % 3 == 0) report.add_teams();
-        protos::PlayerEndMatchResult& result = *report.mutable_teams(jet / 3)->add_players();
-        result.set_player_id(jet == 0 ? neighbour.Id() : "bot-" + std::to_string(jet));
-        const int skill = jet == 0 ? int(SkillOf(neighbour.Id()) * 6) : 0;
-        result.set_kills(skill + random.Range(0, 6));
-        result.set_deaths(random.Range(0, 5));
-        result.set_assists(random.Range(0, 4));
-        result.set_score(result.kills() * 90 + result.assists() * 40);
-        result.set_valid_match(true);
-        protos::PlayerDisplayInfo& shown = *result.mutable_display_info();
-        shown.set_name(jet == 0 ? neighbour.player.player_name() : GameUtils::GetRandomBotName());
-        shown.set_flag_id(neighbour.player.player_flag_id());
-        shown.set_xp(neighbour.XP());
-        result.mutable_load_out()->set_aircraft(FlownBy(neighbour));
-    }
-    return report;
-}
-
-std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour) {
-    constexpr int Remembered = 5;
-    std::vector<localserver::PlayedMatch> matches;
-    // Now two in an evening, now none for days
-    constexpr int64_t Turn = Day / 4;
-    for (int64_t turn = UnixNow() / Turn - 1; int(matches.size()) < Remembered; --turn) {
-        const std::string id = neighbour.Id() + "/" + std::to_string(turn);
-        Engine::Random random = RandomFor(id);
-        if (random.Range(0, 3) != 0) continue;
-        localserver::PlayedMatch& played = matches.emplace_back();
-        protos::MatchHistoryEntry& entry = *played.mutable_entry();
-        entry.set_match_id(id);
-        *played.mutable_report() = MakeReport(neighbour, random, turn * Turn + random.Range(0, int(Turn)));
-        entry.set_won(played.report().winners(0) == 0);
-        entry.set_game_mode(played.report().game_mode());
-        entry.set_ended_at(played.report().ended_at());
-        entry.set_duration(played.report().duration());
-        entry.set_map(played.report().map());
-        *entry.mutable_player_result() = played.report().teams(0).players(0);
-    }
-    return matches;
 }
 
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "standins/metagame/records.pb.h"
+#include "engine/base/Random.h"
 
 namespace Stratolance::Local {
 
@@ -21,8 +21,10 @@ void MoveIn(Request& request, const std::string& country);
 /// Every day they have flown a little more.
 void LiveOn(Request& request);
 
-/// What he flew last, the newest first.
-std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour);
+/// Returns random numbers that are the same for the same text on every machine.
+Engine::Random RandomFor(const std::string& text);
+/// Skill of a neighbour from 0 to 1, which never changes.
+double SkillOf(const std::string& id);
 
 /// Always the same ones for the same purpose.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);

@@ -4,6 +4,14 @@
 
 namespace Stratolance::Local {
 
+SimpleRewardOffer SimpleRewardOffer::Of(const protos::RewardConfig& config) {
+    const std::string& type = config.type();
+    if (type == "softCurrency") return {"currency", CurrencyType::Soft, config.amount()};
+    if (type == "hardCurrency") return {"currency", CurrencyType::Hard, config.amount()};
+    if (type == "genericCurrency") return {"currency", config.id(), config.amount()};
+    return {type, config.id(), config.amount()};
+}
+
 protos::Rewards SimpleRewardOffer::AsRewards() const {
     protos::Rewards rewards;
     if (type == "currency" && category == "soft") {

@@ -7,6 +7,10 @@
 #include "engine/base/Describe.h"
 #include "protocol/economy/rewards.pb.h"
 
+namespace protos {
+class RewardConfig;
+}
+
 /// What the server's own content files list.
 namespace Stratolance::Local {
 
@@ -26,6 +30,7 @@ struct SimpleRewardOffer {
     int amount = 0;
 
     void Describe(Engine::Fields& fields) { fields("type", type)("category", category)("amount", amount); }
+    static SimpleRewardOffer Of(const protos::RewardConfig& config);
     /// Without lootboxes, which are opened apart.
     protos::Rewards AsRewards() const;
     protos::SimpleReward AsSimpleReward() const;

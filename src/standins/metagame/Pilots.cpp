@@ -52,7 +52,17 @@ void Load(const ServerContent& content, const Account& player,
     }
 }
 
-protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::MatchPlayer& opponent, bool fliesAlike) {
+std::string NewBotName(const std::vector<protos::MatchPlayer>& pilots) {
+    while (true) {
+        std::string name = GameUtils::GetRandomBotName();
+        if (std::ranges::none_of(pilots, [&](const auto& pilot) { return pilot.name() == name; })) return name;
+    }
+}
+
+/// For a match against or beside those pilots, of whom the first is a player.
+protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<protos::MatchPlayer>& pilots,
+                                bool fliesAlike) {
+    const protos::MatchPlayer& opponent = pilots.front();
     const RemoteConfigCollection& configs = content.configs;
     const Match::BotPowerCalculator powers(configs.Aircrafts(), configs.Decals(), configs.PaintJobs(),
                                            configs.BotPowerCalculationData());
@@ -62,7 +72,7 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::Matc
 
     protos::MatchPlayer bot;
     bot.set_id(BotPowerCalculationData::MatchBotPlayerId);
-    bot.set_name(GameUtils::GetRandomBotName());
+    bot.set_name(NewBotName(pilots));
     bot.set_xp(int64_t(float(opponent.xp()) * random.Range(0.7f, 1.3f)) + random.Range(0, 300));
     bot.set_country_code(content.collections.flags.GetRandomFlag().CountryCode());
     bot.set_aircraft_id(power.aircraftId);
@@ -178,7 +188,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (rules) *match.mutable_override_gamemode() = *rules;
     }
     const bool isEasy = leastBattles < FirstBattles;
-    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots.front(), isEasy));
+    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots, isEasy));
     // Teams are equally strong, and either of them has the first pilot.
     int members[2] = {};
     for (auto& pilot : pilots) {

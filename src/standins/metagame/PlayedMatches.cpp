@@ -1,5 +1,8 @@
 #include "standins/metagame/PlayedMatches.h"
 
+#include <algorithm>
+
+#include "data/progress/MatchResultsData.h"
 #include "standins/metagame/Request.h"
 
 namespace Stratolance::Local::PlayedMatches {
@@ -36,6 +39,31 @@ void MoveOut(Request& request, Account& player) {
 }
 
 }  // namespace
+
+localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndMatchArgs& report,
+                                  const std::string& playerId) {
+    localserver::PlayedMatch played;
+    *played.mutable_report() = report;
+    protos::MatchHistoryEntry& entry = *played.mutable_entry();
+    const MatchResultsData results(report);
+    const int team = results.GetPlayerTeam(playerId);
+    entry.set_match_id(matchId);
+    entry.set_won(std::ranges::find(report.winners(), team) != report.winners().end());
+    entry.set_game_mode(report.game_mode());
+    entry.set_ended_at(report.ended_at());
+    entry.set_duration(report.duration());
+    entry.set_map(report.map());
+    entry.set_team(team);
+    int best = 0, bestOfTeam = 0;
+    results.ForEachPlayerResult([&](const protos::PlayerEndMatchResult& one, int itsTeam) {
+        best = std::max(best, one.score());
+        if (itsTeam == team) bestOfTeam = std::max(bestOfTeam, one.score());
+        if (one.player_id() == playerId) *entry.mutable_player_result() = one;
+    });
+    entry.set_is_mvp(entry.player_result().score() == best);
+    entry.set_is_tmvp(entry.player_result().score() == bestOfTeam);
+    return played;
+}
 
 void Add(Request& request, Account& player, localserver::PlayedMatch match) {
     constexpr int64_t Remembered = 20;

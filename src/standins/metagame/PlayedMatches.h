@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "standins/metagame/records.pb.h"
@@ -13,6 +14,9 @@ class Request;
 /// whenever a board shows him.
 namespace PlayedMatches {
 
+/// Describes a match for the history of a player who flew in it.
+localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndMatchArgs& report,
+                                  const std::string& playerId);
 /// Keeps what the history and the details of a match show.
 void Add(Request& request, Account& player, localserver::PlayedMatch match);
 /// The newest first.

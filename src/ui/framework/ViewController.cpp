@@ -9,6 +9,7 @@
 #include "libs/logging/Logger.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/RegularView.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 namespace {
@@ -263,7 +264,7 @@ void ViewController::Back() {
 
 void ViewController::OnAppBackKeyPressed() {
     ViewController& top = TopPresentedViewController();
-    if (!top.closing && !top.dismissed) top.Back();
+    if (!top.closing && !top.dismissed && !ScreenHold::IsHeld(top)) top.Back();
 }
 
 Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()> action) {

@@ -112,6 +112,7 @@ TEST_F(ArenaScreens, AChallengeIsReplayedAndSummedUp) {
     auto* rows = &*world.FindFirst<ArenaChallengeLineupView>()->rowsContainer;
     ASSERT_EQ(rows->ChildCount(), caches.arena->AvailableChallengersCount());
     rows->GetInChildren<ArenaLineupEntry>()->Challenge();
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();  // too late: the attempt is spent
     Support::RunUntil(world, [&] { return world.FindFirst<ArenaMatchView>() != nullptr; });
     EXPECT_EQ(Arena().GetDailyMatchCountData().AttemptsCount(), attempts - 1);
     world.FindFirst<ArenaMatchView>()->skipButton->Click();

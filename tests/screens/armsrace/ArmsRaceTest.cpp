@@ -155,14 +155,16 @@ TEST_F(ArmsRaceScreenTest, TheNextRaceBringsItsOwnLeaderboard) {
 TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndShowsWhatOthersBring) {
     Open();
     ASSERT_TRUE(world.FindFirst<ArmsRaceView>());
+    ClickMilestone(2);
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<RewardDetailsPopupView>());
+    wireframe.CurrentViewController()->DismissPresentedViewController();
+    Run(5);
     ClickMilestone(1);
     ClickMilestone(1);
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.claimMilestone"));
     EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().milestone_score(), 60);
     EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().inner_event_unique_id(), "today");
-    ClickMilestone(2);
-    Run(5);
-    EXPECT_TRUE(world.FindFirst<RewardDetailsPopupView>());
 }
 
 TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayOverTheirPopup) {

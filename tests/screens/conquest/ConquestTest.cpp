@@ -137,6 +137,29 @@ TEST_F(ConquestTest, AMineTakesTheQuestionWhetherToLeaveAway) {
     EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
 }
 
+TEST_F(ConquestTest, AClaimedRunDoesntGoOn) {
+    Open(Tower::StateDrawingCard);
+    wireframe.CurrentViewController()->OnAppBackKeyPressed();
+    auto& question = *Popup<StratoConquestAbortRunPopupView>();
+    for (const bool isRefused : {true, false}) {
+        question.claimButton->Click();
+        question.continueButton->Click();
+        wireframe.TopMostViewController()->OnAppBackKeyPressed();
+        Run(3);
+        ASSERT_EQ(Popup<StratoConquestAbortRunPopupView>(), &question);
+        if (isRefused) {
+            client.Refuse("QV-500");
+            Run(3);
+            EXPECT_TRUE(question.continueButton->CanInteract());
+        }
+    }
+    protos::Rewards rewards;
+    rewards.set_soft(5);
+    Answer(rewards);
+    Run(3);
+    EXPECT_TRUE(Popup<RewardsSummaryView>());
+}
+
 TEST_F(ConquestTest, OpensWhereARunWasLeft) {
     EXPECT_EQ(Open(Tower::StateDrawCardAfterContinue).cardSelectionView->ActiveCardsCount(), 3);
     Open(Tower::StateWaitingEndDecision);
@@ -168,6 +191,8 @@ TEST_F(ConquestTest, EntryIsFreeOrPaid) {
     Run(3);
     caches.player->AddHardCurrency(10, "test");
     towers.OnTowerClick(Id);
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(3);
     Answer(protos::StratoConquestStartResult());
     Run(3);
     EXPECT_TRUE(dynamic_cast<StratoConquestViewController*>(wireframe.CurrentViewController()));

@@ -82,6 +82,24 @@ TEST_F(MissedMatchesTest, EachPartOfAMatchIsCreditedOnce) {
     }
 }
 
+TEST_F(MissedMatchesTest, SeveralMatchesAreToldOneAfterTheOther) {
+    const auto soft = caches.player->SoftCurrency();
+    MissedMatches::SetSeen("flown to its end");
+    MissedMatches::SetPaid("flown to its end");
+    for (int login = 0; login < 2; ++login) {
+        for (const char* id : {"left first", "flown to its end", "left later"}) {
+            client.Push("client.matchmakingHandler.matchEnded", Ended(id));
+        }
+        missed.Tell(*hangar);
+        for (int told = login == 0 ? 2 : 0; told >= 0; --told) {
+            Run(40);
+            EXPECT_EQ(hangar->IsPresentingViewController(), told > 0);
+            hangar->DismissPresentedViewController();
+        }
+        EXPECT_EQ(caches.player->SoftCurrency(), soft + 800);
+    }
+}
+
 TEST_F(MissedMatchesTest, AMatchThatWasCalledOffGivesBackItsFuel) {
     protos::MatchEndedPush ended;
     ended.set_match_id("called off");

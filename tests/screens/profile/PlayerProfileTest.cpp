@@ -123,8 +123,14 @@ TEST_F(PlayerProfileTest, TheOwnProfileFollowsTheCachesAndStaysOnItsTab) {
     view.HandleTabSelected(PlayerProfileTab::History);
     Answer(OneMatch("freeForAll", 0));
     EXPECT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
+    // The list is old by then, but nothing has taken its place.
+    world.Time().SetWallClock([later = world.Time().UtcNow().AddHours(1)] { return later; });
     caches.player->UpdatePlayerName("Falcon");
     Run(3);
+    EXPECT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
+    caches.player->InvalidateMatchHistoryCache();
+    Run(3);
+    Answer(OneMatch("deathmatch", 0));
     EXPECT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
     view.HandleTabSelected(PlayerProfileTab::Main);
     Run(2);

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/events/EventsData.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
@@ -19,6 +21,7 @@
 #include "protocol/social/set_ready_data.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "protocol/social/update_party.pb.h"
+#include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Pilots.h"
 #include "standins/metagame/Support.h"
 
@@ -136,6 +139,35 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     protos::GetMatchDetailsArgs which;
     which.set_match_id(history.entries(0).match_id());
     EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
+}
+
+TEST_F(MatchTest, NeighboursWinByTheirScore) {
+    std::vector<std::string> neighbours;
+    metagame->Change([&](Request& request) { neighbours = Neighbours::Choose(request, "", 10); });
+    for (const std::string& id : neighbours) {
+        protos::GetMatchHistoryArgs who;
+        who.set_player_id(id);
+        const auto history = client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
+        ASSERT_EQ(history.entries_size(), 5);
+        for (auto& entry : history.entries()) {
+            protos::GetMatchDetailsArgs which;
+            which.set_match_id(entry.match_id());
+            const auto match = client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which);
+            ASSERT_EQ(match.winners_size(), 1);
+            const auto &winner = match.teams(match.winners(0)), &loser = match.teams(1 - match.winners(0));
+            EXPECT_EQ(entry.won(), match.winners(0) == entry.team());
+            EXPECT_EQ(winner.players_size() + loser.players_size(), 6);
+            const bool isPayload = match.game_mode() == "payload";
+            if (!isPayload) EXPECT_GT(winner.final_match_score(), loser.final_match_score());
+            if (isPayload) EXPECT_EQ(match.teams(0).final_match_score() == 3, match.winners(0) == 0);
+            std::set<std::string> names;
+            int kills = 0, deaths = 0;
+            for (auto& pilot : winner.players()) names.emplace(pilot.display_info().name()), kills += pilot.kills();
+            for (auto& pilot : loser.players()) names.emplace(pilot.display_info().name()), deaths += pilot.deaths();
+            EXPECT_EQ(names.size(), 6u);
+            EXPECT_EQ(kills, deaths);
+        }
+    }
 }
 
 /// Also at once, when it would bring nothing.

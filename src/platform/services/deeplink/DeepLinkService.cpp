@@ -5,6 +5,7 @@
 
 #include "engine/base/Preferences.h"
 #include "engine/base/Text.h"
+#include "engine/device/MachineInfo.h"
 #include "engine/world/World.h"
 #include "platform/core/account/WhenAuthenticated.h"
 
@@ -105,7 +106,11 @@ InstalledDevice DeepLinkService::DescribeDevice(const PlatformDeviceInfo& device
     InstalledDevice device;
     device.Platform = deviceInfo.System().Platform == PlatformType::Android ? "android" : "ios";
     device.Gaid = device.Idfa = advertisementId;
-    if (android) device.Aid = android->AndroidId;
+    if (android) {
+        device.Aid = android->AndroidId;
+    } else if (const std::string& machine = Engine::MachineInfo::Get().uniqueId; !machine.empty()) {
+        device.Idfv = machine;  // without it, a desktop has nothing to be recognised by
+    }
     return device;
 }
 

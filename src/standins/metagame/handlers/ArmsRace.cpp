@@ -88,11 +88,11 @@ void AddUnclaimedOfEvents(Request& request, const Account& player, const RaceWee
     if (points > 0) AddRaceScore(request, player, week, race, points);
 }
 
-void SendRaceRewards(const Request& request, Account& player, const protos::Rewards& rewards) {
+void SendRaceRewards(const Request& request, Account& player, const protos::Rewards& rewards, const char* subtitle) {
     if (rewards.ByteSizeLong() == 0) return;
     const int64_t patience = int64_t(request.content.armsRace.inbox_expiration_hours()) * 3600;
-    SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards",
-                WithNewLooks(request.content, player, player.OfOwnTier(rewards)), patience);
+    SendToInbox(player, "arms_race_title", subtitle, WithNewLooks(request.content, player, player.OfOwnTier(rewards)),
+                patience);
 }
 
 /// What the last race brought, for the place and for milestones that nobody claimed, lies in the inbox.
@@ -114,7 +114,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
                 for (auto& one : prize->value().rewards()) AddRewards(RewardOf(one), rewards);
             }
         }
-        SendRaceRewards(request, player, rewards);
+        SendRaceRewards(request, player, rewards, "arms_race_ostrel_rewards");
     }
     localserver::ArmsRaceRecord& attic = *player.record.mutable_attic()->mutable_race();
     if (attic.id() == week.id) {
@@ -137,7 +137,7 @@ localserver::ArmsRaceRecord& RaceOf(Request& request, Account& player, const Rac
 void SettleInnerEvents(Request& request, Account& player, const RaceWeek& week) {
     protos::Rewards rewards;
     AddUnclaimedOfEvents(request, player, week, RaceOf(request, player, week), week.event, rewards);
-    SendRaceRewards(request, player, rewards);
+    SendRaceRewards(request, player, rewards, "arms_race_event_rewards");
 }
 
 template <class Status, class Milestones, class Claimed>
@@ -254,11 +254,7 @@ void GoAheadInArmsRace(Account& player, ArmsRaceStep step) {
 }
 
 protos::Rewards RewardOf(const protos::RewardConfig& config) {
-    const std::string& type = config.type();
-    if (type == "softCurrency") return SimpleRewardOffer{"currency", CurrencyType::Soft, config.amount()}.AsRewards();
-    if (type == "hardCurrency") return SimpleRewardOffer{"currency", CurrencyType::Hard, config.amount()}.AsRewards();
-    if (type == "genericCurrency") return SimpleRewardOffer{"currency", config.id(), config.amount()}.AsRewards();
-    return SimpleRewardOffer{type, config.id(), config.amount()}.AsRewards();
+    return SimpleRewardOffer::Of(config).AsRewards();
 }
 
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount) {

@@ -89,6 +89,8 @@ protos::AuthenticateResponse DescribePlayer(Request& request, const Account& acc
     *player.mutable_feature_toggles() = request.content.featureToggles;
     *player.mutable_client_config() = request.content.clientConfig;
     *player.mutable_clan() = ClanOf(request, account);
+    // The game accepts no item with another multiplier than the one that it is told of here.
+    if (player.rewards_multiplier().active_until_unix() <= UnixNow()) player.clear_rewards_multiplier();
     return player;
 }
 

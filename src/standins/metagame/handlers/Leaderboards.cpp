@@ -44,7 +44,10 @@ struct LeagueBoard {
         start = first.ToUnixSeconds();
         end = last.ToUnixSeconds();
         name = LeagueBoardName(start, player.player.league_index());
-        Neighbours::Compete(request, name, leagues.MaxBracketSize() - 1, start, end, 6000);
+        // The higher the league, the better its pilots. Few battles a day win the lowest one, but not the highest.
+        constexpr int64_t BestOfLowest = 6000, MorePerDivision = 2400;
+        const int64_t best = BestOfLowest + player.player.league_index() * MorePerDivision;
+        Neighbours::Compete(request, name, leagues.MaxBracketSize() - 1, start, end, best);
         Boards::AddScore(request, name, player.Id(), 0);
     }
     std::string name;

@@ -9,7 +9,7 @@
 #include "protocol/account_match/reports.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
-#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/NeighbourMatches.h"
 #include "standins/metagame/PlayedMatches.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
@@ -40,7 +40,8 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     *profile.mutable_decals() = player.decals();
     EraseIf(*profile.mutable_decals(), &Account::HasRunOut);
     *profile.mutable_paint_jobs() = player.paint_jobs();
-    if (player.has_server_data()) profile.set_server_id(player.server_data().id());
+    // Whoever has an account here is on the same server as the player who asks.
+    profile.set_server_id(request.Player().player.server_data().id());
     *profile.mutable_clan() = ClanOf(request, account);
     return profile;
 }
@@ -48,7 +49,7 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
 /// Neighbours fly where nobody sees it.
 std::vector<localserver::PlayedMatch> MatchesOf(Request& request, Account& account) {
     auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
-    if (neighbour.Next()) return Neighbours::LastMatches(account);
+    if (neighbour.Next()) return Neighbours::LastMatches(request, account);
     return PlayedMatches::Of(request, account);
 }
 

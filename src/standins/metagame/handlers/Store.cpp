@@ -142,9 +142,11 @@ Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
 struct ItemFacts {
     int amount = 0, upgradeLevel = 0;
     std::string aircraftId;
+    int64_t durationInSeconds = 0;
 
     void Describe(Engine::Fields& fields) {
         fields("Amount", amount)("UpgradeLevel", upgradeLevel)("AircraftId", aircraftId);
+        fields("durationInSeconds", durationInSeconds);
     }
 };
 
@@ -174,6 +176,9 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
         rewards = OpenLootbox(request.content, player, result.item_id());
     } else if (item.type() == "piggyBank") {
         rewards = OpenPiggyBank(request, player);
+    } else if (item.type() == "divAduzPass") {
+        rewards.set_div_aduz_pass_time(facts.durationInSeconds);
+        player.Grant(rewards);
     } else if (item.type() == "premiumCalendar") {
         StartRewardTrack(request, player, item.id());
     } else if (item.type() == "battlePass") {
@@ -220,16 +225,15 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
         player.Grant(result.rewards());
     }
     for (auto& item : product.content().items()) *delivery.add_deliver_results() = DeliverItem(request, item);
-    for (auto& result : delivery.deliver_results()) {
-        CountForArmsRace(request, player, "buy_diamonds", double(result.rewards().hard()));
-    }
-
     if (auto gift = TakeWelcomeGift(request, player)) {
         protos::DeliverResult& bonus = *delivery.add_deliver_results();
         bonus.set_item_id("firstPurchase");
         bonus.set_deliver_type("consumable");
         *bonus.mutable_rewards() = std::move(*gift);
         player.Grant(bonus.rewards());
+    }
+    for (auto& result : delivery.deliver_results()) {
+        CountForArmsRace(request, player, "buy_diamonds", double(result.rewards().hard()));
     }
     CountPurchase(player, product);
     return delivery;

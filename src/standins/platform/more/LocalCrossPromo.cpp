@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Uuid.h"
 
 namespace Stratolance {
 namespace {
@@ -16,13 +17,16 @@ std::string NewId() {
     return Engine::Hex(Engine::RandomBytes(8));
 }
 
-/// Ids that a device hasn't got may be missing or empty.
+/// Ids that a device hasn't got may be missing, empty or nil. Devices without any id are never the same.
 bool IsSame(const InstalledDevice& a, const InstalledDevice& b) {
+    using Ids = std::array<std::string, 4>;
     const auto ids = [](const InstalledDevice& device) {
-        return std::array{device.Platform, device.Gaid.value_or(""), device.Aid.value_or(""), device.Idfa.value_or(""),
-                          device.Idfv.value_or("")};
+        Ids given{device.Gaid.value_or(""), device.Aid.value_or(""), device.Idfa.value_or(""),
+                  device.Idfv.value_or("")};
+        std::ranges::replace(given, std::string(Engine::NilUuid), std::string());
+        return given;
     };
-    return ids(a) == ids(b);
+    return a.Platform == b.Platform && ids(a) == ids(b) && ids(a) != Ids();
 }
 
 }  // namespace

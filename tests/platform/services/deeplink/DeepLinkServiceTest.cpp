@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/device/MachineInfo.h"
 #include "engine/net/HttpListener.h"
 #include "support/Await.h"
 
@@ -95,7 +96,8 @@ TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
     Support::RunUntil(world, [&] { return !installs.empty(); });
     EXPECT_EQ(installs.size(), 1u);
     const Engine::Json device = Engine::ParseJson(installs[0])["device"];
-    EXPECT_TRUE(device["aid"].is_null() && device["idfv"].is_null()) << device;
+    EXPECT_TRUE(device["aid"].is_null()) << device;
+    EXPECT_EQ(device.value("idfv", ""), Engine::MachineInfo::Get().uniqueId);
     EXPECT_EQ(device["gaid"], tracking.AdvertisementId());
 
     Support::RunUntil(world, [&] {

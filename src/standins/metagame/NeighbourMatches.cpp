@@ -1,0 +1,171 @@
+#include "standins/metagame/NeighbourMatches.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/aircraft/AircraftData.h"
+#include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
+#include "data/progress/ScoreData.h"
+#include "match/control/rules/MatchReferee.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/PlayedMatches.h"
+
+namespace Stratolance::Local::Neighbours {
+namespace {
+
+constexpr int JetsPerTeam = 3;
+
+/// Returns neighbours of about the same skill.
+std::vector<std::string> ChooseOthers(Request& request, const std::string& id, int count, Engine::Random& random) {
+    constexpr size_t Candidates = 15;
+    std::vector<std::string> ids = Choose(request, "", Count);
+    std::erase(ids, id);
+    std::ranges::stable_sort(ids, {}, [&](const std::string& one) { return std::abs(SkillOf(one) - SkillOf(id)); });
+    ids.resize(std::min(ids.size(), Candidates));
+    random.Shuffle(ids);
+    ids.resize(std::min(ids.size(), size_t(count)));
+    return ids;
+}
+
+protos::PlayerEndMatchResult DescribePilot(Request& request, const Account& neighbour) {
+    protos::PlayerEndMatchResult result;
+    result.set_player_id(neighbour.Id());
+    result.set_valid_match(true);
+    protos::PlayerDisplayInfo& shown = *result.mutable_display_info();
+    shown.set_name(neighbour.player.player_name());
+    shown.set_flag_id(neighbour.player.player_flag_id());
+    shown.set_xp(neighbour.XP());
+    shown.set_clan_badge(ClanTagOf(request, neighbour));
+    const auto& owned = neighbour.player.aircrafts();
+    const auto selected = std::ranges::find_if(owned, [](const auto& one) { return one.selected(); });
+    const std::string aircraft((selected == owned.end() ? *owned.begin() : *selected).aircraft_id());
+    result.mutable_load_out()->set_aircraft(aircraft);
+    if (const Aircraft* model = request.content.configs.Aircrafts().GetAircraftById(aircraft)) {
+        result.set_aircraft_tier(model->tier);
+    }
+    return result;
+}
+
+/// Fills a report with a fight whose counts fit each other, and lets the mode's rules decide who has won.
+class InventedFight {
+public:
+    InventedFight(const ServerContent& content, protos::EndMatchArgs& report, Engine::Random& random)
+        : content(content),
+          mode(content.configs.GamemodesData().GetGamemode(std::string(report.game_mode()))),
+          report(report),
+          random(random) {}
+
+    void Run() {
+        constexpr int FewestDeeds = 8, MostDeeds = 26;
+        const bool hasShips = report.game_mode() == GamemodesUtils::SkirmishKey;
+        for (int left = random.Range(FewestDeeds, MostDeeds); !IsOver() && (left > 0 || Points(0) == Points(1));
+             --left) {
+            const int team = random.Range(0, 2);
+            if (hasShips && random.Range(0, 4) == 0) {
+                protos::PlayerEndMatchResult& pilot = AnyOf(team);
+                pilot.set_objectives(pilot.objectives() + 1);
+            } else {
+                ShootDown(team);
+            }
+        }
+        report.set_duration(int(mode.matchDuration * (IsOver() ? random.Range(0.6f, 1.0f) : 1)));
+        if (report.game_mode() == GamemodesUtils::PayloadKey) {
+            AttackShips();
+        } else {
+            Decide(Points(0), Points(1));
+        }
+        for (int team = 0; team < 2; ++team) CountScores(team);
+    }
+
+private:
+    protos::PlayerEndMatchResult& AnyOf(int team) {
+        return *report.mutable_teams(team)->mutable_players(random.Range(0, report.teams(team).players_size()));
+    }
+    void ShootDown(int team) {
+        protos::PlayerEndMatchResult &pilot = AnyOf(team), &helper = AnyOf(team), &victim = AnyOf(1 - team);
+        pilot.set_kills(pilot.kills() + 1);
+        victim.set_deaths(victim.deaths() + 1);
+        if (&helper != &pilot) helper.set_assists(helper.assists() + 1);
+    }
+    int Points(int team) const {
+        int points = 0;
+        for (auto& pilot : report.teams(team).players()) points += pilot.objectives();
+        for (auto& opponent : report.teams(1 - team).players()) points += opponent.deaths();
+        return points;
+    }
+    bool IsOver() const { return mode.maxScore > 0 && std::max(Points(0), Points(1)) >= mode.maxScore; }
+
+    /// The first team wins if no ship is left.
+    void AttackShips() {
+        const int sunk = random.Range(0, mode.numberOfShips + 1);
+        const int damaged = sunk < mode.numberOfShips ? random.Range(0, mode.shipNumberOfParts) : 0;
+        for (int part = sunk * mode.shipNumberOfParts + damaged; part > 0; --part) {
+            protos::PlayerEndMatchResult& pilot = AnyOf(0);
+            pilot.set_targets(pilot.targets() + 1);
+        }
+        Decide(sunk, mode.numberOfShips - sunk);
+        if (sunk < mode.numberOfShips) report.set_winners(0, 1);
+    }
+    void Decide(int first, int second) {
+        report.mutable_teams(0)->set_final_match_score(first);
+        report.mutable_teams(1)->set_final_match_score(second);
+        report.add_winners(first > second ? 0 : 1);
+    }
+    void CountScores(int team) {
+        const std::string key = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1));
+        const GameModeScores& rules = content.configs.Scores().ScoreConfigPerGameMode().at(key);
+        for (auto& pilot : *report.mutable_teams(team)->mutable_players()) {
+            pilot.set_score(Match::ScoreUtils::EvaluateKillsScore(pilot.kills(), rules) +
+                            rules.scorePerAssist * pilot.assists() + rules.scorePerObjective * pilot.objectives() +
+                            rules.scorePerTarget * pilot.targets() + rules.scorePerMatch);
+        }
+    }
+
+    const ServerContent& content;
+    const Gamemode& mode;
+    protos::EndMatchArgs& report;
+    Engine::Random& random;
+};
+
+protos::EndMatchArgs InventMatch(Request& request, const Account& neighbour, Engine::Random& random) {
+    constexpr std::string_view Modes[] = {GamemodesUtils::PayloadKey, GamemodesUtils::SkirmishKey,
+                                          GamemodesUtils::DeathmatchKey};
+    constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
+    protos::EndMatchArgs report;
+    report.set_game_mode(std::string(Modes[random.Range(0, int(std::size(Modes)))]));
+    report.set_map(Maps[random.Range(0, int(std::size(Maps)))]);
+    const int ownTeam = random.Range(0, 2);
+    for (int team = 0; team < 2; ++team) report.add_teams();
+    *report.mutable_teams(ownTeam)->add_players() = DescribePilot(request, neighbour);
+    for (const std::string& id : ChooseOthers(request, neighbour.Id(), 2 * JetsPerTeam - 1, random)) {
+        const int smaller = report.teams(0).players_size() < report.teams(1).players_size() ? 0 : 1;
+        const Account* other = request.Find(id);
+        if (other) *report.mutable_teams(smaller)->add_players() = DescribePilot(request, *other);
+    }
+    const bool hasOpponents = report.teams(1 - ownTeam).players_size() > 0;
+    if (hasOpponents) InventedFight(request.content, report, random).Run();
+    return report;
+}
+
+}  // namespace
+
+std::vector<localserver::PlayedMatch> LastMatches(Request& request, const Account& neighbour) {
+    constexpr int Remembered = 5;
+    std::vector<localserver::PlayedMatch> matches;
+    // Two in some evenings, none for days at other times
+    constexpr int64_t Turn = Day / 4;
+    for (int64_t turn = UnixNow() / Turn - 1; int(matches.size()) < Remembered; --turn) {
+        const std::string id = neighbour.Id() + "/" + std::to_string(turn);
+        Engine::Random random = RandomFor(id);
+        if (random.Range(0, 3) != 0) continue;
+        const int64_t endedAt = turn * Turn + random.Range(0, int(Turn));
+        protos::EndMatchArgs report = InventMatch(request, neighbour, random);
+        report.set_ended_at(endedAt);
+        matches.push_back(PlayedMatches::Describe(id, report, neighbour.Id()));
+    }
+    return matches;
+}
+
+}  // namespace Stratolance::Local::Neighbours

@@ -37,7 +37,10 @@ void ChatView::OnEnable() {
                                                {*clanTopicButton, ChatTopic::Clan},
                                                {*partyTopicButton, ChatTopic::Party}};
     for (auto& [tab, topic] : tabs) {
-        clicks += tab.OnClick.Subscribe([this, topic = topic](Tab&) { SetActiveTopic(topic); });
+        clicks += tab.OnClick.Subscribe([this, topic = topic](Tab&) {
+            SetActiveTopic(topic);
+            OnTabPressed();
+        });
     }
     for (Engine::Button* button : {backdrop.Get(), closeButton.Get()}) {
         clicks += button->OnClick.Subscribe([this] { OnClose(); });
@@ -46,6 +49,7 @@ void ChatView::OnEnable() {
     clicks += inputField->OnSubmit.Subscribe([this](const std::string& text) {
         if (submitButton->Interactable()) OnSubmit(text);
     });
+    OnUncovered();
 }
 
 void ChatView::OnDisable() {
@@ -83,6 +87,7 @@ void ChatView::ShowPanel(Panel panel) {
 
 void ChatView::ShowRoomPanel(RoomPanel panel) {
     messageList->Owner().SetActive(panel == RoomPanel::Messages);
+    if (panel != RoomPanel::Messages) emptyRoomText->Owner().SetActive(false);
     clanChatLockedPanel->SetActive(panel == RoomPanel::ClanLocked);
     joinClanChatPanel->SetActive(panel == RoomPanel::JoinClan);
 }

@@ -35,6 +35,8 @@ private:
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
     void RefreshRoom(ChatTopic topic, bool jump = false);
     void JumpToNewest();
+    /// Nothing follows the chat while another screen covers it.
+    void CatchUp();
     std::string LastOwnMessage() const;
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
 

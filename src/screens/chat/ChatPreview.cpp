@@ -41,7 +41,7 @@ void ChatPreview::Show() {
     ChatTopic room = ChatTopic::Global;
     for (ChatTopic topic : ChatTopics) {
         for (const ChatMessage& message : chat->GetMessages(topic)) {
-            if (message.type != ChatMessageType::User || (last && message.timestamp <= last->timestamp)) continue;
+            if (message.type != ChatMessageType::User || (last && message.timestamp < last->timestamp)) continue;
             last = message;
             room = topic;
         }

@@ -106,6 +106,11 @@ void ChatViewController::Present() {
     subscriptions += view->OnTopicChanged.Subscribe([this](ChatTopic topic) { HandleTopic(topic); });
     subscriptions += view->OnTabPressed.Subscribe([this] { BeginToWrite(); });
     subscriptions += view->OnUncovered.Subscribe([this] { CatchUp(); });
+    subscriptions += ViewControllerDismissed.Subscribe([this](ViewController&) {
+        if (!view->Owner().ActiveInHierarchy()) return;
+        // A chosen option may lead to another screen.
+        view->StartRoutine(WaitUntilNoViewIsPresented([this] { BeginToWrite(); }));
+    });
     subscriptions += view->OnSubmit.Subscribe([this](const std::string& text) { Submit(text); });
     subscriptions += view->OnClose.Subscribe([this] { CloseChatView(); });
     subscriptions += view->reconnectButton->OnClick.Subscribe([this] { app.RestartGame(); });

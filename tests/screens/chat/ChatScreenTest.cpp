@@ -96,6 +96,9 @@ TEST_F(ChatScreenTest, ShowsWhatWasSaidWhileAnotherScreenCoveredIt) {
     Run(60);
     EXPECT_EQ(view.messageList->LastVisible() + 1, int(chat.GetMessages(ChatTopic::Global).size()));
     EXPECT_EQ(chat.GetUnreadMessagesCountByTopic(ChatTopic::Global), 0);
+    Engine::Input::Of(world).Queue().Push(Engine::TypedText{"yes"});
+    Run(2);
+    EXPECT_EQ(view.inputField->GetText(), "yes");
 }
 
 /// One of several, each with a screen.

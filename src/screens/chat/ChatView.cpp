@@ -49,7 +49,6 @@ void ChatView::OnEnable() {
     clicks += inputField->OnSubmit.Subscribe([this](const std::string& text) {
         if (submitButton->Interactable()) OnSubmit(text);
     });
-    OnUncovered();
 }
 
 void ChatView::OnDisable() {

@@ -17,8 +17,6 @@ public:
     Engine::Event<ChatTopic> OnTopicChanged;
     /// The player has pressed the tab of a room, also of the one that is shown.
     Engine::Event<> OnTabPressed;
-    /// The view is in sight: it was opened, or a screen above it was closed.
-    Engine::Event<> OnUncovered;
     Engine::Event<> OnClose;
 
     void Show();

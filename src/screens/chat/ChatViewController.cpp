@@ -105,12 +105,7 @@ void ChatViewController::Present() {
     view->inputField->SetText(std::exchange(chat.draft, {}));
     subscriptions += view->OnTopicChanged.Subscribe([this](ChatTopic topic) { HandleTopic(topic); });
     subscriptions += view->OnTabPressed.Subscribe([this] { BeginToWrite(); });
-    subscriptions += view->OnUncovered.Subscribe([this] { CatchUp(); });
-    subscriptions += ViewControllerDismissed.Subscribe([this](ViewController&) {
-        if (!view->Owner().ActiveInHierarchy()) return;
-        // A chosen option may lead to another screen.
-        view->StartRoutine(WaitUntilNoViewIsPresented([this] { BeginToWrite(); }));
-    });
+    subscriptions += ViewControllerDismissed.Subscribe([this](ViewController&) { CatchUp(); });
     subscriptions += view->OnSubmit.Subscribe([this](const std::string& text) { Submit(text); });
     subscriptions += view->OnClose.Subscribe([this] { CloseChatView(); });
     subscriptions += view->reconnectButton->OnClick.Subscribe([this] { app.RestartGame(); });
@@ -240,13 +235,11 @@ void ChatViewController::JumpToNewest() {
 }
 
 void ChatViewController::CatchUp() {
-    search.Stop();
-    search = view->StartRoutine(FollowSearch());
-    // Once the list is in sight, too.
-    Engine::CallLater(*view, 0, [this] {
-        chat.MarkMessagesAsRead(chat.Topic());
-        RefreshRoom(chat.Topic());
-    });
+    if (!view->Owner().ActiveInHierarchy()) return;
+    chat.MarkMessagesAsRead(chat.Topic());
+    RefreshRoom(chat.Topic());
+    // An option that was chosen in a popup may lead to the next screen.
+    view->StartRoutine(WaitUntilNoViewIsPresented([this] { BeginToWrite(); }));
 }
 
 void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage& message) {
@@ -405,6 +398,8 @@ void ChatViewController::Show() {
     view->partyWidget->InviteButton().SetCooldownDeadline(
         Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::PartyBroadcastCooldown));
     view->Show();
+    search.Stop();
+    search = view->StartRoutine(FollowSearch());
     SetupPanels();
     if (!chat.IsConnected()) return;
     EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();

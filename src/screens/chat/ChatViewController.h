@@ -35,7 +35,7 @@ private:
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
     void RefreshRoom(ChatTopic topic, bool jump = false);
     void JumpToNewest();
-    /// Nothing follows the chat while another screen covers it.
+    /// After another screen has covered the chat: the list doesn't follow it there.
     void CatchUp();
     std::string LastOwnMessage() const;
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);

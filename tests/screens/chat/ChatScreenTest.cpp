@@ -87,7 +87,7 @@ TEST_F(ChatScreenTest, ShowsWhatWasSaidWhileAnotherScreenCoveredIt) {
     ViewController& screen = *wireframe.TopMostViewController();
     screen.PresentViewController(factory.CreatePlayerProfileViewController(caches.player->PlayerId()));
     Run(40);
-    ASSERT_FALSE(IsShown(view));
+    ASSERT_FALSE(IsShown(*view.messageList));
     const size_t before = chat.GetMessages(ChatTopic::Global).size();
     chat.SendMessage("are you there", ChatTopic::Global);
     Support::RunUntil(world, [&] { return chat.GetMessages(ChatTopic::Global).size() > before; });

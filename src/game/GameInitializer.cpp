@@ -210,7 +210,9 @@ void GameInitializer::PresentWireframe() {
     subscriptions += connection->OnConnected.Subscribe([this](bool again) { Connected(again); });
     subscriptions += connection->OnRestored.Subscribe([this] {
         adsLimiter->CountAnew();
-        chat->Connect();  // it gives up before the game does
+        // Its old connection may have died without a word, as when the network changes.
+        chat->Disconnect();
+        chat->Connect();
     });
     Engine::CoverScene(true);
     subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });

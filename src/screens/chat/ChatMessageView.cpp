@@ -100,8 +100,11 @@ float ChatMessageView::HeightFor(const ChatMessage& message, const std::string& 
     if (message.type != ChatMessageType::User) {
         return std::max(MinHeight, systemText->Measure(news, systemTextWidth).y + SystemPadding);
     }
+    // Some letters are so wide that a few would cover the chat. The text shrinks to fit.
+    constexpr float MostLines = 10;
     // Its tags are written, as in the row itself.
-    return messageText->Measure(Engine::WithoutTags(message.message.value_or("")), textWidth).y + HeaderHeight;
+    const float height = messageText->Measure(Engine::WithoutTags(message.message.value_or("")), textWidth).y;
+    return std::min(height, MostLines * messageText->Measure("A").y) + HeaderHeight;
 }
 
 }  // namespace Stratolance

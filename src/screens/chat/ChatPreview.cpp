@@ -1,5 +1,6 @@
 #include "screens/chat/ChatPreview.h"
 
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/LocalizationUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -8,10 +9,16 @@
 #include "metagame/clans/MetagameClanCache.h"
 
 namespace Stratolance {
+namespace {
+
+constexpr Preference<bool> IsFolded{"chat.previewFolded"};
+
+}  // namespace
 
 void ChatPreview::Present() {
     ViewElementController::Present();
-    element->Setup(true);
+    element->Setup(!IsFolded);
+    subscriptions += element->OnToggled.Subscribe([](bool isOpen) { IsFolded = !isOpen; });
     subscriptions += element->OnChatWidgetClick.Subscribe([this] { wireframe.PresentChatView(); });
     if (chat) {
         subscriptions += chat->ChatConnected.Subscribe([this] { Show(); });
@@ -34,7 +41,7 @@ void ChatPreview::Show() {
     ChatTopic room = ChatTopic::Global;
     for (ChatTopic topic : ChatTopics) {
         for (const ChatMessage& message : chat->GetMessages(topic)) {
-            if (message.type != ChatMessageType::User || (last && message.timestamp <= last->timestamp)) continue;
+            if (message.type != ChatMessageType::User || (last && message.timestamp < last->timestamp)) continue;
             last = message;
             room = topic;
         }

@@ -37,7 +37,10 @@ void ChatView::OnEnable() {
                                                {*clanTopicButton, ChatTopic::Clan},
                                                {*partyTopicButton, ChatTopic::Party}};
     for (auto& [tab, topic] : tabs) {
-        clicks += tab.OnClick.Subscribe([this, topic = topic](Tab&) { SetActiveTopic(topic); });
+        clicks += tab.OnClick.Subscribe([this, topic = topic](Tab&) {
+            SetActiveTopic(topic);
+            OnTabPressed();
+        });
     }
     for (Engine::Button* button : {backdrop.Get(), closeButton.Get()}) {
         clicks += button->OnClick.Subscribe([this] { OnClose(); });
@@ -83,6 +86,7 @@ void ChatView::ShowPanel(Panel panel) {
 
 void ChatView::ShowRoomPanel(RoomPanel panel) {
     messageList->Owner().SetActive(panel == RoomPanel::Messages);
+    if (panel != RoomPanel::Messages) emptyRoomText->Owner().SetActive(false);
     clanChatLockedPanel->SetActive(panel == RoomPanel::ClanLocked);
     joinClanChatPanel->SetActive(panel == RoomPanel::JoinClan);
 }

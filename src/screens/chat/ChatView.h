@@ -15,6 +15,8 @@ public:
 
     Engine::Event<const std::string&> OnSubmit;
     Engine::Event<ChatTopic> OnTopicChanged;
+    /// The player has pressed the tab of a room, also of the one that is shown.
+    Engine::Event<> OnTabPressed;
     Engine::Event<> OnClose;
 
     void Show();

@@ -104,6 +104,8 @@ void ChatViewController::Present() {
     view->Owner().SetActive(false);
     view->inputField->SetText(std::exchange(chat.draft, {}));
     subscriptions += view->OnTopicChanged.Subscribe([this](ChatTopic topic) { HandleTopic(topic); });
+    subscriptions += view->OnTabPressed.Subscribe([this] { BeginToWrite(); });
+    subscriptions += ViewControllerDismissed.Subscribe([this](ViewController&) { CatchUp(); });
     subscriptions += view->OnSubmit.Subscribe([this](const std::string& text) { Submit(text); });
     subscriptions += view->OnClose.Subscribe([this] { CloseChatView(); });
     subscriptions += view->reconnectButton->OnClick.Subscribe([this] { app.RestartGame(); });
@@ -132,7 +134,10 @@ void ChatViewController::Present() {
     subscriptions +=
         party.OnShareButtonClicked.Subscribe([this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
 
-    subscriptions += chat.ChatConnected.Subscribe([this] { SetupPanels(); });
+    subscriptions += chat.ChatConnected.Subscribe([this] {
+        SetupPanels();
+        if (view->Owner().ActiveInHierarchy() && !IsPresentingViewController()) BeginToWrite();
+    });
     subscriptions += chat.ChatDisconnected.Subscribe([this] { SetupPanels(); });
     subscriptions += chat.UpdatedChatMessageList.Subscribe([this](ChatTopic topic) { RefreshRoom(topic); });
     subscriptions += chat.AddMessage.Subscribe([this](ChatTopic topic, const ChatMessage&) {
@@ -227,6 +232,14 @@ Engine::RecyclingListCell* ChatViewController::GetCellView(Engine::RecyclingList
 /// Once the list has its size.
 void ChatViewController::JumpToNewest() {
     Engine::CallLater(*view, 0.1f, [this] { RefreshRoom(chat.Topic(), true); });
+}
+
+void ChatViewController::CatchUp() {
+    if (!view->Owner().ActiveInHierarchy()) return;
+    chat.MarkMessagesAsRead(chat.Topic());
+    RefreshRoom(chat.Topic());
+    // An option that was chosen in a popup may lead to the next screen.
+    view->StartRoutine(WaitUntilNoViewIsPresented([this] { BeginToWrite(); }));
 }
 
 void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage& message) {

@@ -35,6 +35,8 @@ private:
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
     void RefreshRoom(ChatTopic topic, bool jump = false);
     void JumpToNewest();
+    /// After another screen has covered the chat: the list doesn't follow it there.
+    void CatchUp();
     std::string LastOwnMessage() const;
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
 

@@ -9,6 +9,8 @@ namespace Stratolance {
 class ChatWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnChatWidgetClick;
+    /// The player has opened the strip, or folded it away.
+    Engine::Event<bool> OnToggled;
 
     void Setup(bool setOpen);
     void SetEmptyPreview();

@@ -33,6 +33,11 @@ std::string ForOthers(const std::string& text) {
     return heaps.Replace(hidden.Replace(breaks.Replace(Engine::ValidUtf8(text), " "), ""), "$1");
 }
 
+/// True for what the server tells, such as who has joined, in contrast to what players write.
+bool IsNews(const ChatEntry& entry) {
+    return entry.payload.find(R"("actor":{)") != std::string::npos;  // within a text the quotes are escaped
+}
+
 }  // namespace
 
 struct LocalChat::Visitor {
@@ -75,7 +80,7 @@ void LocalChat::Update() {
     Accept();
     for (auto& visitor : visitors) {
         Receive(visitor);
-        while (!visitor->waiting.empty() && MayWrite(*visitor)) {
+        while (!visitor->waiting.empty() && MayWrite(*visitor, visitor->waiting.front())) {
             Say(*visitor, visitor->waiting.front());
             visitor->waiting.pop_front();
         }
@@ -236,7 +241,7 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
 void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
     constexpr size_t MostWaiting = 10;
     if (!visitor.rooms.contains(RoomOf(sent.topic))) return;
-    if (visitor.waiting.empty() && MayWrite(visitor)) return Say(visitor, sent);
+    if (visitor.waiting.empty() && MayWrite(visitor, sent)) return Say(visitor, sent);
     if (visitor.waiting.size() < MostWaiting) visitor.waiting.push_back(sent);
 }
 
@@ -258,19 +263,14 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     };
     const auto type = message.find("type");
     const bool invites = type != message.end() && *type == PartyInvitation;
-    const std::string text = ForOthers(textOf("message")), id = textOf("id");
+    const std::string text = ForOthers(textOf("message"));
     if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
     if (Engine::Utf16Length(text) > options.longestText) return;
-    // Games show one of two messages with the same id: it mustn't take the place of somebody else's.
-    const bool isNew = Engine::IsUuid(id) && std::ranges::none_of(rooms[room].entries, [&](const ChatEntry& entry) {
-                           return entry.payload.find(id) != std::string::npos;
-                       });
     // Whoever knows the party's code can join it.
     if (!invites) player["partyID"] = "";
     const int64_t now = guests.UnixNow();
     Publish(room,
-            {{"id", isNew ? id : Engine::NewUuid()},
-             {"type", invites ? PartyInvitation : UserMessage},
+            {{"type", invites ? PartyInvitation : UserMessage},
              {"player", std::move(player)},
              {"message", invites ? "" : text}},
             now);
@@ -279,11 +279,12 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     rooms[room].nextTalk = std::min(rooms[room].nextTalk, now + Thinking);
 }
 
-bool LocalChat::MayWrite(const Visitor& visitor) {
+bool LocalChat::MayWrite(const Visitor& visitor, const MqttMessage& message) {
     const std::string& address = visitor.stream->Address();
-    return budget.IsLeft(&ServerLimits::chatMessagesOfAddress, address) &&
-           budget.Allows(&ServerLimits::chatMessages, visitor.playerId) &&
-           budget.Allows(&ServerLimits::chatMessagesOfAddress, address);
+    const bool isPublic = RoomOf(message.topic).starts_with(Everybody);
+    const auto ofAddress = isPublic ? &ServerLimits::publicMessagesOfAddress : &ServerLimits::chatMessagesOfAddress;
+    return budget.IsLeft(ofAddress, address) && budget.Allows(&ServerLimits::chatMessages, visitor.playerId) &&
+           budget.Allows(ofAddress, address);
 }
 
 // Rooms
@@ -321,13 +322,9 @@ void LocalChat::Talk(const std::string& name, int64_t when) {
     const std::string language = name.starts_with(Everybody) ? name.substr(name.find_last_of("/_") + 1) : "";
     auto lines = options.smallTalk.find(language);
     if (lines == options.smallTalk.end()) lines = options.smallTalk.find("");
-    Engine::Json speaker = guests.SomebodyIn(name);
+    Engine::Json speaker = guests.SomebodyIn(name, when);
     if (lines == options.smallTalk.end() || lines->second.empty() || speaker.is_null()) return;
-    Publish(name,
-            {{"id", Engine::NewUuid()},
-             {"type", UserMessage},
-             {"player", std::move(speaker)},
-             {"message", NextLine(room, lines->second)}},
+    Publish(name, {{"type", UserMessage}, {"player", std::move(speaker)}, {"message", NextLine(room, lines->second)}},
             when);
 }
 
@@ -348,9 +345,16 @@ std::string LocalChat::NextLine(Room& room, const std::vector<std::string>& line
 }
 
 void LocalChat::Announce(const std::string& room, Engine::Json message) {
-    if (!rooms.contains(room)) return;
-    message["id"] = Engine::NewUuid();
-    Publish(room, std::move(message), guests.UnixNow());
+    if (rooms.contains(room)) Publish(room, std::move(message), guests.UnixNow());
+}
+
+void LocalChat::Rename(const std::string& room, const std::string& newName) {
+    auto moved = rooms.extract(room);
+    if (!moved) return;
+    constexpr int64_t SecondsToMove = 60;
+    moved.key() = newName;
+    moved.mapped().nextTalk = guests.UnixNow() + SecondsToMove;  // it stays until its visitors have come
+    rooms.insert(std::move(moved));
 }
 
 void LocalChat::SendAway(const std::function<bool(const std::string&, const std::string&)>& isUnwanted) {
@@ -358,12 +362,15 @@ void LocalChat::SendAway(const std::function<bool(const std::string&, const std:
 }
 
 void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {
+    // Games sort messages of the same second by their ids, and show only one of two with the same id. So players can't
+    // choose them.
+    lastIdTime = std::max(lastIdTime + 1, when * 1000);
+    message["id"] = Engine::NewUuid(lastIdTime);
     message["blocked"] = false;
     message["timestamp"] = when;
     message["gameID"] = options.prefix;
     Room& room = rooms[name];
     room.entries.push_back({Engine::JsonText(message), when});
-    if (room.entries.size() > budget.Limits().keptMessages) room.entries.pop_front();
     guests.Keep(name, room.entries.back());
     const MqttMessage publication{.msgType = MessageType::PUBLISH,
                                   .topic = "chat/" + options.prefix + "/room/" + name,
@@ -375,6 +382,19 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
             visitor->Send(publication);
         } else {
             visitor->rooms.erase(name);
+        }
+    }
+    Trim(name, room);
+}
+
+void LocalChat::Trim(const std::string& name, Room& room) {
+    const ServerLimits& limits = budget.Limits();
+    for (const auto& [areNews, most] : {std::pair(true, limits.keptNews), std::pair(false, limits.keptMessages)}) {
+        const auto isOfThem = [areNews](const ChatEntry& entry) { return IsNews(entry) == areNews; };
+        for (auto count = size_t(std::ranges::count_if(room.entries, isOfThem)); count > most; --count) {
+            const auto oldest = std::ranges::find_if(room.entries, isOfThem);
+            guests.Forget(name, *oldest);
+            room.entries.erase(oldest);
         }
     }
 }

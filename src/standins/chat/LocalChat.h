@@ -35,13 +35,16 @@ public:
     virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
     /// Of the rooms, whose names follow the prefix.
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
-    /// Somebody whom nobody plays and who may talk in the room; null for nobody.
-    virtual Engine::Json SomebodyIn(const std::string& room) = 0;
+    /// Returns somebody whom nobody plays and who could talk in the room at that time, in Unix seconds. Null if there
+    /// was nobody.
+    virtual Engine::Json SomebodyIn(const std::string& room, int64_t when) = 0;
     virtual int64_t UnixNow() = 0;
 
     // What was said is there again after the chat's end, if somebody keeps it
 
     virtual void Keep(const std::string& room, const ChatEntry& entry) { (void)room, (void)entry; }
+    /// Deletes an entry for which the room has no space any more.
+    virtual void Forget(const std::string& room, const ChatEntry& entry) { (void)room, (void)entry; }
     /// The oldest first.
     virtual std::vector<ChatEntry> Recall(const std::string& room) {
         (void)room;
@@ -79,6 +82,8 @@ public:
     std::vector<pollfd> Files() const;
     /// Something has happened there: a message without what all have.
     void Announce(const std::string& room, Engine::Json message);
+    /// Moves what was said to a room with another name. The visitors have to enter it themselves.
+    void Rename(const std::string& room, const std::string& newName);
     /// Those of whom it is true. His id is empty before he has logged in.
     void SendAway(const std::function<bool(const std::string& playerId, const std::string& address)>& isUnwanted);
 
@@ -107,7 +112,7 @@ private:
     void Take(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Say(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Write(Visitor& visitor);
-    bool MayWrite(const Visitor& visitor);
+    bool MayWrite(const Visitor& visitor, const MqttLib::MqttMessage& message);
 
     /// Without the prefix; empty for what is no room.
     std::string RoomOf(const std::string& topic) const;
@@ -116,6 +121,8 @@ private:
     void Talk(const std::string& room, int64_t when);
     std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
     void Publish(const std::string& room, Engine::Json message, int64_t when);
+    /// Forgets the oldest entries that are too many. News and what players write don't push each other out.
+    void Trim(const std::string& name, Room& room);
     Engine::HttpAnswer AnswerHistory(const Engine::HttpCall& call);
 
     const Options options;
@@ -125,6 +132,7 @@ private:
     Engine::ListeningPort port;
     Visitors visitors;  // who came first stands first
     std::map<std::string, Room> rooms;
+    int64_t lastIdTime = 0;        // Unix milliseconds
     Engine::HttpListener history;  // last: its calls use the rest
 };
 

@@ -14,13 +14,15 @@ struct Allowance {
 struct ServerLimits {
     // At the same time, of all
     size_t players = 500, matches = 30, chatters = 200;
-    /// Of each room of the chat.
-    size_t keptMessages = 100;
+    /// In each room of the chat: what players wrote, and news such as who has joined.
+    size_t keptMessages = 100, keptNews = 20;
 
     /// Of one address: every account stays for ever, but friends may share an address.
     Allowance newAccounts{30, 30};
     /// Of all who live there: nobody talks with thirty voices.
     Allowance chatMessagesOfAddress{30, 7200};
+    /// The same in the rooms for everybody, from which old messages go soon.
+    Allowance publicMessagesOfAddress{30, 900};
     /// Tickets and reports, also from players who can't log in, and their bytes.
     Allowance callsForHelp{20, 20}, wordsForHelp{256 << 10, 64 << 10};
     /// One after each match.
@@ -37,6 +39,10 @@ struct ServerLimits {
     Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
     /// Changes of a clan or party that its other members hear of at once.
     Allowance news{60, 1200};
+    /// Lines about one player in the chat of a clan or party. Players join, leave and join again.
+    Allowance chatNews{6, 12};
+    /// The same about all players. Everybody may join a new clan at once.
+    Allowance chatNewsOfRoom{40, 60};
     /// His name, aircraft and the like, as his party sees them.
     Allowance looks{60, 1200};
     Allowance logLines{200, 600};

@@ -34,6 +34,11 @@ std::string ClanOfRoom(const std::string& room) {
     return room.starts_with(ClanRoom) ? room.substr(ClanRoom.size()) : "";
 }
 
+bool WasMember(StoredClan& clan, const std::string& playerId, int64_t when) {
+    const protos::ClanMember* member = clan.FindMember(playerId);
+    return member && member->joined_at_unix() <= when;
+}
+
 }  // namespace
 
 Engine::Json DescribeForChat(Request& request, const Account& player) {
@@ -80,15 +85,16 @@ bool ChatGuests::MayEnter(const std::string& playerId, const std::string& room) 
     return isMember;
 }
 
-Engine::Json ChatGuests::SomebodyIn(const std::string& room) {
+Engine::Json ChatGuests::SomebodyIn(const std::string& room, int64_t when) {
     Engine::Json described;
     if (room.starts_with(PartyRoom)) return described;
     metagame.Change([&](Request& request) {
         const std::string clanId = ClanOfRoom(room);
+        StoredClan clan(request, clanId);
         const std::string anyPurpose = std::to_string(Engine::World::Current().Randoms().Range(0, 1'000'000));
         for (const std::string& id : Neighbours::Choose(request, anyPurpose, clanId.empty() ? 1 : Neighbours::Count)) {
             const Account* player = request.Find(id);
-            if (!player || (!clanId.empty() && player->player.clan_id() != clanId)) continue;
+            if (!player || (!clanId.empty() && !WasMember(clan, id, when))) continue;
             described = DescribeForChat(request, *player);
             return;
         }
@@ -106,10 +112,12 @@ void ChatGuests::Keep(const std::string& room, const ChatEntry& entry) {
     metagame.Change([&](Request& request) {
         request.database.Run("INSERT INTO chat(room, at, payload) VALUES(?, ?, ?)", room, entry.timestamp,
                              entry.payload);
-        request.database.Run(
-            "DELETE FROM chat WHERE room = ? AND number <= "
-            "(SELECT number FROM chat WHERE room = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
-            room, room, int64_t(request.budget.Limits().keptMessages));
+    });
+}
+
+void ChatGuests::Forget(const std::string& room, const ChatEntry& entry) {
+    metagame.Change([&](Request& request) {
+        request.database.Run("DELETE FROM chat WHERE room = ? AND payload = ?", room, entry.payload);
     });
 }
 

@@ -38,6 +38,8 @@ void CountMatchForQuests(Request& request, Account& player, const protos::Player
 
 /// The error's code for a mode that is not for the player; null for others.
 const char* WhyNotToFly(const ServerContent& content, const Account& player, const std::string& gameMode);
+/// Throws a Refusal if the message names more than an aircraft can carry. A long list would keep the server busy.
+void CheckLoadout(const Protocol::Message& loadout);
 /// For these players together. Others have a few seconds to join in.
 void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
 /// Somebody has looked for others long enough.

@@ -49,6 +49,10 @@ Lobby::Party& Lobby::AddParty(protos::Party state) {
     return parties.emplace_back(Party{NewInviteCode(), std::move(state)});
 }
 
+void Lobby::ChangeCode(Party& party) {
+    party.id = NewInviteCode();
+}
+
 void Lobby::LeaveParty(const std::string& playerId) {
     Party* party = PartyOf(playerId);
     if (!party) return;

@@ -62,8 +62,8 @@ public:
     std::map<std::string, Match> matches;
     /// Who hasn't given up a match yet, by its id.
     std::map<std::string, std::set<std::string>> expected;
-    /// Who came to the last match that he was given with others.
-    std::set<std::string> punctual;
+    /// Players who came to the last match that they were given with others, and their addresses.
+    std::map<std::string, std::string> punctual;
     /// Makes a room for a match; returns its UDP port, or 0. Empty where there are no rooms: then nobody meets anybody.
     std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
     /// Nobody will come any more.
@@ -80,6 +80,8 @@ public:
     /// Null when there is none. Letter case doesn't count.
     Party* FindParty(const std::string& partyId);
     Party& AddParty(protos::Party state);
+    /// Nobody can join with the old one any more.
+    static void ChangeCode(Party& party);
     /// The first of those who stay leads it then.
     void LeaveParty(const std::string& playerId);
 

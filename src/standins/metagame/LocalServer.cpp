@@ -128,6 +128,9 @@ public:
         };
         metagame.PointToChat(options.address, chat.Port(), chat.HistoryUrl(), options.identity != nullptr);
         metagame.say = [this](const std::string& room, const Engine::Json& message) { chat.Announce(room, message); };
+        metagame.renameChatRoom = [this](const std::string& room, const std::string& newName) {
+            chat.Rename(room, newName);
+        };
         metagame.lobby.host = options.address;
         metagame.lobby.openRoom = [this](const std::string& matchId, const Local::Lobby::Invitations& invitations) {
             return OpenRoom(matchId, invitations);
@@ -197,6 +200,12 @@ private:
             const std::string address = session->Address();
             const bool isShutOut = shutOut.BanOf(playerId) || shutOut.BanOf(address);
             if (isShutOut || metagame.HasOtherChatBan(playerId, address)) session->Close();
+        }
+        // A game that has hung up may still fly.
+        for (auto& [matchId, match] : metagame.lobby.matches) {
+            for (auto& [playerId, address] : match.addresses) {
+                if (shutOut.BanOf(playerId) || shutOut.BanOf(address)) metagame.lobby.leaveRooms(playerId);
+            }
         }
         chat.SendAway([&](const std::string& playerId, const std::string& address) {
             return shutOut.BanOf(playerId) || shutOut.BanOf(address) || shutOut.ChatBanOf(playerId) ||

@@ -16,7 +16,7 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
     }
     transaction.Commit();
     request.SendPushes(push);
-    request.SendChat(say);
+    request.SendChat(say, renameChatRoom);
     lastAccounts = request.TakeAccounts();
 }
 

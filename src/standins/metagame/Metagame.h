@@ -70,6 +70,7 @@ public:
     PushToPlayer push = [](auto&, auto&, auto&) {};
     /// Something that its members read in a room of the chat.
     SayInChat say = [](auto&, auto&) {};
+    RenameChatRoom renameChatRoom = [](auto&, auto&) {};
     Lobby lobby;
     Budget budget;
     ShutOut shutOut;

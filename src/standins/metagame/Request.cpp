@@ -54,10 +54,17 @@ void Request::PayForNews() {
 
 void Request::SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target,
                         const std::string& targetRole) {
+    const std::string& about = (target ? *target : actor).Id();
+    if (!budget.Allows(&ServerLimits::chatNews, room + " " + about)) return;
+    if (!budget.Allows(&ServerLimits::chatNewsOfRoom, room)) return;
     Engine::Json message{{"type", int(news)}, {"actor", DescribeForChat(*this, actor)}};
     if (target) message["target"] = DescribeForChat(*this, *target);
     if (target && !targetRole.empty()) message["target"]["roleKey"] = targetRole;
     chat.emplace_back(std::move(room), std::move(message));
+}
+
+void Request::RenameChatRoom(std::string room, std::string newName) {
+    if (room != newName) renamedRooms.emplace_back(std::move(room), std::move(newName));
 }
 
 void Request::SetScore(const std::string& board, const std::string& id, int64_t value) {
@@ -79,7 +86,8 @@ void Request::SendPushes(const PushToPlayer& send) const {
     for (auto& push : pushes) send(push.playerId, push.route, *push.message);
 }
 
-void Request::SendChat(const Local::SayInChat& say) const {
+void Request::SendChat(const Local::SayInChat& say, const Local::RenameChatRoom& rename) const {
+    for (auto& [room, newName] : renamedRooms) rename(room, newName);
     for (auto& [room, message] : chat) say(room, message);
 }
 

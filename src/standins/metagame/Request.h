@@ -24,6 +24,8 @@ using PushToPlayer =
 
 /// The room is named as in the chat's topics; the message lacks what all have.
 using SayInChat = std::function<void(const std::string& room, const Engine::Json& message)>;
+/// Moves what was said in a room of the chat to a new one.
+using RenameChatRoom = std::function<void(const std::string& room, const std::string& newName)>;
 
 struct LoadedAccount {
     std::unique_ptr<Account> account;
@@ -68,9 +70,12 @@ public:
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
     /// Before a player changes what others see at once. Refuses one who would keep their games busy without end.
     void PayForNews();
-    /// In a room of the chat: who did it, and to whom. The role is a key.
+    /// Tells a room of the chat what a player did, perhaps to another one. The role is a localization key. Does nothing
+    /// beyond ServerLimits::chatNews.
     void SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target = nullptr,
                    const std::string& targetRole = {});
+    /// Moves what was said in a room of the chat, before anything is said in the new one.
+    void RenameChatRoom(std::string room, std::string newName);
     /// The reply brings a token, so it isn't kept for when the player asks again.
     bool hasSecretReply = false;
     /// From where a client asks.
@@ -83,7 +88,7 @@ public:
     /// Writes the accounts that have changed.
     void Save();
     void SendPushes(const PushToPlayer& send) const;
-    void SendChat(const Local::SayInChat& say) const;
+    void SendChat(const Local::SayInChat& say, const Local::RenameChatRoom& rename) const;
     /// For the next request, once all is kept.
     LoadedAccounts TakeAccounts() { return std::move(accounts); }
 
@@ -97,6 +102,7 @@ private:
     LoadedAccounts accounts, last;
     std::deque<PushToSend> pushes;
     std::vector<std::pair<std::string, Engine::Json>> chat;
+    std::vector<std::pair<std::string, std::string>> renamedRooms;
 };
 
 }  // namespace Stratolance::Local

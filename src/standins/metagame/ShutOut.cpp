@@ -18,6 +18,10 @@ bool IsAddress(const std::string& who) {
     return who.find('.') != std::string::npos;
 }
 
+bool BeginsAnId(const std::string& who) {
+    return who.size() >= ShortestId && who.find_first_not_of("0123456789abcdef-") == std::string::npos;
+}
+
 }  // namespace
 
 bool ShutOut::Refresh() {
@@ -26,14 +30,16 @@ bool ShutOut::Refresh() {
     if (std::exchange(written, none ? std::filesystem::file_time_type() : now) == written) return false;
     entries.clear();
     for (const std::string& line : Engine::Split(Engine::ReadFile(file).value_or(""), "\n")) {
-        std::vector<std::string> words = Engine::Split(Engine::Trim(line), " ", false);
+        std::vector<std::string> words = Engine::Split(Engine::Trim(Engine::Replace(line, "\t", " ")), " ", false);
         if (words.empty() || words[0].starts_with('#')) continue;
-        if (words[0].size() < ShortestId && !IsAddress(words[0])) {
-            Engine::Log(Engine::LogLevel::Warning,
-                        file.string() + ": \"" + words[0] + "\" is too short for an account");
+        Entry entry{.who = Engine::ToLower(words[0])};
+        if (!BeginsAnId(entry.who) && !IsAddress(entry.who)) {
+            Engine::Log(
+                Engine::LogLevel::Warning,
+                file.string() + ": \"" + words[0] +
+                    "\" shuts out nobody. Write an address, or at least the first eight letters of an account's id");
             continue;
         }
-        Entry entry{.who = words[0]};
         words.erase(words.begin());
         const auto day = words.empty() ? std::nullopt : Engine::DateTime::Parse(words[0]);
         if (day) words.erase(words.begin());

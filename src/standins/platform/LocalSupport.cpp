@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 
 #include "engine/base/Log.h"
 
@@ -11,8 +12,8 @@ namespace {
 using Engine::Json;
 
 constexpr const char* Sender = "senderAddress";
-/// Of each kind. The file is written anew with each of them.
-constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, MostBytes = 8 << 20;
+/// Limits for each of the three kinds. The whole file is written with each message, and the server waits for it.
+constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, MostBytes = (1 << 20) / 3;
 
 size_t LengthOf(const Json& message) {
     return Engine::JsonText(message).size();
@@ -20,31 +21,35 @@ size_t LengthOf(const Json& message) {
 bool IsTooLong(const Json& message) {
     return LengthOf(message) > LongestMessage;
 }
-bool IsFull(const std::vector<Json>& messages) {
-    size_t bytes = 0;
-    for (const Json& message : messages) bytes += LengthOf(message);
-    return messages.size() > MostMessages || bytes > MostBytes;
+std::vector<size_t> LengthsOf(const std::vector<Json>& messages) {
+    std::vector<size_t> lengths;
+    for (const Json& message : messages) lengths.push_back(LengthOf(message));
+    return lengths;
+}
+bool AreTooMany(const std::vector<size_t>& lengths) {
+    return lengths.size() > MostMessages || std::accumulate(lengths.begin(), lengths.end(), size_t(0)) > MostBytes;
 }
 
-/// Of whoever has written most the longest message, but of nobody his only one; otherwise the last.
-size_t WhichGivesWay(const std::vector<Json>& messages) {
+/// Returns the longest message of whoever has written most. If everybody has written one, it is the longest of all, so
+/// that a few long ones keep nobody else out. The newest gives way if no other one has to.
+size_t WhichGivesWay(const std::vector<Json>& messages, const std::vector<size_t>& lengths) {
     struct Written {
         int messages = 0;
         size_t bytes = 0;
     };
     std::map<std::string, Written> written;
-    std::vector<size_t> lengths;
-    for (const Json& message : messages) {
-        lengths.push_back(LengthOf(message));
-        Written& his = written[TextOf(message, Sender)];
-        ++his.messages;
-        his.bytes += lengths.back();
+    for (size_t i = 0; i < messages.size(); ++i) {
+        Written& bySender = written[TextOf(messages[i], Sender)];
+        ++bySender.messages;
+        bySender.bytes += lengths[i];
     }
-    const auto writtenWith = [&](size_t i) { return written[TextOf(messages[i], Sender)]; };
-    const auto rank = [&](size_t i) { return std::pair(writtenWith(i).bytes, lengths[i]); };
+    const auto rank = [&](size_t i) {
+        const Written& bySender = written[TextOf(messages[i], Sender)];
+        return std::pair(bySender.messages > 1 ? bySender.bytes : 0, lengths[i]);
+    };
     size_t chosen = messages.size() - 1;
     for (size_t i = 0; i < messages.size(); ++i) {
-        if (writtenWith(i).messages > 1 && rank(i) > rank(chosen)) chosen = i;
+        if (rank(i) > rank(chosen)) chosen = i;
     }
     return chosen;
 }
@@ -53,10 +58,11 @@ size_t WhichGivesWay(const std::vector<Json>& messages) {
 bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
     if (!sender.empty()) message[Sender] = sender;
     messages.push_back(std::move(message));
-    while (IsFull(messages)) {
-        const size_t leaving = WhichGivesWay(messages);
+    for (std::vector<size_t> lengths = LengthsOf(messages); AreTooMany(lengths);) {
+        const size_t leaving = WhichGivesWay(messages, lengths);
         const bool isNew = leaving + 1 == messages.size();
         messages.erase(messages.begin() + ptrdiff_t(leaving));
+        lengths.erase(lengths.begin() + ptrdiff_t(leaving));
         if (isNew) return false;
     }
     return true;
@@ -122,7 +128,7 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Json& report) {
     if (std::ranges::find(connections, report) == connections.end()) {
         // What matters is how they are now.
         connections.push_back(report);
-        if (IsFull(connections)) {
+        while (AreTooMany(LengthsOf(connections))) {
             connections.erase(connections.begin(), connections.begin() + ptrdiff_t(connections.size() / 10 + 1));
         }
     }

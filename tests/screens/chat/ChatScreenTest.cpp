@@ -56,8 +56,10 @@ TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
     EXPECT_EQ(view.inputField->GetText(), "");
     Support::RunUntil(world, [&] { return chat.GetMessages(ChatTopic::Global).size() > before; });
 
+    view.emptyRoomText->Owner().SetActive(true);  // as after an empty room
     view.clanTopicButton->Click();
     Run(5);
+    EXPECT_FALSE(IsShown(*view.emptyRoomText));
     EXPECT_TRUE(IsShown(*view.joinClanButton) || IsShown(*view.minRankToClanChatDisclaimer));
 
     view.OnClose();
@@ -72,6 +74,31 @@ TEST_F(ChatScreenTest, TakesWhatOneTypesAtOnce) {
     Engine::Input::Of(world).Queue().Push(Engine::TypedText{"hello"});
     Run(2);
     EXPECT_EQ(view.inputField->GetText(), "hello");
+    view.regionalTopicButton->Click();
+    Engine::Input::Of(world).Queue().Push(Engine::TypedText{" there"});
+    Run(2);
+    EXPECT_EQ(view.inputField->GetText(), "hello there");
+}
+
+TEST_F(ChatScreenTest, ShowsWhatWasSaidWhileAnotherScreenCoveredIt) {
+    EnvPlayerPrefs::ChatDisclaimerSeen = true;
+    Connect();
+    const ChatView& view = Open();
+    ViewController& screen = *wireframe.TopMostViewController();
+    screen.PresentViewController(factory.CreatePlayerProfileViewController(caches.player->PlayerId()));
+    Run(40);
+    ASSERT_FALSE(IsShown(*view.messageList));
+    const size_t before = chat.GetMessages(ChatTopic::Global).size();
+    chat.SendMessage("are you there", ChatTopic::Global);
+    Support::RunUntil(world, [&] { return chat.GetMessages(ChatTopic::Global).size() > before; });
+    Run(60);
+    screen.DismissPresentedViewController();
+    Run(60);
+    EXPECT_EQ(view.messageList->LastVisible() + 1, int(chat.GetMessages(ChatTopic::Global).size()));
+    EXPECT_EQ(chat.GetUnreadMessagesCountByTopic(ChatTopic::Global), 0);
+    Engine::Input::Of(world).Queue().Push(Engine::TypedText{"yes"});
+    Run(2);
+    EXPECT_EQ(view.inputField->GetText(), "yes");
 }
 
 /// One of several, each with a screen.
@@ -118,7 +145,7 @@ struct Talker final : ServedScreens {
 
 TEST(ChatOfFriendsTest, WhoWriteAtTheSameMomentReadEachOther) {
     ServerLimits limits;
-    limits.chatMessages = limits.chatMessagesOfAddress = {1000, 1000};
+    limits.chatMessages = limits.publicMessagesOfAddress = {1000, 1000};
     const LocalServer server({.content = "content", .limits = limits});
     Talker ann(server), ben(server);
     for (int i = 0; i < 100; ++i) {

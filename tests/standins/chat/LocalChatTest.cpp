@@ -32,9 +32,12 @@ struct Guests final : IChatGuests {
     bool MayEnter(const std::string& id, const std::string& room) override {
         return room == "general" || room == "clan/" + id;
     }
-    Engine::Json SomebodyIn(const std::string&) override { return somebody; }
+    Engine::Json SomebodyIn(const std::string&, int64_t) override { return somebody; }
     int64_t UnixNow() override { return now; }
     void Keep(const std::string&, const ChatEntry& entry) override { kept.push_back(entry); }
+    void Forget(const std::string&, const ChatEntry& entry) override {
+        std::erase_if(kept, [&](auto& one) { return one.payload == entry.payload; });
+    }
     std::vector<ChatEntry> Recall(const std::string&) override { return kept; }
 
     std::vector<ChatEntry> kept;
@@ -143,7 +146,7 @@ TEST_F(LocalChatTest, ManyAccountsOfAnAddressDontFillARoom) {
         RunUntil([&] { return one->confirmed == 2; });
     }
     EXPECT_EQ(crowd.back()->heard.size(), 30u);
-    guests.now += 1;
+    guests.now += 8;
     RunUntil([&] { return crowd.back()->heard.size() == 32; });
 }
 
@@ -181,18 +184,33 @@ TEST(ChatPlacesTest, ACrowdOfAnAddressLetsOthersIn) {
     for (const int file : open) ::close(file);
 }
 
-TEST_F(LocalChatTest, NobodyTakesThePlaceOfAnothersMessage) {
+TEST_F(LocalChatTest, GamesCanPutMessagesInOrderByTheirIds) {
     Client ann("ann"), eve("eve");
     Enter(ann, General);
     Enter(eve, General);
-    const std::string id = Engine::NewUuid();
-    for (Client* client : {&ann, &eve}) {
+    const std::string id = Engine::NewUuid();  // a game that shows two with the same one would lose a message
+    for (Client* client : {&ann, &eve, &ann, &eve}) {
         const size_t heard = ann.heard.size();
         Say(*client, General, {{"type", 1}, {"message", "hi"}, {"id", id}});
         RunUntil([&] { return ann.heard.size() > heard; });
     }
-    EXPECT_EQ(ann.heard[0]["id"], id);
-    EXPECT_NE(ann.heard[1]["id"], id);
+    for (size_t i = 1; i < ann.heard.size(); ++i) {
+        EXPECT_EQ(ann.heard[i]["timestamp"], ann.heard[0]["timestamp"]);
+        EXPECT_LT(ann.heard[i - 1]["id"], ann.heard[i]["id"]);
+    }
+}
+
+TEST_F(LocalChatTest, NewsPushOutNothingThatPlayersWrote) {
+    Client ann("ann");
+    Enter(ann, General);
+    Say(ann, General, {{"type", 1}, {"message", "we meet at eight"}});
+    RunUntil([&] { return !ann.heard.empty(); });
+    for (int i = 0; i < 300; ++i) chat.Announce("general", {{"type", 100}, {"actor", {{"publicID", "eve"}}}});
+    ASSERT_EQ(guests.kept.size(), 1 + budget.Limits().keptNews);
+    EXPECT_THAT(guests.kept[0].payload, HasSubstr("we meet at eight"));
+    chat.Rename("general", "moved");
+    chat.Announce("moved", {{"type", 100}, {"actor", {{"publicID", "ben"}}}});
+    EXPECT_EQ(guests.kept.size(), 1 + budget.Limits().keptNews) << "the other room has what was said in the first";
 }
 
 TEST_F(LocalChatTest, KeepsOthersOut) {

@@ -8,6 +8,7 @@
 #include "protocol/social/kick_party_member.pb.h"
 #include "protocol/social/set_game_mode.pb.h"
 #include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/update_party.pb.h"
 #include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Support.h"
 
@@ -62,7 +63,8 @@ TEST_F(ServerBudgetTest, OthersHaveTheirRestFromWhoComesAndGoes) {
     join.set_clan_id(CopperSky);
     EXPECT_TRUE(ann.Ask<protos::JoinClanResponse>("clanHandler.joinClan", join).approved());
     pushes.clear();
-    int visits = 0;
+    int visits = 0, lines = 0;
+    metagame->say = [&](auto&, auto&) { ++lines; };
     for (; visits < 500 && eve.ErrorOf("clanHandler.joinClan", join).empty(); ++visits) {
         eve.ErrorOf("clanHandler.leaveClan", protos::Response());
     }
@@ -70,6 +72,8 @@ TEST_F(ServerBudgetTest, OthersHaveTheirRestFromWhoComesAndGoes) {
     EXPECT_LT(visits, 100);
     const auto heard = std::ranges::count(pushes, ann.playerId, &SentPush::player);
     EXPECT_LT(heard, 200);
+    EXPECT_GE(lines, 3) << "players join, leave and join again";
+    EXPECT_LT(lines, 10);
     protos::CancelJoinClanArgs cancel;
     cancel.set_clan_id(CopperSky);
     EXPECT_EQ(eve.ErrorOf("clanHandler.cancelJoinClan", cancel), "");
@@ -127,7 +131,16 @@ TEST_F(ServerBudgetTest, WhoWasSentAwayStaysOut) {
     eve.Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join);
     protos::KickPartyMemberArgs kick;
     kick.set_member_id(eve.playerId);
+    const std::string prefix = "player/" + ann.playerId + "/party/";
+    std::string chatRoom = prefix + std::string(join.party_id());
+    metagame->renameChatRoom = [&](const std::string& room, const std::string& newName) {
+        EXPECT_EQ(room, std::exchange(chatRoom, newName));
+    };
     ann.Ask<protos::Response>("partyHandler.kickPartyMember", kick);
+    EXPECT_EQ(NewPlayer().ErrorOf("partyHandler.joinParty", join), Codes::BadRequest) << "it may be Eve's, too";
+    const auto told = LastPush<protos::UpdatePartyPush>(ann.playerId, "client.partyHandler.updateParty");
+    EXPECT_EQ(prefix + std::string(told->party_id()), chatRoom);
+    join.set_party_id(told->party_id());
     EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::SentAway);
 }
 

@@ -146,12 +146,16 @@ TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
     protos::JoinClanArgs open;
     open.set_clan_id(std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody)->id);
     client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
-    const auto fight = [&] {
+    const auto nextWar = [&] {
         auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
         do {
             now += 3600;
             war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
         } while (war.status() != "ongoing" || war.start_date() < now - 3600);
+        return war;
+    };
+    const auto fight = [&] {
+        const protos::ClanWarInfo war = nextWar();
         metagame->Change(
             [&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
         now = war.end_date();
@@ -176,6 +180,17 @@ TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
     fight();
     client.Ask<protos::Response>("clanHandler.leaveClan");
     EXPECT_EQ(letters(), 2) << "he can't claim them any more";
+
+    client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
+    Client other = NewPlayer();
+    other.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
+    const int64_t end = nextWar().end_date();
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
+    client.Ask<protos::Response>("clanHandler.leaveClan");
+    EXPECT_EQ(letters(), 2);
+    now = end;
+    other.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(letters(), 3) << "he has fought for the clan, which has won without him";
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

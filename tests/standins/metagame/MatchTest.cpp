@@ -668,6 +668,34 @@ TEST_F(MatchTest, NewAccountsDontLetTheOthersWaitForEver) {
     EXPECT_TRUE(meet("10.0.0.2"));
 }
 
+TEST_F(MatchTest, WhoIsPunctualAmongTheirOwnAccountsProvesNothing) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    const auto meet = [&](std::vector<Client*> players, const std::string& whoCome) {
+        for (Client* one : players) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        now += 8;
+        metagame->Update();
+        const bool isExpected = metagame->lobby.matches.at(room).invitations.contains(players.back()->playerId);
+        metagame->AnswerRoom(room, "begin", whoCome);
+        return isExpected;
+    };
+    Client ben = NewPlayer();
+    std::vector<Client> crowd;
+    for (int i = 0; i < 12; ++i) {
+        crowd.push_back(NewPlayer());
+        crowd.back().address = "10.0.0.9";
+        crowd.back().LogIn();
+    }
+    for (size_t i = 0; i < crowd.size(); i += 2) {
+        meet({&crowd[i], &crowd[i + 1]}, crowd[i].playerId + " " + crowd[i + 1].playerId);
+    }
+    int missed = 0;
+    for (Client& eve : crowd) missed += meet({&client, &ben, &eve}, client.playerId + " " + ben.playerId);
+    EXPECT_EQ(missed, 4);
+}
+
 TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();

@@ -214,6 +214,8 @@ bool MatchServer::OpenPort() {
 
 void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (players.contains(peer.Id())) return;
+    // Sent away just now: one message can say "ready" thousands of times.
+    if (!peer.Connection()->Connected()) return;
     std::string reason = ReasonToRefuse(peer, args);
     if (reason.empty() && !server->MakePlayer(peer.Connection())) reason = "there are too many players";
     if (!reason.empty()) {

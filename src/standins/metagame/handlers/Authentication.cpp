@@ -223,8 +223,8 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
-    // Requests aren't repeated for long.
-    request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - Day);
+    // Requests aren't repeated for long, and some players never log in again.
+    request.database.Run("DELETE FROM reply WHERE at < ?", UnixNow() - Day);
     // Both have been told once.
     account.player.clear_deliver_results();
     account.player.clear_league_progress_result();

@@ -187,6 +187,33 @@ int BoxesOf(const Request& request, const War& war, const std::string& playerId,
     return ClanWarBoxes(state.score, state.opponentScore);
 }
 
+/// By letter, what the player hasn't claimed of these wars. Whether there was something; the caller saves the clan.
+bool SendWarBoxes(Request& request, StoredClan& clan, Account& player,
+                  const std::function<bool(const War& war)>& isMeant) {
+    protos::Rewards rewards;
+    for (War& war : *clan.record.mutable_wars()) {
+        if (!isMeant(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
+        const WarState state(request, clan, war);
+        const int boxes = BoxesOf(request, war, player.Id(), state);
+        if (boxes == 0) continue;
+        for (int i = 0; i < boxes; ++i) {
+            AddRewards(DrawLootbox(request.content, player, WarReward(request, war, state.score)), rewards);
+        }
+        war.add_claimed_by(player.Id());
+    }
+    if (rewards.ByteSizeLong() == 0) return false;
+    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards));
+    return true;
+}
+
+/// Players who have left the clan since, or were sent away, get by letter what they fought for.
+void RewardFormerMembers(Request& request, StoredClan& clan, const War& war) {
+    for (auto& score : war.scores()) {
+        Account* player = clan.FindMember(score.key()) ? nullptr : request.Find(score.key());
+        if (player) SendWarBoxes(request, clan, *player, [&](const War& one) { return &one == &war; });
+    }
+}
+
 /// Begins the war whose time it is, and ends those that are over. The last one comes first.
 void KeepCalendar(Request& request, StoredClan& clan) {
     auto& wars = *clan.record.mutable_wars();
@@ -196,6 +223,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         if (war.start() > UnixNow()) war.set_start(UnixNow()), war.set_end(UnixNow()), changed = true;
         if (war.settled() || war.end() > UnixNow()) continue;
         Settle(request, clan, war);
+        RewardFormerMembers(request, clan, war);
         changed = true;
     }
     for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
@@ -335,24 +363,6 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
     }
     clan.Save();
     return rewards;
-}
-
-/// By letter, what the player hasn't claimed of these wars. Whether there was something; the caller saves the clan.
-bool SendWarBoxes(Request& request, StoredClan& clan, Account& player, bool (*isMeant)(const War&)) {
-    protos::Rewards rewards;
-    for (War& war : *clan.record.mutable_wars()) {
-        if (!isMeant(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
-        const WarState state(request, clan, war);
-        const int boxes = BoxesOf(request, war, player.Id(), state);
-        if (boxes == 0) continue;
-        for (int i = 0; i < boxes; ++i) {
-            AddRewards(DrawLootbox(request.content, player, WarReward(request, war, state.score)), rewards);
-        }
-        war.add_claimed_by(player.Id());
-    }
-    if (rewards.ByteSizeLong() == 0) return false;
-    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards));
-    return true;
 }
 
 /// Begins the wars of a clan with so much honor that it has what it should have after them.

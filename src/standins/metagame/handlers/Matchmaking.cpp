@@ -94,6 +94,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
 
 /// Players who are alone here don't wait.
 protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) {
+    CheckLoadout(args);
     Account& player = request.Player();
     if (const char* reason = WhyNotToFly(request.content, player, args.game_mode())) {
         return RefuseMatch(request, player.Id(), reason), protos::Response();
@@ -191,14 +192,19 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
 
 /// The others have waited for those who aren't there.
 void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::string& present) {
-    for (auto& [playerId, invitation] : match.invitations) {
-        if (present.find(playerId) != std::string::npos) {
-            request.lobby.punctual.insert(playerId);
+    auto& punctual = request.lobby.punctual;
+    const auto isThere = [&](const std::string& playerId) { return present.find(playerId) != std::string::npos; };
+    for (auto& [playerId, address] : match.addresses) {
+        if (isThere(playerId)) {
+            punctual[playerId] = address;
             continue;
         }
-        request.lobby.punctual.erase(playerId);
         request.budget.Allows(&ServerLimits::missedMatches, playerId);
-        request.budget.Allows(&ServerLimits::missedMatchesOfAddress, match.addresses.at(playerId));
+        request.budget.Allows(&ServerLimits::missedMatchesOfAddress, address);
+        // Many accounts of one player can be punctual among themselves. Those who live there and wait here, too, aren't
+        // to blame.
+        punctual.erase(playerId);
+        std::erase_if(punctual, [&](auto& one) { return one.second == address && !isThere(one.first); });
     }
 }
 
@@ -361,6 +367,11 @@ const char* WhyNotToFly(const ServerContent& content, const Account& player, con
     const Gamemode* mode = content.configs.GamemodesData().TryGetGamemode(gameMode);
     if (!mode || !mode->enabled) return Codes::BadRequest;
     return content.configs.Ranks().GetIndexByXP(player.XP()) < mode->minimumPlayerRank ? Codes::NotEnoughRank : nullptr;
+}
+
+void CheckLoadout(const Protocol::Message& loadout) {
+    constexpr size_t Longest = 4000;  // bytes
+    if (loadout.ByteSizeLong() > Longest) throw Refusal(Codes::BadRequest, "No aircraft carries so much");
 }
 
 void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {

@@ -42,6 +42,7 @@ protos::PartyMember DescribeMember(Request& request, Account& player) {
 
 void TellParty(Request& request, const Lobby::Party& party, const std::string& exceptId) {
     protos::UpdatePartyPush push;
+    push.set_party_id(party.id);
     *push.mutable_party() = party.state;
     for (auto& member : party.state.members()) {
         if (member.player_id() != exceptId) request.Push(member.player_id(), UpdatePartyRoute, push);
@@ -139,8 +140,7 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
 
 /// Once all are ready they fly. Until then each can change his mind.
 protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
-    constexpr size_t LongestLoadout = 4000;
-    if (args.ByteSizeLong() > LongestLoadout) throw Refusal(Codes::BadRequest, "No aircraft carries so much");
+    CheckLoadout(args);
     Lobby::Party& party = OwnParty(request);
     const std::string gameMode(party.state.game_mode());
     const char* reason = args.has_ready_data() ? WhyNotToFly(request.content, request.Player(), gameMode) : nullptr;
@@ -232,11 +232,14 @@ void StopMissing(Request& request) {
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy) {
     const Lobby::Party* party = request.lobby.PartyOf(playerId);
     if (!party) return;
-    const std::string id = party->id;
+    const std::string id = party->id, room = ChatRoomOf(*party);
     request.lobby.StopSearch(playerId);
     request.lobby.LeaveParty(playerId);
     Lobby::Party* rest = request.lobby.FindParty(id);
     if (!rest) return;
+    // They could come back with another account.
+    if (kickedBy) Lobby::ChangeCode(*rest);
+    request.RenameChatRoom(room, ChatRoomOf(*rest));
     // Nobody is left waiting for somebody who is gone, nor flies without him unasked.
     for (auto& member : *rest->state.mutable_members()) member.clear_ready_data();
     TellParty(request, *rest, {});

@@ -1,21 +1,28 @@
 #include "data/ContentConfiguration.h"
 
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
 #include <vector>
 
 #include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesUtils.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/JsonFiles.h"
 #include "engine/world/World.h"
 #include "protocol/Message.h"
 
 namespace Stratolance {
 
-ContentConfiguration::ContentConfiguration() : folder(Engine::World::Current().Options().content / "configuration") {}
-
 namespace {
+
+const Engine::WorldLocal<std::shared_ptr<const ConfigurationSnapshot>> snapshotOfWorld;
+
+/// Tables that matches need.
+constexpr const char* MatchTables[] = {"aircraftdata", "rankdata"};
 
 std::string ReadText(const std::filesystem::path& file) {
     std::optional<std::string> text = Engine::ReadFile(file);
@@ -36,6 +43,21 @@ void NameRows(Engine::Json& json) {
     }
 }
 
+/// A file with its text, to find the line of a mistake.
+struct Document {
+    explicit Document(std::filesystem::path path)
+        : file(std::move(path)), text(ReadText(file)), json(Engine::ParseJson(text, file.string())) {}
+
+    std::runtime_error MistakeIn(const Engine::Json* part, const std::string& problem) const {
+        const int line = Engine::LineOf(part, json, text);
+        return std::runtime_error(file.string() + (line > 0 ? ":" + std::to_string(line) : "") + ": " + problem);
+    }
+
+    std::filesystem::path file;
+    std::string text;
+    Engine::Json json;
+};
+
 Engine::Json ReadDocument(const std::filesystem::path& file) {
     Engine::Json document = Engine::ParseJson(ReadText(file), file.string());
     NameRows(document);
@@ -53,12 +75,9 @@ Engine::Json ReadMetagameDocument(const std::vector<std::filesystem::path>& file
     return document;
 }
 
-/// A game and its own server, and each room of a match server, ask for the same one: it is read again only after a file
-/// has changed.
+/// A game and its own server ask for the same one: it is read again only after a file has changed.
 std::shared_ptr<const Engine::Json> MetagameDocument(const std::filesystem::path& folder) {
-    std::vector<std::filesystem::path> files;
-    for (auto& entry : std::filesystem::directory_iterator(folder / "metagame")) files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
+    const std::vector<std::filesystem::path> files = Engine::JsonFilesIn(folder / "metagame");
     const std::filesystem::path ranks = folder / "rankdata.json";
     std::string state;
     const auto note = [&](const std::filesystem::path& file) {
@@ -80,7 +99,64 @@ std::shared_ptr<const Engine::Json> MetagameDocument(const std::filesystem::path
     return known;
 }
 
+bool IsGameMode(std::string_view key) {
+    return key == GamemodesUtils::PayloadKey || key == GamemodesUtils::SkirmishKey ||
+           key == GamemodesUtils::DeathmatchKey || key == GamemodesUtils::FreeForAllKey;
+}
+
+/// Messages hold "metadata" as the bytes of JSON, people write it as JSON.
+void EncodeMetadata(Engine::Json& json) {
+    if (!json.is_structured()) return;
+    for (auto& [name, member] : json.items()) {
+        if (name == "metadata") {
+            member = Engine::Base64(Engine::JsonText(member));
+        } else {
+            EncodeMetadata(member);
+        }
+    }
+}
+
+bool FillMessage(Engine::Json json, Protocol::Message& into) {
+    EncodeMetadata(json);
+    return Protocol::FromJson(Engine::JsonText(json), into);
+}
+
+/// Returns the smallest part that is refused without the rest of the document, too, and adds its name to the path.
+const Engine::Json& FindRefused(const Engine::Json& part, const std::function<bool(Engine::Json alone)>& accepts,
+                                std::string& path) {
+    if (!part.is_structured()) return part;
+    for (const auto& [key, member] : part.items()) {
+        const auto acceptsMember = [&, name = key](Engine::Json alone) {
+            Engine::Json around(part.type());
+            part.is_array() ? around.push_back(std::move(alone)) : void(around[name] = std::move(alone));
+            return accepts(std::move(around));
+        };
+        if (acceptsMember(member)) continue;
+        path += (path.empty() ? "" : ".") + key;
+        const bool isKnown = acceptsMember(Engine::Json(member.type()));
+        return isKnown ? FindRefused(member, acceptsMember, path) : member;
+    }
+    return part;
+}
+
 }  // namespace
+
+ContentConfiguration::ContentConfiguration() : folder(Engine::World::Current().Options().content / "configuration") {}
+
+std::filesystem::path ContentConfiguration::FileOf(std::string_view table) const {
+    return folder / (std::string(table) + ".json");
+}
+
+std::shared_ptr<const ConfigurationSnapshot> ContentConfiguration::TakeSnapshot() const {
+    auto snapshot = std::make_shared<ConfigurationSnapshot>();
+    snapshot->metagame = MetagameDocument(folder);
+    for (const char* name : MatchTables) snapshot->tables[name] = Table(name);
+    return snapshot;
+}
+
+void ContentConfiguration::UseSnapshot(std::shared_ptr<const ConfigurationSnapshot> snapshot) {
+    *snapshotOfWorld = std::move(snapshot);
+}
 
 Engine::Json ContentConfiguration::Metagame() const {
     return *MetagameDocument(folder);
@@ -88,30 +164,87 @@ Engine::Json ContentConfiguration::Metagame() const {
 
 protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile) const {
     protos::ClientConfig config;
-    std::vector<std::string> files{"client.json"};
-    if (!profile.empty()) files.push_back("client-" + std::string(profile) + ".json");
-    for (auto& file : files) {
-        if (!Protocol::FromJson(Engine::JsonText(ReadDocument(folder / file)), config))
-            throw std::runtime_error(file + " is no client configuration");
+    std::vector<std::string> tables{"client"};
+    if (!profile.empty()) tables.push_back("client-" + std::string(profile));
+    for (const std::string& table : tables) {
+        ReadTable(table, config);
+        for (const auto& mode : config.gamemodes().modes()) {
+            if (IsGameMode(mode.key())) continue;
+            const Document document(FileOf(table));
+            throw document.MistakeIn(&document.json["gamemodes"]["modes"][mode.key()],
+                                     "There is no game mode " + mode.key());
+        }
     }
     return config;
 }
 
 Engine::Json ContentConfiguration::Table(std::string_view name) const {
-    return ReadDocument(folder / (std::string(name) + ".json"));
+    if (const auto& snapshot = *snapshotOfWorld) {
+        if (const auto table = snapshot->tables.find(name); table != snapshot->tables.end()) return table->second;
+    }
+    return ReadDocument(FileOf(name));
+}
+
+std::string ContentConfiguration::HashOf(std::string_view name) const {
+    return Engine::Hex(Engine::Sha1(Engine::JsonText(Table(name))));
+}
+
+void ContentConfiguration::ReadTable(std::string_view name, void* into, const Engine::ValueType& type) const {
+    Document document(FileOf(name));
+    try {
+        Engine::JsonReader({.strict = true}).Read(document.json, into, type);
+    } catch (const Engine::JsonError& error) {
+        throw document.MistakeIn(error.part, error.what());
+    }
+}
+
+void ContentConfiguration::ReadTable(std::string_view name, Protocol::Message& into) const {
+    const Document document(FileOf(name));
+    if (FillMessage(document.json, into)) return;
+    const std::unique_ptr<Protocol::Message> scratch(into.New());
+    std::string path;
+    const Engine::Json& refused = FindRefused(
+        document.json, [&](Engine::Json alone) { return FillMessage(std::move(alone), *scratch); }, path);
+    throw document.MistakeIn(&refused, path + " can't be understood");
 }
 
 void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection) const {
-    SetDefaults(collection, *MetagameDocument(folder));
+    const auto& snapshot = *snapshotOfWorld;
+    SetDefaults(collection, snapshot ? *snapshot->metagame : *MetagameDocument(folder));
 }
 
 void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection, const Engine::Json& metagame) const {
-    for (auto& [key, section] : metagame.items()) {
-        auto holder = collection.Find(key);
-        if (!holder) throw std::runtime_error("There is no configuration section " + key);
-        holder->SetDefault(section);
+    for (auto& [key, section] : metagame.items()) SetDefault(collection, key, section);
+    SetDefault(collection, "AircraftData", Table("aircraftdata"));
+}
+
+void ContentConfiguration::SetDefault(RemoteConfigCollection& collection, const std::string& key,
+                                      const Engine::Json& section) const {
+    RemoteConfigurableData<>* holder = collection.Find(key);
+    std::string problem = "There is no configuration section " + key;
+    try {
+        if (holder) return holder->SetDefault(section);
+    } catch (const Engine::JsonError& error) {
+        problem = error.what();
     }
-    collection.Find("AircraftData")->SetDefault(Table("aircraftdata"));
+    // The document no longer tells from which file it is.
+    const char* table = key == "Ranks" ? "rankdata" : key == "AircraftData" ? "aircraftdata" : nullptr;
+    for (const auto& file : table ? std::vector{FileOf(table)} : Engine::JsonFilesIn(folder / "metagame")) {
+        const Document document(file);
+        const Engine::Json* found = &document.json;
+        if (!table) {
+            const auto member = document.json.find(key);
+            if (member == document.json.end()) continue;
+            found = &*member;
+        }
+        if (!holder) throw document.MistakeIn(found, problem);
+        try {
+            holder->ReadRecord(*found, {.strict = true});
+        } catch (const Engine::JsonError& error) {
+            throw document.MistakeIn(error.part, error.what());
+        }
+    }
+    throw std::runtime_error(problem);
 }
 
 std::string PrintSection(std::string_view key) {

@@ -104,6 +104,7 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
 }
 
 void AppDelegate::RestartGame() {
+    if (!RunRecord::Current().restart) Engine::Log(Engine::LogLevel::Info, "[AppDelegate] The game starts anew");
     RunRecord::Current().restart = true;
 }
 

@@ -22,6 +22,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "ui/framework/SceneWireframe.h"
@@ -136,7 +137,14 @@ Engine::Task<> ConnectionLoss::RestartLater() {
     if (!client->IsConnected()) game.appDelegate.RestartGame();
 }
 
+/// The server was started anew with other prices or rules. What is open on the screen shows the old ones.
+void ConnectionLoss::TakeNewConfiguration() {
+    Engine::Log(Engine::LogLevel::Info, "[ConnectionLoss] The server has another configuration than this game");
+    game.appDelegate.RestartGame();
+}
+
 void ConnectionLoss::OnReturnedToHangar() {
+    if (isOutdated) return TakeNewConfiguration();
     if (!started || !client->IsDisconnected()) return;
     reconnRetries = 0;
     MendConnection();
@@ -233,6 +241,12 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
         if (client->IsConnected()) ReconnectionFailed(*player.error);
         co_return;
     }
+    if (!isOwnServer) {
+        const int attempt = reconnection;
+        isOutdated = co_await requestors->configuration->HaveChanged(player->id, player->securityToken);
+        if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection goes on
+        if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewConfiguration();
+    }
     game.wireframe.DismissLoading(LoadingRequester);
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
@@ -253,7 +267,15 @@ void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
 
 void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
     const auto retry = [this] { ReconnectLater(SecondsToRetry); };
-    if (error.code == MetagameClientErrors::Maintenance) {
+    const auto problem = error.metadata.find("problem");
+    const std::string known = problem == error.metadata.end() ? "" : problem->second;
+    if (known == "serverOutdated") {
+        TellProblem(LocalizationManager::GetLocalizedString("serverOutdatedMessage"), retry);
+    } else if (known == "otherAircraft") {
+        const auto folder = std::filesystem::absolute(Engine::World::Current().Options().content / "configuration");
+        const auto restart = [app = &game.appDelegate] { app->RestartGame(); };  // reads the file anew
+        TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
+    } else if (error.code == MetagameClientErrors::Maintenance) {
         Logger::LogError("GameInitializer: Maintenance Break");
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));
     } else if (error.code == MetagameClientErrors::TooManyAccounts) {

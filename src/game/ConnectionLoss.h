@@ -69,6 +69,7 @@ private:
     void OnKicked();
     void MendConnection();
     Engine::Task<> OnReconnected();
+    void TakeNewConfiguration();
     void TransparentReconnect();
     Engine::Task<> ReconnectLater(double seconds);
     Engine::Task<> RestartLater();
@@ -93,6 +94,8 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
+    /// The server has other prices and rules than the game has loaded. Restarts in the hangar.
+    bool isOutdated = false;
     /// Since the last successful connection.
     int reconnRetries = 0;
     int disconnectsThisSession = 0;

@@ -12,6 +12,7 @@
 #include "core/ticks/TickSystem.h"
 #include "core/utilities/ClanUtils.h"
 #include "core/utilities/SceneNames.h"
+#include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/OfferImpressionData.h"
@@ -43,6 +44,7 @@
 #include "libs/installation/GDPRHelper.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
+#include "libs/settings/SettingsMistake.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanRequestor.h"
@@ -62,6 +64,7 @@
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
+#include "protocol/account_match/aircraft_table.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/debug/DebugConsoleViewController.h"
 #include "screens/hangar/HangarViewController.h"
@@ -101,6 +104,16 @@ Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
     QVDeviceInfoRetriever device(Dravo::Analytics::FirstInstallId(), Dravo::Analytics::AdId());
     return {device.FIU(),    device.BundleId(), device.DeviceType(), device.OSVersion(),
             device.Region(), device.Language(), device.AdId()};
+}
+
+/// As they are when the game begins: the player may be editing them later.
+std::string HashOfAircraft() {
+    try {
+        return ContentConfiguration().HashOf("aircraftdata");
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "The aircraft can't be read");
+        return {};
+    }
 }
 
 }  // namespace
@@ -231,6 +244,10 @@ void GameInitializer::InitializeClient() {
     wireframe->ShowProgressMessage("connectingToServers");
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     if (server.quenzaServerURL.empty()) {
+        // The player has a friend's server in mind, and would take the computer's pilots for people.
+        if (const std::string place = Dravo::MistakeInSettings("MetagameServers"); !place.empty()) {
+            throw std::runtime_error(Dravo::LocalizationManager::GetLocalizedString("serversFileMessage", place));
+        }
         Engine::World& world = Engine::World::Current();
         LocalServerOptions options{.content = world.Options().content,
                                    .database = world.Options().data / "metagame_server.sqlite",
@@ -307,6 +324,11 @@ void GameInitializer::Connected(bool again) {
         for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
             hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));
         }
+        aircraftHash = HashOfAircraft();
+        for (auto* hooks :
+             {&requestors->authentication->createArgHooks, &requestors->authentication->authenticateArgHooks}) {
+            hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookArgAircraft>(*this));
+        }
         CheatsSystem::SetupCheats(*this);
     }
     ReportStep(ConnectionStep);
@@ -375,6 +397,13 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     if (!isFirst) co_return;
     report.ConfigsLoaded(player->id);
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
+}
+
+/// The server compares them with its own.
+protos::AircraftTable GameInitializer::HookArgAircraft() {
+    protos::AircraftTable table;
+    table.set_hash(aircraftHash);
+    return table;
 }
 
 void GameInitializer::HookTime(int64_t unixSeconds) {

@@ -13,6 +13,10 @@ namespace Harrowen::Authentication {
 struct Player;
 }
 
+namespace protos {
+class AircraftTable;
+}
+
 namespace Stratolance {
 
 class AdsLimiter;
@@ -92,6 +96,7 @@ private:
     Engine::Task<> RequestPlayerAccount();
     /// A login's reply brings the server's.
     void HookTime(int64_t unixSeconds);
+    protos::AircraftTable HookArgAircraft();
     Engine::Task<> DownloadAssets();
     void InitializeGame();
     void InitializeAds();
@@ -136,6 +141,8 @@ private:
     std::unique_ptr<ReminderController> reminders;
     Engine::Subscriptions subscriptions;
 
+    /// Of the table of aircraft that this game has.
+    std::string aircraftHash;
     /// The player has been in the hangar.
     bool started = false;
     bool startingUp = false;

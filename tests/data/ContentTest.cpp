@@ -20,6 +20,7 @@
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Files.h"
+#include "protocol/platform/store/store_content.pb.h"
 #include "support/Await.h"
 
 using namespace Stratolance;
@@ -61,6 +62,93 @@ TEST(ContentConfiguration, HeedsAFileThatHasChanged) {
         }
     }
     std::filesystem::remove_all(folder);
+}
+
+/// A copy of the configuration in which somebody has made a typing error.
+struct EditedContent {
+    EditedContent() {
+        std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+        folder = mkdtemp(name.data());
+        std::filesystem::copy("content/configuration", configuration(), std::filesystem::copy_options::recursive);
+    }
+    ~EditedContent() { std::filesystem::remove_all(folder); }
+
+    std::filesystem::path configuration() const { return folder / "configuration"; }
+    /// Returns the line in which it was.
+    int Replace(const std::string& file, const std::string& text, const std::string& with) const {
+        std::string whole = *Engine::ReadFile(configuration() / file);
+        const size_t at = whole.find(text);
+        EXPECT_NE(at, whole.npos) << text;
+        const auto line = 1 + std::count(whole.begin(), whole.begin() + ptrdiff_t(at), '\n');
+        Engine::ReplaceFile(configuration() / file, whole.replace(at, text.size(), with));
+        return int(line);
+    }
+    std::string Mistake() const {
+        Engine::World world({.content = folder});
+        try {
+            const ContentConfiguration content;
+            RemoteConfigCollection configs;
+            content.SetDefaults(configs);
+            content.ClientConfig();
+            protos::v1::StoreContent store;
+            content.ReadTable("server/store", store);
+            return "";
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+    }
+
+    std::filesystem::path folder;
+};
+
+TEST(ContentConfiguration, NamesTheFileAndLineOfAMistake) {
+    const struct {
+        const char *file, *text, *with;
+    } mistakes[] = {
+        {"metagame/events.json", "\"Duration\": 604800", "\"Duration\": \"7d\""},
+        {"metagame/economy.json", ": {", " {"},
+        {"metagame/social.json", "\"Clan\"", "\"Clam\""},
+        {"aircraftdata.json", "\"Tier\"", "\"Teir\""},
+        {"rankdata.json", "{\"", "{\"wrong\": 1, \""},
+        {"client.json", "\"payload\"", "\"paylod\""},
+        {"client.json", "\"jet_invulnerability_duration\"", "\"jet_invulnerabillity_duration\""},
+        {"client.json", "\"in_lootbox\": false", "\"in_lootbox\": \"perhaps\""},
+        {"server/store.json", "\"products\"", "\"prodcts\""},
+    };
+    EXPECT_EQ(EditedContent().Mistake(), "");
+    for (const auto& [file, text, with] : mistakes) {
+        const EditedContent content;
+        const int line = content.Replace(file, text, with);
+        EXPECT_THAT(content.Mistake(),
+                    testing::StartsWith((content.configuration() / file).string() + ":" + std::to_string(line) + ": "));
+    }
+}
+
+TEST(ContentConfiguration, DoesNotReadWhatEditorsLeaveBesideAFile) {
+    const EditedContent content;
+    Engine::ReplaceFile(content.configuration() / "metagame/economy.json~", "{\"Clan\": 1}");
+    Engine::ReplaceFile(content.configuration() / "metagame/economy.json.bak", "{\"Clan\": 1}");
+    Engine::ReplaceFile(content.configuration() / "metagame/.economy.json", "{\"Clan\": 1}");
+    Engine::ReplaceFile(content.configuration() / "metagame/.economy.json.swp", "b0VIM 9.0");
+    EXPECT_EQ(content.Mistake(), "");
+}
+
+TEST(ContentConfiguration, ASnapshotDoesNotHeedTheFiles) {
+    const EditedContent content;
+    std::shared_ptr<const ConfigurationSnapshot> snapshot;
+    {
+        Engine::World world({.content = content.folder});
+        snapshot = ContentConfiguration().TakeSnapshot();
+    }
+    for (const char* file : {"metagame/events.json", "aircraftdata.json", "rankdata.json"}) {
+        Engine::ReplaceFile(content.configuration() / file, "{,}");
+    }
+    Engine::World world({.content = content.folder});
+    ContentConfiguration::UseSnapshot(snapshot);
+    RemoteConfigCollection configs;
+    ContentConfiguration().SetDefaults(configs);
+    EXPECT_FALSE(configs.Aircrafts().Aircrafts().empty());
+    EXPECT_NO_THROW(ContentConfiguration().Table("rankdata"));
 }
 
 TEST_F(ContentTest, ShowsEveryItem) {

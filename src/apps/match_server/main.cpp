@@ -9,6 +9,7 @@
 #include <malloc.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/HeapLimit.h"
 #include "engine/base/Log.h"
 #include "engine/base/NumberArgument.h"
 #include "engine/world/EntityLoader.h"
@@ -153,6 +154,7 @@ int RunRoom(const Arguments& arguments) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    Engine::ReturnLargeBlocks();
     try {
         const Arguments arguments = Parse(argc, argv);
         if (arguments.help) return std::fputs(Usage, stdout) < 0;

@@ -4,6 +4,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/HeapLimit.h"
 #include "engine/base/NumberArgument.h"
 #include "engine/net/Listen.h"
 #include "engine/net/PlayerKey.h"
@@ -162,6 +163,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();
+    // The other files are beside it, also when it is named without a folder.
+    if (!options.database.empty()) options.database = std::filesystem::absolute(options.database);
     const std::filesystem::path folder = options.database.parent_path();
     options.help = NewsAndHelp(options.content, folder, message.empty() ? folder / "message.txt" : message);
     options.takesNoMoney = purchaseKey.empty();
@@ -180,6 +183,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    Engine::ReturnLargeBlocks();
     for (int i = 1; i < argc; ++i) {
         if (argv[i] == std::string("--help") || argv[i] == std::string("-h")) return std::fputs(Usage, stdout) < 0;
     }

@@ -20,6 +20,8 @@
 #include "data/ContentConfiguration.h"
 #include "engine/assets/ShippedPictures.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/HeapLimit.h"
+#include "engine/base/LogFile.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -96,7 +98,8 @@ void DrawOnlyTheEnd(World& world, int frames) {
     constexpr int FramesThatEffectsNeed = 30;
     auto& update = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
     update = [&world, first = frames - FramesThatEffectsNeed, draw = update] {
-        if (world.Time().FrameCount() >= first) draw();
+        if (world.Time().FrameCount() >= first) return draw();
+        GraphicsDevice::Of(world).BeginFrame();  // frees what is no longer used
     };
 }
 
@@ -131,6 +134,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
     } else if (!arguments.headless) {
         WindowOptions options{"Stratolance", arguments.width, arguments.height};
         options.vsync = true;
+        options.unseen = arguments.frames > 0 || !arguments.map.empty();
         options.window = session.window;
         hardware = std::make_unique<HardwareInput>(world);
         DisplayWindow& window = DisplayWindow::Open(world, options);
@@ -243,6 +247,13 @@ bool WaitForFolder(const std::filesystem::path& folder, const std::filesystem::p
 
 constexpr const char* RunsAlready = "The game is running already. Another one needs a folder of its own: --data FOLDER";
 
+/// Players need few of its lines. Developers, who count frames or start without a window, see all on the terminal.
+void KeepLog(const std::filesystem::path& folder) {
+    const std::filesystem::path file = std::filesystem::absolute(folder) / "log.txt";
+    if (KeepLogIn(file))
+        std::fprintf(stderr, "Warnings and errors are shown here, the whole log is in %s\n", file.c_str());
+}
+
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
@@ -256,6 +267,7 @@ int Play(Arguments& arguments) {
         if (!CanWriteTo(options.data)) RefuseFolder(arguments, options.data);
         if (!WaitForFolder(options.data, socket, !arguments.headless)) throw std::runtime_error(RunsAlready);
         links = std::make_unique<LinkSocket>(socket);
+        if (!arguments.headless) KeepLog(options.data);
     } else if (!options.data.empty() && !ClaimFolder(options.data)) {
         throw std::runtime_error(RunsAlready);
     }
@@ -289,6 +301,7 @@ int PrintProfile(const Arguments& arguments) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    Engine::ReturnLargeBlocks();
     try {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
@@ -302,6 +315,12 @@ int main(int argc, char** argv) {
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());
         return 2;
+    } catch (const NoDisplay& error) {
+        std::fprintf(stderr,
+                     "The game can't be seen here (%s): start it in a desktop session, or save a picture of it with "
+                     "./play --frames 900 --screenshot hangar.png\n",
+                     error.what());
+        return 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -254,7 +254,10 @@ public:
     void TellUnknown() const {
         for (auto& [name, member] : members) {
             if (std::find(used.begin(), used.end(), &member) != used.end()) continue;
-            if (reader.options.strict) reader.Fail("unknown member \"" + name + "\"");
+            if (reader.options.strict) {
+                const std::string path = reader.last ? reader.Path() : "document";
+                throw JsonError(path + ": unknown member \"" + name + "\"", &member);
+            }
             reader.resolver->Unknown(name, member);
         }
     }

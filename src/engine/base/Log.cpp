@@ -4,16 +4,24 @@
 #include <atomic>
 #include <cstdint>
 #include <cstdio>
+#include <ctime>
 #include <stdexcept>
 #include <string>
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include "engine/base/ExceptionHook.h"
+#include "engine/base/Files.h"
+#include "engine/base/LogFile.h"
 #include "engine/base/TypeName.h"
 
 namespace Engine {
 namespace {
 thread_local LogSink* threadSink = nullptr;
 std::array<std::atomic<ExceptionHook>, 4> exceptionHooks;
+std::atomic<int> logFile = -1;
+std::atomic<size_t> logFileBytes;
 constexpr const char* LevelNames[] = {"trace", "debug", "info", "warning", "error", "fatal"};
 
 /// Outside text may look like another line, hold what a terminal obeys, or be endless.
@@ -35,12 +43,38 @@ std::string ForTerminals(std::string_view message) {
     return line;
 }
 
+/// What fails in every frame must not fill the disk.
+void WriteToFile(int file, const std::string& line) {
+    constexpr size_t Most = 50'000'000;
+    const size_t before = logFileBytes.fetch_add(line.size());
+    if (before > Most) return;
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    ::localtime_r(&now, &local);
+    char time[16];
+    std::strftime(time, sizeof time, "%H:%M:%S ", &local);
+    const std::string whole = time + (before + line.size() > Most ? "The log is full.\n" : line);
+    [[maybe_unused]] const ssize_t written = ::write(file, whole.data(), whole.size());
+}
+
 }  // namespace
+
+bool KeepLogIn(const std::filesystem::path& file) {
+    const auto before = file.parent_path() / (file.stem().string() + "-before" + file.extension().string());
+    std::error_code none;
+    std::filesystem::rename(file, before, none);
+    const int opened = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, PrivateFile);
+    if (opened < 0) return false;
+    logFile = opened;  // until the program ends
+    return true;
+}
 
 void Log(LogLevel level, std::string_view message) {
     if (threadSink) return threadSink->Write(level, message);
     std::string line = std::string("[") + LevelNames[int(level)] + "] " + ForTerminals(message) + "\n";
-    std::fwrite(line.data(), 1, line.size(), stderr);
+    const int file = logFile;
+    if (file >= 0) WriteToFile(file, line);
+    if (file < 0 || level >= LogLevel::Warning) std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
 LogSink* SetThreadLogSink(LogSink* sink) {

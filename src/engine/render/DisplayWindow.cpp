@@ -15,7 +15,11 @@ struct NativeWindow {
         // Closing and interrupting is the program's business.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoDisplay(Reason());
+        if (!options.unseen && !CanBeSeen()) {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw NoDisplay("there is no display for a window");
+        }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -35,6 +39,12 @@ struct NativeWindow {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
     NativeWindow(const NativeWindow&) = delete;
+
+    /// Without a desktop the library draws into memory. Whoever names that driver wants it.
+    static bool CanBeSeen() {
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
+    }
 
     static std::string Reason() { return std::string("can't open a window: ") + SDL_GetError(); }
     [[noreturn]] static void Fail() { throw std::runtime_error(Reason()); }

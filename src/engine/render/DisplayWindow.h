@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "engine/base/Event.h"
@@ -14,12 +15,19 @@ class World;
 /// A window on the screen without what draws into it. Held over the end of a world, it can show the next one.
 struct NativeWindow;
 
+/// Thrown if there is no desktop on which anybody could see a window.
+struct NoDisplay : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 struct WindowOptions {
     std::string title;
     int width = 1280, height = 720;
     bool fullScreen = false;
     /// Shows each picture when the display is ready for it.
     bool vsync = false;
+    /// Opens also where nobody can see the window, for programs that end by themselves.
+    bool unseen = false;
     /// Instead of a new one; the title and sizes stay as they are.
     std::shared_ptr<NativeWindow> window;
 };
@@ -27,8 +35,8 @@ struct WindowOptions {
 /// A window that shows a world. Events are fetched at the beginning of each frame's input step.
 class DisplayWindow {
 public:
-    /// Gives the world a graphics device that draws into the window. Throws when there is no display or no OpenGL 4.5.
-    /// Lives as long as the world.
+    /// Gives the world a graphics device that draws into the window. Throws NoDisplay, or std::runtime_error if there
+    /// is no OpenGL 4.5. Lives as long as the world.
     static DisplayWindow& Open(World& world, const WindowOptions& options);
     /// Null when the world has none.
     static DisplayWindow* Of(World& world);

@@ -1,5 +1,7 @@
 #include "libs/clock/ServerClock.h"
 
+#include <atomic>
+
 #include "engine/base/Format.h"
 #include "engine/net/UdpSocket.h"
 #include "engine/net/WebRequest.h"
@@ -14,8 +16,9 @@ using Engine::TimeSpan;
 
 const TimeSpan AnswerTime = TimeSpan::FromSeconds(5);
 
-/// Told once, however often the clock asks where there is no internet.
-const Engine::WorldLocal<bool> isWithoutNtpServer;
+/// True once the log tells that there is no time server. Of the program, because each match of a server has a world and
+/// a clock of its own.
+std::atomic<bool> isWithoutNtpServer = false;
 
 /// The moment at which the server sent this.
 DateTime TransmitTime(std::string_view reply) {
@@ -39,10 +42,10 @@ DateTime TransmitTime(std::string_view reply) {
 Task<std::string> AcquireServer(std::string host) {
     try {
         std::vector<std::string> addresses = co_await Engine::Resolve(host);
-        *isWithoutNtpServer = false;
+        isWithoutNtpServer = false;
         co_return addresses.front();
     } catch (const std::exception& error) {
-        if (!std::exchange(*isWithoutNtpServer, true)) {
+        if (!isWithoutNtpServer.exchange(true)) {
             Engine::Log(Engine::LogLevel::Warning, Engine::Format("No NTP server found! {0}: {1}", host, error.what()));
         }
         throw;

@@ -1,9 +1,8 @@
 #include "libs/localization/LocalizationFiles.h"
 
-#include <algorithm>
-
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
+#include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 
 namespace Dravo {
@@ -22,13 +21,7 @@ std::string Text(const std::filesystem::path& path) {
 
 /// The files that together are the build's table of a language.
 std::vector<std::filesystem::path> TableFiles(const std::filesystem::path& folder, const std::string& langId) {
-    std::vector<std::filesystem::path> files;
-    if (std::error_code none; std::filesystem::is_directory(folder / langId, none)) {
-        for (auto& entry : std::filesystem::directory_iterator(folder / langId)) {
-            if (entry.path().extension() == ".json") files.push_back(entry.path());
-        }
-    }
-    std::sort(files.begin(), files.end());
+    std::vector<std::filesystem::path> files = Engine::JsonFilesIn(folder / langId);
     std::filesystem::path single = folder / (langId + ".json");
     if (std::filesystem::exists(single)) files.insert(files.begin(), single);
     return files;

@@ -75,7 +75,10 @@ void RemoteConfig::Initialize(ClientGet clientGet) {
 
 void RemoteConfig::SetService(std::string url) {
     const bool counts = RemoteConfigData::Data().access.productionUrl.empty();
+    const bool isFirst = module->otherService.empty();
     module->otherService = std::move(url);
+    // What is kept may come from another server.
+    if (counts && isFirst) return ForceUpdate();
     if (RemoteConfig* config = counts ? Instance() : nullptr) config->Download();
 }
 
@@ -176,7 +179,7 @@ void RemoteConfig::ForceUpdate() {
 
 const std::string& RemoteConfig::Document() {
     static const std::string none;
-    if (outdated) return none;
+    if (outdated || AddressOfDocument().empty()) return none;
     if (dataCached.empty()) dataCached = GetWorld().GetPreferences().GetString(CacheKey);
     return dataCached;
 }

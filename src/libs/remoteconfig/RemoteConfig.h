@@ -10,7 +10,7 @@ namespace Dravo {
 
 /// A JSON document of the maker's older configuration service, kept between runs, from which any module reads its
 /// section. It is downloaded at every start and after long pauses; where from, and with which name and password, stands
-/// in settings/RemoteConfigData.json. Without an address nothing is downloaded.
+/// in settings/RemoteConfigData.json. Without an address nothing is downloaded, and what was kept doesn't count.
 class RemoteConfig : public AutoCreateManager<RemoteConfig> {
 public:
     static constexpr const char* ApiVersion = "2.1.0";

@@ -1,7 +1,11 @@
 #include "libs/settings/ModuleData.h"
 
+#include <map>
+#include <mutex>
+
 #include "engine/base/Files.h"
 #include "engine/world/EntityLoader.h"
+#include "libs/settings/SettingsMistake.h"
 
 namespace Dravo {
 
@@ -14,20 +18,53 @@ public:
     void Resolve(const Engine::Json&, void*, const Engine::ReferenceType&) override {}
     void Unknown(const std::string& name, const Engine::Json&) override {
         Engine::Log(Engine::LogLevel::Warning, file + " has a setting that is not known: " + name);
+        if (first.empty()) first = file + " (" + name + ")";
     }
+
+    /// Where the first one is.
+    std::string first;
 
 private:
     const std::string file;
 };
 
-/// "settings/A.json:3" for text that is no JSON, else the setting that is wrong. The rest may quote a password.
+/// "settings/A.json:3" for text that is no JSON, else "settings/A.json (setting)". The rest may quote a password.
 std::string PlaceOf(const Engine::JsonError& error, const std::string& file) {
     const std::string text = error.what();
     if (text.starts_with(file)) return text.substr(0, text.find(": ", file.size()));
-    return file + " at " + text.substr(0, text.find(": "));
+    return file + " (" + text.substr(0, text.find(": ")) + ")";
+}
+
+/// By the name of the module. Any thread may be the first to need its settings.
+const Engine::WorldLocal<std::map<std::string, std::string, std::less<>>> mistakes;
+std::mutex mistakesLock;
+
+/// Returns where the first mistake is.
+std::string ReadOwnSettings(const std::filesystem::path& own, const Detail::ReadSettings& read) {
+    try {
+        const auto text = Engine::ReadFile(own);
+        if (!text) return {};
+        UnknownSettings unknown(own.string());
+        Engine::JsonReader reader({}, &unknown);
+        read(Engine::ParseJson(*text, own.string()), reader);
+        return unknown.first;
+    } catch (const Engine::JsonError& error) {
+        const std::string place = PlaceOf(error, own.string());
+        Engine::Log(Engine::LogLevel::Error, "There is a mistake in " + place);
+        return place;
+    } catch (const std::exception&) {
+        Engine::Log(Engine::LogLevel::Error, own.string() + " can't be read");
+        return own.string();
+    }
 }
 
 }  // namespace
+
+std::string MistakeInSettings(std::string_view name) {
+    std::lock_guard guard(mistakesLock);
+    const auto found = mistakes->find(name);
+    return found == mistakes->end() ? std::string() : found->second;
+}
 
 void Detail::ReadModuleData(std::string_view name, const ReadSettings& read) {
     std::string file = "settings/" + std::string(name);
@@ -35,19 +72,10 @@ void Detail::ReadModuleData(std::string_view name, const ReadSettings& read) {
         Engine::JsonReader reader;
         read(Engine::ContentJson(file), reader);
     }
-
-    std::filesystem::path own = Engine::World::Current().Options().data / (file + ".json");
-    try {
-        const auto text = Engine::ReadFile(own);
-        if (!text) return;
-        UnknownSettings unknown(own.string());
-        Engine::JsonReader reader({}, &unknown);
-        read(Engine::ParseJson(*text, own.string()), reader);
-    } catch (const Engine::JsonError& error) {
-        Engine::Log(Engine::LogLevel::Error, "Can't read " + PlaceOf(error, own.string()));
-    } catch (const std::exception&) {
-        Engine::Log(Engine::LogLevel::Error, own.string() + " can't be read");
-    }
+    const std::string mistake = ReadOwnSettings(Engine::World::Current().Options().data / (file + ".json"), read);
+    if (mistake.empty()) return;
+    std::lock_guard guard(mistakesLock);
+    (*mistakes)[std::string(name)] = mistake;
 }
 
 }  // namespace Dravo

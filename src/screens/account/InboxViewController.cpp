@@ -39,10 +39,11 @@ void InboxEntryView::OnEnable() {
 
 void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId) {
     if (std::exchange(inboxId, inbox.inboxId) != inbox.inboxId) Engine::InterfaceInput::Current().LetSettle(Owner());
-    const bool done = inbox.IsClaimable() ? inbox.IsClaimed() : lastSeen >= inbox.createdAt;
+    const bool done = inbox.IsClaimed() || (!inbox.IsClaimable() && lastSeen >= inbox.createdAt);
     canvasGroup->SetAlpha(done ? Transparent : Opaque);
     claimButton->Owner().SetActive(!done);
     claimButton->SetInteractable(true);
+    claimButton->SetCaption(LocalizationManager::GetLocalizedString(inbox.IsClaimable() ? "claim" : "ok"));
     titleText->SetText(LocalizationManager::GetLocalizedString(inbox.title));
     createdAtText->SetText(
         Engine::HumanizeSince(inbox.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));

@@ -241,7 +241,8 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
         const auto response = co_await server.Verify(receipt->sku, id, receipt->expiration != 0, receipt->payload);
         receipt = Find(id);
         if (!receipt || response.Ok()) break;
-        if (response.status >= 400 && response.status < 500) {
+        constexpr int TooManyRequests = 429;  // has a place later
+        if (response.status >= 400 && response.status < 500 && response.status != TooManyRequests) {
             // What was paid earlier may have been for a player of another server, who comes back to it one day.
             if (!buyerWaits) {
                 receipt->refused = true;

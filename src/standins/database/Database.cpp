@@ -1,9 +1,12 @@
 #include "standins/database/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <utility>
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 
 namespace Stratolance {
@@ -19,6 +22,21 @@ void CheckSqlite(sqlite3* database, int result) {
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
     throw DatabaseError(problem);
+}
+
+/// SQLite gives the files that it makes beside a database the same rights. Does nothing if there is a file.
+void CreatePrivate(const std::filesystem::path& file) {
+    const int created = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, Engine::PrivateFile);
+    if (created >= 0) ::close(created);
+}
+
+/// With the files that SQLite made beside it.
+void MakePrivate(const std::filesystem::path& file) {
+    for (const char* part : {"", "-wal", "-shm"}) {
+        std::error_code missing;
+        std::filesystem::permissions(file.string() + part,
+                                     std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, missing);
+    }
 }
 
 /// With a log of its own, a commit outlives the program without waiting for the disk.
@@ -61,6 +79,7 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
 
 void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version) {
     const std::string name = file.empty() ? ":memory:" : file.string();
+    if (!file.empty()) CreatePrivate(file);
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
     // What a file of unknown origin would do by itself
     for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {
@@ -79,10 +98,9 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
                               "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
     CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
-    // Not before it is known as a database: a link may lead to something else of the player's.
-    if (!file.empty()) {
-        std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-    }
+    // Earlier versions left them open. Not before it is known as a database: a link may lead to something else of the
+    // player's.
+    if (!file.empty()) MakePrivate(file);
 }
 
 void Database::SetPatience(std::chrono::milliseconds value) {

@@ -237,7 +237,8 @@ private:
             return answer->get_future();
         };
         try {
-            auto room = std::make_unique<Local::MatchRoom>(content, matchPatience, invitations, ask);
+            auto room = std::make_unique<Local::MatchRoom>(content, metagame.Content().forMatches, matchPatience,
+                                                           invitations, ask);
             const int port = room->Port();
             if (port != 0) rooms[matchId] = std::move(room);
             return port;

@@ -3,6 +3,7 @@
 #include <random>
 #include <utility>
 
+#include "data/ContentConfiguration.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
@@ -24,9 +25,10 @@ Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
 
 }  // namespace
 
-MatchRoom::MatchRoom(std::filesystem::path content, float patience, std::map<std::string, std::string> invitations,
-                     Ask ask)
+MatchRoom::MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration,
+                     float patience, std::map<std::string, std::string> invitations, Ask ask)
     : content(std::move(content)),
+      configuration(std::move(configuration)),
       patience(patience),
       invitations(std::move(invitations)),
       ask(std::move(ask)),
@@ -70,6 +72,7 @@ void MatchRoom::Run() {
 void MatchRoom::Play() {
     Engine::World world(
         {.content = content, .data = Engine::NoFolder, .seed = std::random_device()(), .realTime = true});
+    ContentConfiguration::UseSnapshot(configuration);
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
     settings.matchmakerUrl.clear();  // nobody else gives it matches
@@ -93,7 +96,8 @@ void MatchRoom::Play() {
         world.RunFrame();
         for (const std::string& playerId : TakeLeaving()) room->SendAway(playerId);
         if (ending && !room->Conclude(Match::MatchServer::Unfinished::CallOff)) break;
-        if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
+        if (room->HasFailed()) throw std::runtime_error(room->Failure());
+        if (server->Port() != 0) Tell(server->Port());
         const auto state = room->RoomState();
         const bool begins =
             state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;

@@ -5,10 +5,15 @@
 #include <functional>
 #include <future>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
 #include <vector>
+
+namespace Stratolance {
+struct ConfigurationSnapshot;
+}
 
 namespace Stratolance::Local {
 
@@ -19,7 +24,8 @@ public:
     using Ask = std::function<std::future<std::string>(const std::string& method, const std::string& bytes)>;
 
     /// Waits so many seconds for players who are missing. The invitations are those of Match::MatchServer.
-    MatchRoom(std::filesystem::path content, float patience, std::map<std::string, std::string> invitations, Ask ask);
+    MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration, float patience,
+              std::map<std::string, std::string> invitations, Ask ask);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
@@ -42,6 +48,7 @@ private:
     std::vector<std::string> TakeLeaving();
 
     const std::filesystem::path content;
+    const std::shared_ptr<const ConfigurationSnapshot> configuration;
     const float patience;
     const std::map<std::string, std::string> invitations;
     const Ask ask;

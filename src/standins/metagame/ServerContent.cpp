@@ -13,39 +13,10 @@
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "standins/metagame/Account.h"
+#include "store/daily-login-rewards/DailyLoginRewardsConfig.h"
 
 namespace Stratolance::Local {
 namespace {
-
-/// Clients get "metadata" as the bytes of JSON, people write it as JSON.
-void EncodeMetadata(Engine::Json& json) {
-    if (!json.is_structured()) return;
-    for (auto& [name, member] : json.items()) {
-        if (name == "metadata") {
-            member = Engine::Base64(Engine::JsonText(member));
-        } else {
-            EncodeMetadata(member);
-        }
-    }
-}
-
-void ReadServerFile(const ContentConfiguration& content, const char* name, Protocol::Message& into) {
-    Engine::Json json = content.Table(std::string("server/") + name);
-    EncodeMetadata(json);
-    if (!Protocol::FromJson(Engine::JsonText(json), into)) {
-        throw std::runtime_error("configuration/server/" + std::string(name) + ".json can't be understood");
-    }
-}
-
-template <class T>
-void ReadServerTable(const ContentConfiguration& content, const char* name, T& into) {
-    const Engine::Json json = content.Table(std::string("server/") + name);
-    try {
-        Engine::ReadJson(json, into);
-    } catch (const Engine::JsonError& error) {
-        throw std::runtime_error("configuration/server/" + std::string(name) + ".json: " + error.what());
-    }
-}
 
 /// Moves each to its next time, and tells when the first of them is over.
 Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
@@ -53,8 +24,9 @@ Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
     for (auto& [name, event] : events.items()) {
         if (!event.is_object() || !event.contains("LiveOpsInfo")) continue;
         Engine::Json& info = event["LiveOpsInfo"];
-        const double duration = info.value("Duration", 0.0);
-        Engine::DateTime start = Engine::DateTime::FromUnixSeconds(info.value("StartUnix", int64_t(0)));
+        const auto duration = Engine::FromJson<double>(info.value("Duration", Engine::Json()));
+        const auto begin = Engine::FromJson<int64_t>(info.value("StartUnix", Engine::Json()));
+        Engine::DateTime start = Engine::DateTime::FromUnixSeconds(begin);
         while (start.AddSeconds(duration) < Services::UtcNow()) start = start.AddMonths(12);
         info["StartUnix"] = start.ToUnixSeconds();
         firstEnd = std::min(firstEnd, start.AddSeconds(duration));
@@ -202,29 +174,35 @@ void TellUnknownRewards(const ServerContent& content) {
 }  // namespace
 
 ServerContent::ServerContent(std::string_view profile) {
-    const ContentConfiguration content;
-    ReadServerFile(content, "new-player", newPlayer);
-    ReadServerFile(content, "feature-toggles", featureToggles);
-    ReadServerFile(content, "store", store);
-    ReadServerFile(content, "arms-race", armsRace);
-    ReadServerFile(content, "conquest", conquest);
-    ReadServerFile(content, "bot-gamemodes", botGamemodes);
-    ReadServerTable(content, "free-items", freeItems);
-    ReadServerTable(content, "battle-passes", battlePasses);
-    ReadServerTable(content, "contracts", contracts);
-    ReadServerTable(content, "quests", quests);
-    ReadServerTable(content, "arena", arena);
-    ReadServerTable(content, "conquest-cards", conquestCards);
-    ReadServerTable(content, "clan-leagues", clanLeagues);
-    ReadServerTable(content, "small-talk", smallTalk);
+    const ContentConfiguration files;
+    files.ReadTable("server/new-player", newPlayer);
+    files.ReadTable("server/feature-toggles", featureToggles);
+    files.ReadTable("server/store", store);
+    files.ReadTable("server/arms-race", armsRace);
+    files.ReadTable("server/conquest", conquest);
+    files.ReadTable("server/bot-gamemodes", botGamemodes);
+    files.ReadTable("server/free-items", freeItems);
+    files.ReadTable("server/battle-passes", battlePasses);
+    files.ReadTable("server/contracts", contracts);
+    files.ReadTable("server/quests", quests);
+    files.ReadTable("server/arena", arena);
+    files.ReadTable("server/conquest-cards", conquestCards);
+    files.ReadTable("server/clan-leagues", clanLeagues);
+    files.ReadTable("server/small-talk", smallTalk);
     FillGaps(*this);
     languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
                     .get<std::vector<std::string>>();
-    rewardTracks = content.Table("daily-login-rewards");
-    Engine::Json metagame = content.Metagame();
-    seasonEnds = ComeBackEveryYear(metagame["SeasonalEvents"]);
-    content.SetDefaults(configs, metagame);
-    clientConfig = content.ClientConfig(profile);
+    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> tracks;  // games refuse all when one is wrong
+    files.ReadTable("daily-login-rewards", tracks);
+    rewardTracks = files.Table("daily-login-rewards");
+    forMatches = files.TakeSnapshot();
+    aircraftHash = files.HashOf("aircraftdata");
+    Engine::Json metagame = *forMatches->metagame;
+    files.SetDefaults(configs, metagame);
+    Engine::Json& seasons = metagame["SeasonalEvents"];
+    seasonEnds = ComeBackEveryYear(seasons);
+    configs.SeasonalEventsData().SetDefault(seasons);
+    clientConfig = files.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
     if (configs.IsNewEconomyOn()) {

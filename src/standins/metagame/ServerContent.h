@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/base/Json.h"
@@ -60,6 +61,11 @@ public:
     std::vector<std::string> languages;
     /// The daily rewards, as clients have them.
     Engine::Json rewardTracks;
+
+    /// What every match counts on, whatever becomes of the files while the server runs.
+    std::shared_ptr<const ConfigurationSnapshot> forMatches;
+    /// Of the table of aircraft.
+    std::string aircraftHash;
 
     /// Players may do more than the game lets them.
     bool forTesters = false;

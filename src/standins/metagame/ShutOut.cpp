@@ -18,8 +18,13 @@ bool IsAddress(const std::string& who) {
     return who.find('.') != std::string::npos;
 }
 
-bool BeginsAnId(const std::string& who) {
-    return who.size() >= ShortestId && who.find_first_not_of("0123456789abcdef-") == std::string::npos;
+bool IsId(const std::string& who) {
+    return who.size() >= ShortestId && who.find_first_not_of("0123456789abcdefABCDEF-") == std::string::npos;
+}
+
+/// As in 2027-31-01: nobody's reason begins like that.
+bool LooksLikeDay(const std::string& word) {
+    return std::isdigit(uint8_t(word[0])) && word.find_first_of("-./") != std::string::npos;
 }
 
 }  // namespace
@@ -28,20 +33,27 @@ bool ShutOut::Refresh() {
     std::error_code none;
     const auto now = file.empty() ? written : std::filesystem::last_write_time(file, none);
     if (std::exchange(written, none ? std::filesystem::file_time_type() : now) == written) return false;
+    const std::string text = Engine::ReadFile(file).value_or("");
     entries.clear();
-    for (const std::string& line : Engine::Split(Engine::ReadFile(file).value_or(""), "\n")) {
+    int number = 0;
+    const auto tell = [&](const std::string& mistake) {
+        Engine::Log(Engine::LogLevel::Warning, file.string() + ":" + std::to_string(number) + ": " + mistake);
+    };
+    for (const std::string& line : Engine::Split(text, "\n")) {
+        ++number;
         std::vector<std::string> words = Engine::Split(Engine::Trim(Engine::Replace(line, "\t", " ")), " ", false);
         if (words.empty() || words[0].starts_with('#')) continue;
-        Entry entry{.who = Engine::ToLower(words[0])};
-        if (!BeginsAnId(entry.who) && !IsAddress(entry.who)) {
-            Engine::Log(
-                Engine::LogLevel::Warning,
-                file.string() + ": \"" + words[0] +
-                    "\" shuts out nobody. Write an address, or at least the first eight letters of an account's id");
+        if (!IsId(words[0]) && !IsAddress(words[0])) {
+            tell("\"" + words[0] + "\" is neither an address nor the first eight letters of a player ID");
             continue;
         }
+        Entry entry{.who = Engine::ToLower(words[0])};
         words.erase(words.begin());
         const auto day = words.empty() ? std::nullopt : Engine::DateTime::Parse(words[0]);
+        if (!day && !words.empty() && LooksLikeDay(words[0])) {
+            tell("\"" + words[0] + "\" is no day like 2027-01-31. Until that is mended, there is no end to it");
+            words.erase(words.begin());
+        }
         if (day) words.erase(words.begin());
         entry.onlyChat = !words.empty() && words[0] == "chat";
         if (entry.onlyChat) words.erase(words.begin());

@@ -21,12 +21,19 @@ fs::path EntryOf(const fs::path& folder, const std::string& name) {
     return {};
 }
 
-/// Every file beside the page is a picture, for the place that is named like it.
+/// As ".page.html.swp" and "page.html~", which are there while somebody edits the page.
+bool IsOfAnEditor(const std::string& name) {
+    return name.starts_with('.') || name.ends_with('~') || name.ends_with(".bak");
+}
+
+/// Every other file beside the page is a picture, for the place that is named like it.
 Json PopupIn(const fs::path& folder, const std::string& pictures) {
     Json popup = ReadOwnFile(folder / "popup.json").value_or(Json::object());
     const std::string page = Engine::ReadFile(folder / "page.html").value_or("");
     std::set<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path().filename());
+    for (const auto& entry : fs::directory_iterator(folder)) {
+        if (!IsOfAnEditor(entry.path().filename())) files.insert(entry.path().filename());
+    }
     std::string content = page;
     Json images = Json::array();
     for (const fs::path& file : files) {

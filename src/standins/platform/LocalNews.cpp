@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Files.h"
+#include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 
 namespace Stratolance {
@@ -69,8 +70,8 @@ LocalNews::Words LocalNews::WordsIn(const std::string& language) const {
         if (lower == language) break;
     }
     Words words;
-    for (auto& file : std::filesystem::directory_iterator(texts / chosen)) {
-        const Engine::Json table = Engine::ParseJson(Engine::ReadFile(file.path()).value_or("{}"), "texts");
+    for (const auto& file : Engine::JsonFilesIn(texts / chosen)) {
+        const Engine::Json table = ReadOwnFile(file).value_or(Engine::Json::object());
         for (auto& [key, text] : table.items()) {
             if (text.is_string()) words[key] = text.get<std::string>();
         }

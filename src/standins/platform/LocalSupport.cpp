@@ -70,6 +70,25 @@ bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
 
 }  // namespace
 
+LocalSupport::LocalSupport(const std::filesystem::path& folder)
+    : state(folder, "support.json", KeptState<State>::Unread()) {
+    ReadChanges();
+}
+
+bool LocalSupport::ReadChanges() {
+    try {
+        state.Refresh();
+        mistake.clear();
+        return true;
+    } catch (const Engine::JsonError& error) {
+        if (std::exchange(mistake, error.what()) != mistake) {
+            Engine::Log(Engine::LogLevel::Error,
+                        mistake + ". Until it is mended, tickets wait on the players' machines.");
+        }
+        return false;
+    }
+}
+
 /// Also from players who can't log in: they need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
@@ -77,12 +96,8 @@ std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) 
     const bool isCallForHelp = path.size() >= 2 && path[0] == "api" && (path[1] == "tickets" || path[1] == "reports");
     if (!isConnection && !isCallForHelp) return std::nullopt;
     if (call.http.method != "POST") return Refuse(405, "only for sending");
-    try {
-        state.Refresh();  // whoever reads the tickets takes out those that are done
-    } catch (const Engine::JsonError& error) {
-        Engine::Log(Engine::LogLevel::Error, std::string("The help desk takes nothing: ") + error.what());
-        return Refuse(500, "the help desk is out of order");
-    }
+    // Whoever reads the tickets takes out those that are done.
+    if (!ReadChanges()) return Refuse(500, "the help desk is out of order");
     if (isConnection) return AddConnection(call.body);
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
     if (path.size() == 3 && path[1] == "reports") return AddReport(call);

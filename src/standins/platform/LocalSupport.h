@@ -9,7 +9,7 @@ namespace Stratolance {
 /// whoever reads "support.json" and takes out what is done. When it is full, whoever has written most gives way.
 class LocalSupport final : public LocalService {
 public:
-    explicit LocalSupport(const std::filesystem::path& folder) : state(folder, "support.json") {}
+    explicit LocalSupport(const std::filesystem::path& folder);
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
 private:
@@ -19,11 +19,15 @@ private:
             fields("tickets", tickets)("reports", reports)("connections", connections);
         }
     };
+    /// Takes over what was edited. False, with a line in the log, while the file has a mistake.
+    bool ReadChanges();
     Engine::HttpAnswer AddTicket(const ServiceCall& call);
     Engine::HttpAnswer AddReport(const ServiceCall& call);
     Engine::HttpAnswer AddConnection(const Engine::Json& report);
 
     KeptState<State> state;
+    /// What the log already tells.
+    std::string mistake;
 };
 
 }  // namespace Stratolance

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "libs/remoteconfig/RemoteConfig.h"
 
@@ -15,6 +16,10 @@ namespace {
 class PanicSystemTest : public testing::Test {
 protected:
     PanicSystemTest() {
+        std::filesystem::create_directories(world.Options().data / "settings");
+        Engine::ReplaceFile(world.Options().data / "settings/RemoteConfigData.json",
+                            R"({"access": {"productionUrl": "https://config"}})");
+        RemoteConfig::Initialize([](const auto&, const auto&) {});  // never answers
         Engine::Device& device = Engine::Device::Of(world);
         device.SetDialogs([this](const Engine::Device::Dialog& dialog, auto& answer) {
             shown.push_back(dialog.title + ": " + Engine::Join(dialog.buttons, ", "));

@@ -126,3 +126,23 @@ TEST(RemoteConfig, NeedsAnAddress) {
     world.RunFrame(0.01);
     EXPECT_EQ(started, 0);
 }
+
+TEST(RemoteConfig, ForgetsWhatAnotherServerSaid) {
+    Engine::World world;
+    world.GetPreferences().SetString("RemoteConfig.CacheData", R"({"box": {"size": 3}})");
+    std::function<void(bool, std::string)> answer;
+    RemoteConfig::Initialize([&](const auto&, auto given) { answer = std::move(given); });
+    world.RunFrame(0.01);
+    const auto size = [] { return RemoteConfig::Get<Section>("box").size; };
+    EXPECT_EQ(size(), 1) << "there is no service";
+    int changes = 0;
+    auto subscription = RemoteConfig::Changed().Subscribe([&] { ++changes; });
+    RemoteConfig::SetService("https://friend");
+    EXPECT_EQ(size(), 1) << "this one hasn't answered yet";
+    ASSERT_TRUE(answer);
+    answer(true, R"({"box": {"size": 3}})");
+    EXPECT_EQ(size(), 3);
+    EXPECT_EQ(changes, 1) << "also when it says the same as the last one";
+    RemoteConfig::SetService("https://friend");
+    EXPECT_EQ(size(), 3);
+}

@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "libs/settings/ModuleData.h"
+#include "libs/settings/SettingsMistake.h"
 #include "support/LogLines.h"
 
 using namespace Dravo;
@@ -48,6 +49,7 @@ TEST_F(ModuleDataTest, SettingsWithoutFilesAreThoseDeclared) {
     ASSERT_EQ(log.size(), 1u);
     EXPECT_EQ(log[0].find("s?c"), std::string::npos);
     EXPECT_NE(log[0].find("SampleData.json:1"), std::string::npos) << log[0];
+    EXPECT_EQ(MistakeInSettings("SampleData"), (folder / "data/settings/SampleData.json:1").string());
 }
 
 TEST_F(ModuleDataTest, TellsOfSettingsThatNobodyReads) {
@@ -58,4 +60,6 @@ TEST_F(ModuleDataTest, TellsOfSettingsThatNobodyReads) {
     const auto log = lines.Take();
     ASSERT_EQ(log.size(), 1u);
     EXPECT_TRUE(log[0].ends_with("not known: pasword")) << log[0];
+    EXPECT_TRUE(MistakeInSettings("SampleData").ends_with("SampleData.json (pasword)"))
+        << MistakeInSettings("SampleData");
 }

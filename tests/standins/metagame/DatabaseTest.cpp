@@ -39,6 +39,17 @@ TEST(Database, PutsADamagedFileAside) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Database, IsReadByItsOwnerOnly) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    Database database(file);
+    database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')");
+    for (const char* part : {"", "-wal", "-shm"}) {
+        EXPECT_EQ(std::filesystem::status(file.string() + part).permissions(), std::filesystem::perms(0600)) << part;
+    }
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Database, RunsNothingThatSomebodyElseHasPutIn) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";

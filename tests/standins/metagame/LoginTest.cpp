@@ -2,6 +2,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Version.h"
 #include "libs/installation/BuildInfo.h"
+#include "protocol/account_match/aircraft_table.pb.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/account_match/profile.pb.h"
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
@@ -14,6 +15,7 @@
 #include "protocol/platform/configuration/get_configs_response.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/ShutOut.h"
 #include "standins/metagame/Support.h"
 
 namespace Stratolance::Local {
@@ -86,6 +88,37 @@ TEST_F(LoginTest, OnlyGamesWithTheSameLandComeIn) {
         beginning.set_additional_args(Protocol::Marshal(one));
         EXPECT_EQ((Client{*this, {}, {}}.ErrorOf("authenticationHandler.createAccount", beginning)), answer) << game;
     }
+}
+
+TEST_F(LoginTest, OnlyGamesWithTheSameAircraftComeIn) {
+    Client client = NewPlayer();
+    const std::pair<std::string, const char*> tables[] = {
+        {"", ""}, {metagame->Content().aircraftHash, ""}, {"another", Codes::Maintenance}};
+    for (const auto& [hash, answer] : tables) {
+        protos::AircraftTable table;
+        table.set_hash(hash);
+        protos::login::AuthenticateArgs login;
+        login.set_id(client.playerId);
+        login.set_security_token(client.token);
+        const Protocol::Message* one[] = {&table};
+        login.set_additional_args(Protocol::Marshal(one));
+        EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", login), answer) << hash;
+    }
+}
+
+TEST_F(LoginTest, WhoIsShutOutDependsOnNoMistakeInTheFile) {
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    Engine::ReplaceFile(file,
+                        "8f14e45\n"                           // too short
+                        "8f14e45g 2099-01-01\n"               // no letter of an ID
+                        "0A1B2C3D 2099-31-01 chat insults\n"  // no day
+                        "192.168.1.7 2099-01-31 cheats\n");
+    const ShutOut shutOut(file);
+    EXPECT_FALSE(shutOut.BanOf("8f14e45f-1"));
+    EXPECT_FALSE(shutOut.BanOf("0a1b2c3d-1"));
+    ASSERT_TRUE(shutOut.ChatBanOf("0a1b2c3d-1"));
+    EXPECT_EQ(shutOut.ChatBanOf("0a1b2c3d-1")->reason, "insults");
+    EXPECT_TRUE(shutOut.BanOf("192.168.1.7"));
 }
 
 TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {

@@ -95,6 +95,8 @@ TEST(LocalSupportTest, WhatIsDoneCanBeTakenOut) {
 
     Engine::ReplaceFile(file, "{\"tickets\": [");  // a slip of the pen
     EXPECT_EQ(write("four"), 500) << "the game sends it again";
+    Stratolance::LocalSupport beginning(world.Options().data);  // doesn't keep the server from starting
+    EXPECT_EQ(*Engine::ReadFile(file), "{\"tickets\": [");
     std::filesystem::remove(file);
     EXPECT_EQ(write("four"), 200);
     EXPECT_EQ(tickets().size(), 1u);

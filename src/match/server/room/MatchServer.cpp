@@ -87,7 +87,7 @@ void MatchServer::TerminateGameRoom() {
 
 void MatchServer::Fail(const std::string& reason) {
     Logger::LogError("<MatchServer> {reason}", reason);
-    failed = true;
+    failure = reason;
     TerminateGameRoom();
 }
 
@@ -180,7 +180,7 @@ void MatchServer::OnDisable() {
 }
 
 void MatchServer::OnStart() {
-    if (failed) return;
+    if (HasFailed()) return;
     if (!GetWorld().GetScenes().Exists(MatchSceneName)) {
         return Fail("There is no scene " + std::string(MatchSceneName) + " in " +
                     GetWorld().Options().content.string());

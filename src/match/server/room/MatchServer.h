@@ -58,8 +58,9 @@ public:
     bool Conclude(Unfinished unfinished = Unfinished::PlayOn);
     /// Ends the program, as soon as the metagame has all results.
     void TerminateGameRoom();
-    /// It has ended because it could not do its work.
-    bool HasFailed() const { return failed; }
+    /// True if it has ended because it can't work. Failure says why.
+    bool HasFailed() const { return !failure.empty(); }
+    const std::string& Failure() const { return failure; }
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -126,7 +127,8 @@ private:
     int matchStartDelay = 8000;  // milliseconds in which both sides make the match
 
     State state = State::Idle;
-    bool open = false, failed = false;
+    bool open = false;
+    std::string failure;
     std::map<int, Player> players;             // who said "ready", by peer id
     std::set<std::string> sentAway;            // by player id
     std::map<std::string, double> distrusted;  // addresses that asked for a match without them, and until when

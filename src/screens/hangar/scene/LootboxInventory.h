@@ -78,6 +78,8 @@ public:
     }
     void OnCreate() override;
     void OnStart() override;
+    /// The caches may change once more in the frame in which the hangar goes.
+    void OnDestroy() override { observers.End(); }
 
 private:
     void AddSlot();

@@ -60,7 +60,8 @@ void UnlockedPayloadStep::ExecuteStep() {
     // Not beside the cards for practice.
     if (!HasBattled() && !HasCompleted("SecondBattleStep")) return;
     const Gamemode* payload = OnboardingController().ConfigCollection().GamemodesData().TryGetGamemode("payload");
-    if (payload && OnboardingController().Caches().player->HasEnoughRank(payload->minimumPlayerRank)) ShowSoon();
+    if (!payload || !payload->enabled) return;
+    if (OnboardingController().Caches().player->HasEnoughRank(payload->minimumPlayerRank)) ShowSoon();
 }
 
 void UnlockedPayloadInstructionsStep::Show() {

@@ -53,14 +53,18 @@ void IntroductionStep::Show() {
 // ChangeNameStep
 
 void ChangeNameStep::ExecuteStep() {
-    // Who flies already has a name that others know.
-    if (EnvPlayerPrefs::HasShownChangeName || HasCompleted("FirstBattleStep")) return Completed();
+    if (EnvPlayerPrefs::HasShownChangeName || OnboardingController().Caches().player->NameChanges() > 0) {
+        return Completed();
+    }
     if (HasCompleted("IntroductionStep")) ShowSoon();
 }
 
 void ChangeNameStep::Show() {
-    Focus();
-    ClearShelf();
+    // The hangar that this empties fills again on the way into the first battle.
+    if (!HasCompleted("FirstBattleStep")) {
+        Focus();
+        ClearShelf();
+    }
     auto popup = OnboardingController().ViewFactory().CreateChangeNameViewController();
     listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
     screen->PresentViewController(std::move(popup));

@@ -126,8 +126,10 @@ void HighlightPurchaseUpgradeInstructionsStep::ExecuteStep() {
 void HighlightPurchaseUpgradeInstructionsStep::Show() {
     Engine::Button* target = Target();
     if (!target) return;
-    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightPurchaseUpgradeInstructionsStepDialog1"},
-             HighlightOf(*target));
+    const char* text = OnboardingController().ConfigCollection().IsNewEconomyOn()
+                           ? "tutorialInstantUpgradeInstructions"
+                           : "tutorialHighlightPurchaseUpgradeInstructionsStepDialog1";
+    Instruct(DialogCharacterType::AdmiralX, {text}, HighlightOf(*target));
 }
 
 // HighlightPurchaseUpgradeStep

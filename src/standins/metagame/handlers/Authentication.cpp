@@ -3,12 +3,15 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
+#include "data/match/GamemodesData.h"
+#include "data/match/GamemodesUtils.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
 #include "engine/base/Version.h"
 #include "engine/net/Turns.h"
 #include "libs/installation/BuildInfo.h"
+#include "protocol/account_match/aircraft_table.pb.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/login/HookContainer.h"
@@ -149,21 +152,36 @@ Details ReadDetails(const std::string& sent) {
     }
 }
 
-/// Every game makes the land by itself. In one of another version he would hit rocks that he can't see.
-void CheckVersion(const std::string& version) {
-    const auto his = Engine::Version::Parse(version);
+/// The game tells the player of the problem, if it knows it.
+[[noreturn]] void RefuseGame(const char* code, const std::string& reason, const char* problem = "") {
+    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] A player can't come in: " + reason);
+    throw Refusal(code, reason, {{"problem", problem}});
+}
+
+/// Every game makes the land by itself, and has its own table of aircraft. With another land the player would hit rocks
+/// that they can't see, with another table they would pay other prices than they are shown.
+void CheckGame(const ServerContent& content, const std::string& version, const std::string& loginArguments) {
+    const auto theirs = Engine::Version::Parse(version);
     const auto ours = Engine::Version::Parse(Dravo::BuildInfo::AppVersion());
-    if (!his || !ours) return;
-    const auto land = std::tie(his->major, his->minor), ourLand = std::tie(ours->major, ours->minor);
-    if (land < ourLand) throw Refusal(Codes::UpdateRequired, "The game's version is " + version);
-    if (land > ourLand) throw Refusal(Codes::Maintenance, "The server is older than the game, which is " + version);
+    if (theirs && ours) {
+        const auto land = std::tie(theirs->major, theirs->minor), ourLand = std::tie(ours->major, ours->minor);
+        const std::string versions = version + ", the server " + Dravo::BuildInfo::AppVersion();
+        if (land < ourLand) RefuseGame(Codes::UpdateRequired, "the game is too old. It is " + versions);
+        if (land > ourLand)
+            RefuseGame(Codes::Maintenance, "this server is older than the game. That is " + versions, "serverOutdated");
+    }
+    const std::string hash = ReadDetails<protos::AircraftTable>(loginArguments).hash();
+    if (hash.empty() || hash == content.aircraftHash) return;
+    RefuseGame(Codes::Maintenance, "the game has another content/configuration/aircraftdata.json than the server",
+               "otherAircraft");
 }
 
 /// Once in each year, else nobody would know.
 void TellOfSaucers(const ServerContent& content, Account& account) {
     constexpr const char* Title = "inboxSaucersTitle";
     const SeasonalEventsData& events = content.configs.SeasonalEventsData();
-    if (!events.IsUfoAvailable()) return;
+    const Gamemode* skirmish = content.configs.GamemodesData().TryGetGamemode(GamemodesUtils::SkirmishKey);
+    if (!events.IsUfoAvailable() || !skirmish || !skirmish->enabled) return;  // they fight there only
     const TimePeriodInfo& week = *events.SeasonalEventsConfig().Find(SeasonalEventsData::UfoEventKey)->liveOpsInfo;
     const bool knows = std::ranges::any_of(account.record.inbox().inboxes(), [&](auto& letter) {
         return letter.title() == Title && letter.created_at() >= week.GetStartsAt().ToUnixSeconds();
@@ -175,7 +193,7 @@ void TellOfSaucers(const ServerContent& content, Account& account) {
 
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
     const auto game = ReadDetails<protos::CreateAccountArgs>(args.additional_args());
-    CheckVersion(game.version());
+    CheckGame(request.content, game.version(), args.additional_args());
     Account& account = request.Add(NewAccount(request.content, game.locale()));
     GiveStarterKit(account, request.content);
     WelcomeByLetter(account);
@@ -203,7 +221,8 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 }
 
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
-    CheckVersion(ReadDetails<protos::AuthenticateArgs>(args.additional_args()).version());
+    const std::string version = ReadDetails<protos::AuthenticateArgs>(args.additional_args()).version();
+    CheckGame(request.content, version, args.additional_args());
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
     account.FlyKnownAircraft();

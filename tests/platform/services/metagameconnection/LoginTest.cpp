@@ -198,6 +198,16 @@ TEST_F(LoginTest, KeepsConfigurationsUpToDate) {
     EXPECT_EQ(get({{"metagame", R"({"version":2})"}}), "m2d0");
     EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);
 
+    for (const bool isNew : {true, false}) {
+        auto asked = configuration.HaveChanged("p-1", "secret");
+        RunUntil(world, [&] { return !client.sent.empty(); });
+        protos::v1::GetConfigsResponse response;
+        if (isNew) response.add_updated_configs()->set_name("metagame");
+        client.Reply(response);
+        EXPECT_EQ(Await(world, asked), isNew);
+        EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);
+    }
+
     // A damaged copy is asked for again.
     Engine::ReplaceFile(folder / "metagame", "\"!!!");
     EXPECT_EQ(get({{"metagame", R"({"version":3})"}}), "m3d0");

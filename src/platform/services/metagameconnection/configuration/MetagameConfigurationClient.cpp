@@ -28,6 +28,35 @@ std::optional<std::string> MetagameConfigurationClient::ReadCopy(const FilePersi
     }
 }
 
+Engine::Task<MetagameBase::MetagameReply<protos::v1::GetConfigsResponse>> MetagameConfigurationClient::Request(
+    std::string accountId, std::string securityToken) {
+    auto hashCopies = [registered = configs, files = persistency] {
+        protos::v1::GetConfigsArgs args;
+        for (auto& config : registered) {
+            const auto copy = ReadCopy(files, config.name);
+            auto& spec = *args.add_configs();
+            spec.set_name(config.name);
+            if (copy && !copy->empty()) spec.set_hash(Engine::Hex(Engine::Sha1(*copy)));
+        }
+        return args;
+    };
+    protos::v1::GetConfigsArgs args = co_await Engine::RunOnWorker(std::move(hashCopies));
+    args.set_id(std::move(accountId));
+    args.set_security_token(std::move(securityToken));
+    co_return co_await client.Request<protos::v1::GetConfigsResponse>("metagame.configurationHandler.getConfigs",
+                                                                      std::move(args));
+}
+
+Engine::Task<bool> MetagameConfigurationClient::HaveChanged(std::string accountId, std::string securityToken) {
+    try {
+        const auto reply = co_await Request(std::move(accountId), std::move(securityToken));
+        co_return reply && !reply->updated_configs().empty();
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "The server can't be asked for its configurations");
+        co_return false;
+    }
+}
+
 Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfigs(std::string accountId,
                                                                                    std::string securityToken) {
     const auto registered = configs;  // others may come while this runs
@@ -36,21 +65,7 @@ Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfi
     for (auto& config : registered) names.push_back(config.name);
     Logger::GetLogger()->LogDebug("Requesting configs: {0}", Engine::Join(names, ", "));
     try {
-        auto hashCopies = [registered, files] {
-            protos::v1::GetConfigsArgs args;
-            for (auto& config : registered) {
-                const auto copy = ReadCopy(files, config.name);
-                auto& spec = *args.add_configs();
-                spec.set_name(config.name);
-                if (copy && !copy->empty()) spec.set_hash(Engine::Hex(Engine::Sha1(*copy)));
-            }
-            return args;
-        };
-        protos::v1::GetConfigsArgs args = co_await Engine::RunOnWorker(std::move(hashCopies));
-        args.set_id(std::move(accountId));
-        args.set_security_token(std::move(securityToken));
-        const auto reply = co_await client.Request<protos::v1::GetConfigsResponse>(
-            "metagame.configurationHandler.getConfigs", std::move(args));
+        const auto reply = co_await Request(std::move(accountId), std::move(securityToken));
         if (!reply) co_return reply.error;
 
         // Only what can be read replaces the copy from before, and only by names that this game knows.

@@ -3,6 +3,10 @@
 #include "libs/persistence/FilePersistency.h"
 #include "platform/services/metagameconnection/IMetagameClient.h"
 
+namespace protos::v1 {
+class GetConfigsResponse;
+}
+
 namespace Harrowen::Configuration {
 
 using MetagameBase::MetagameError;
@@ -27,6 +31,8 @@ public:
 
     /// Without an error all configurations are there and loaded.
     Engine::Task<std::optional<MetagameError>> GetConfigs(std::string accountId, std::string securityToken);
+    /// Returns whether the server has others than the stored copies, and changes nothing. False if it doesn't answer.
+    Engine::Task<bool> HaveChanged(std::string accountId, std::string securityToken);
 
     /// The stored copy; none when there is none that can be read.
     template <class Config>
@@ -44,6 +50,9 @@ private:
         Reader read;
     };
     void Add(std::string name, Reader read);
+    /// Asks for those that differ from the copies.
+    Engine::Task<MetagameBase::MetagameReply<protos::v1::GetConfigsResponse>> Request(std::string accountId,
+                                                                                      std::string securityToken);
     static std::optional<std::string> ReadCopy(const FilePersistency& persistency, std::string_view name);
 
     MetagameBase::IMetagameClient& client;

@@ -1,0 +1,33 @@
+#include "engine/base/LogFile.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+/// The log of one run, in a process of its own.
+void WriteLog(const std::filesystem::path& file, const char* line) {
+    Engine::SetThreadLogSink(nullptr);
+    Engine::KeepLogIn(file);
+    Engine::Log(Engine::LogLevel::Info, line);
+    Engine::Log(Engine::LogLevel::Warning, "No sound");
+    std::_Exit(0);
+}
+
+}  // namespace
+
+TEST(LogFile, HoldsTheWholeLogOfThisRunAndTheOneBefore) {
+    std::string name = (std::filesystem::temp_directory_path() / "log-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "log.txt";
+    for (const char* line : {"first run", "second run"}) {
+        EXPECT_EXIT(WriteLog(file, line), testing::ExitedWithCode(0), "^\\[warning\\] No sound\n$");
+    }
+    const std::string now = Engine::ReadFile(file).value_or("");
+    EXPECT_THAT(now, testing::HasSubstr("[info] second run\n"));
+    EXPECT_THAT(now, testing::HasSubstr("[warning] No sound\n"));
+    EXPECT_THAT(Engine::ReadFile(folder / "log-before.txt").value_or(""), testing::HasSubstr("[info] first run\n"));
+    EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600));
+    std::filesystem::remove_all(folder);
+}

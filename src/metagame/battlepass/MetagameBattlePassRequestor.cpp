@@ -58,16 +58,23 @@ void MetagameBattlePassRequestor::ClaimBattlePassMultipleMilestones(int64_t batt
 void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza::Body& argument, int64_t battlePassId,
                                         const BattlePassMilestonesByLane& milestones,
                                         OnSuccess<protos::ClaimRewardsResponse> success, OnFailure failure) {
+    std::string id = std::to_string(battlePassId);
+    for (auto& [lane, indices] : milestones) {
+        id += "/" + std::to_string(lane);
+        for (int index : indices) id += "," + std::to_string(index);
+    }
+    if (!claims.Await(id, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClaimRewardsResponse& reply) {
-        if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
+        if (!reply.error_code().empty()) return Fail(claims.Failing(id), reply.error_code());
         // Lootboxes come opened
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
         rewardApplier.ApplyReward(reward, "battlePass");
         caches.battlePass->SetMilestonesClaimed(battlePassId, milestones);
-        if (success) success(reply);
+        claims.Succeed(id, reply);
     };
-    Request<protos::ClaimRewardsResponse>("metagame.battlePassHandler." + method, argument, claimed, failure);
+    Request<protos::ClaimRewardsResponse>("metagame.battlePassHandler." + method, argument, claimed,
+                                          claims.Failing(id));
 }
 
 }  // namespace Stratolance

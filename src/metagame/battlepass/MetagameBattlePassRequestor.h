@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/battlepass/MetagameBattlePass.h"
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace protos {
 class ClaimRewardsResponse;
@@ -28,6 +28,8 @@ private:
     void Claim(const std::string& method, const Quenza::Body& argument, int64_t battlePassId,
                const BattlePassMilestonesByLane& milestones, OnSuccess<protos::ClaimRewardsResponse> success,
                OnFailure failure);
+
+    SharedAnswers<protos::ClaimRewardsResponse> claims;
 };
 
 }  // namespace Stratolance

@@ -37,20 +37,21 @@ void MetagameStratoCupRequestor::ClaimRewards(OnSuccess<protos::ClaimRewardsResp
         Logger::LogError("<StratoCupRequestor> Strato Cup is not available. EventUtils.IsStratoCupAvailable == false.");
         return Fail(failure, MetagameClientErrors::BadRequest);
     }
+    const std::optional<Cup> cup = caches.stratoCup->GetActiveCup();
+    const std::string eventId = cup ? cup->EventId() : "";
+    if (!claims.Await(eventId, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClaimRewardsResponse& reply) {
-        if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
-        const std::optional<Cup> cup = caches.stratoCup->GetActiveCup();
-        const std::string eventId = cup ? cup->EventId() : "";
+        if (!reply.error_code().empty()) return Fail(claims.Failing(eventId), reply.error_code());
         AnalyticsManager::PlayerEventCollect(eventId.empty() ? "null" : eventId, caches.stratoCup->Score(),
                                              caches.stratoCup->AbsolutePosition(), reply);
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
         rewardApplier.ApplyReward(reward, "stratoCup");
         caches.stratoCup->UpdateCache(reply);
-        if (success) success(reply);
+        claims.Succeed(eventId, reply);
     };
     Request<protos::ClaimRewardsResponse>("metagame.stratoCupHandler.claimRewards", protos::Response(), claimed,
-                                          std::move(failure));
+                                          claims.Failing(eventId));
 }
 
 }  // namespace Stratolance

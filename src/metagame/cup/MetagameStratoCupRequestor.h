@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ticks/TickSystem.h"
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace protos {
 class ClaimRewardsResponse;
@@ -24,6 +24,7 @@ public:
 
 private:
     FetchPace pace;
+    SharedAnswers<protos::ClaimRewardsResponse> claims;
 };
 
 }  // namespace Stratolance

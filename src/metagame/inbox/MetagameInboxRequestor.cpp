@@ -21,21 +21,19 @@ void MetagameInboxRequestor::GetAll(OnSuccess<> success, OnFailure failure) {
 
 void MetagameInboxRequestor::Claim(const std::string& inboxId, OnSuccess<> success, OnFailure failure) {
     const MetagameInbox* message = caches.inbox->GetById(inboxId);
-    if (!message || message->IsClaimed() || !claims.insert(inboxId).second) {
-        return Fail(failure, "Invalid inbox claim!");
-    }
+    if (!message || message->IsClaimed()) return Fail(failure, "Invalid inbox claim!");
+    if (!claims.Await(inboxId, std::move(success), std::move(failure))) return;
     rewardApplier.ApplyReward(message->rewards, "inbox");
     auto claimed = [=, this, message = *message](const protos::Rewards&) {
-        claims.erase(inboxId);
         caches.inbox->SetClaimed(inboxId);
         AnalyticsManager::InboxClaimed(inboxId, message.messageType, message.createdAt, message.rewards);
-        if (success) success();
+        claims.Succeed(inboxId);
     };
     protos::ClaimInboxArgs args;
     args.set_inbox_id(inboxId);
     bool mass = message->messageType == MetagameInbox::MessageTypeMass;
     Request<protos::Rewards>(mass ? "metagame.inboxHandler.claimMass" : "metagame.inboxHandler.claim", args, claimed,
-                             std::move(failure));
+                             claims.Failing(inboxId));
 }
 
 }  // namespace Stratolance

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <set>
-
-#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/requests/SharedAnswers.h"
 
 namespace Stratolance {
 
@@ -12,12 +10,11 @@ public:
 
     /// Fills the cache anew.
     void GetAll(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the message brings. Fails with "Invalid inbox claim!" when he has had it.
+    /// Gives the player what the message brings. Fails with "Invalid inbox claim!" if they had it before.
     void Claim(const std::string& inboxId, OnSuccess<> success = {}, OnFailure failure = {});
 
 private:
-    /// On their way to the server.
-    std::set<std::string> claims;
+    SharedAnswers<> claims;
 };
 
 }  // namespace Stratolance

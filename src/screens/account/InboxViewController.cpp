@@ -31,18 +31,16 @@ void InboxEntryView::Describe(Engine::Fields& fields) {
 }
 
 void InboxEntryView::OnEnable() {
-    click = claimButton->OnClick.Subscribe([this] {
-        claimButton->SetInteractable(false);  // until the server has answered
-        OnClick(std::string(inboxId));
-    });
+    click = claimButton->OnClick.Subscribe([this] { OnClick(std::string(inboxId)); });
 }
 
-void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId) {
+void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId,
+                           bool isClaiming) {
     if (std::exchange(inboxId, inbox.inboxId) != inbox.inboxId) Engine::InterfaceInput::Current().LetSettle(Owner());
     const bool done = inbox.IsClaimed() || (!inbox.IsClaimable() && lastSeen >= inbox.createdAt);
     canvasGroup->SetAlpha(done ? Transparent : Opaque);
     claimButton->Owner().SetActive(!done);
-    claimButton->SetInteractable(true);
+    claimButton->SetInteractable(!isClaiming);
     claimButton->SetCaption(LocalizationManager::GetLocalizedString(inbox.IsClaimable() ? "claim" : "ok"));
     titleText->SetText(LocalizationManager::GetLocalizedString(inbox.title));
     createdAtText->SetText(
@@ -84,7 +82,7 @@ void InboxView::Describe(Engine::Fields& fields) {
 }
 
 void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen,
-                           const std::string& playerId) {
+                           const std::string& playerId, const std::set<std::string>& claims) {
     inboxEmpty->Owner().SetActive(messages.empty());
     for (; entries.size() > messages.size(); entries.pop_back()) entries.back()->Owner().DestroyNow();
     while (entries.size() < messages.size()) {
@@ -93,7 +91,9 @@ void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::D
         entries.push_back(copy.Get<InboxEntryView>());
         clicks += entries.back()->OnClick.Subscribe([this](const std::string& id) { OnInboxClaimClick(id); });
     }
-    for (size_t i = 0; i < messages.size(); ++i) entries[i]->Setup(messages[i], lastSeen, playerId);
+    for (size_t i = 0; i < messages.size(); ++i) {
+        entries[i]->Setup(messages[i], lastSeen, playerId, claims.contains(messages[i].inboxId));
+    }
 }
 
 // InboxViewController
@@ -113,7 +113,7 @@ void InboxViewController::Present() {
 }
 
 void InboxViewController::RefreshInbox() {
-    view->SetupInbox(caches.inbox->InboxMessages(), lastSeen, caches.player->PlayerId());
+    view->SetupInbox(caches.inbox->InboxMessages(), lastSeen, caches.player->PlayerId(), claims);
 }
 
 void InboxViewController::HandleTabSelection(const std::string& tabId) {
@@ -141,9 +141,11 @@ void InboxViewController::HandleBackClick() {
 
 void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     const MetagameInbox* inbox = caches.inbox->GetById(inboxId);
-    if (!inbox || inbox->IsClaimed()) return;
+    if (!inbox || inbox->IsClaimed() || !claims.insert(inboxId).second) return;
     FeedbackManager::PlayConfirmButton();
-    const auto claimed = [this, rewards = inbox->rewards] {
+    RefreshInbox();
+    const auto claimed = [this, inboxId, rewards = inbox->rewards] {
+        claims.erase(inboxId);
         caches.inbox->SetLastTimeSeen();
         if (rewards.IsEmpty()) return;
         // Several messages may be claimed before the first is answered.
@@ -153,7 +155,8 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
             PresentViewController(std::move(summary));
         }));
     };
-    const auto failed = [this](const auto&) {
+    const auto failed = [this, inboxId](const auto&) {
+        claims.erase(inboxId);
         RefreshInbox();
         PresentViewController(factory.CreateNoticePopup(
             {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")}));

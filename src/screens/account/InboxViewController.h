@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "screens/account/AttachableNewsView.h"
 #include "screens/common/TopBarViewController.h"
@@ -15,8 +17,8 @@ public:
     /// With the message's id.
     Engine::Event<const std::string&> OnClick;
 
-    /// lastSeen: when the player read his messages before.
-    void Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId);
+    /// lastSeen: when the player read their messages before. isClaiming: the server hasn't answered the claim yet.
+    void Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId, bool isClaiming);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
@@ -47,7 +49,9 @@ public:
     Engine::Ref<Engine::Button> facebookButton, instagramButton, twitterButton, redditButton, youtubeButton,
         discordButton;
 
-    void SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen, const std::string& playerId);
+    /// claims: ids of the messages whose claim the server hasn't answered yet.
+    void SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen, const std::string& playerId,
+                    const std::set<std::string>& claims);
 
     void Describe(Engine::Fields& fields) override;
 
@@ -80,6 +84,8 @@ private:
 
     std::string initialTab = InboxView::NewsTab;
     bool hasSeenInbox = false;
+    /// Ids of the messages that the player has claimed here and that the server hasn't answered yet.
+    std::set<std::string> claims;
     /// Before this visit.
     Engine::DateTime lastSeen;
 };

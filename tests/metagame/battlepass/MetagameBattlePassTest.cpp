@@ -67,8 +67,12 @@ TEST_F(MetagameBattlePassTest, ClaimAll) {
     protos::ClaimRewardsResponse reply;
     reply.mutable_rewards()->set_soft(100);
     reply.add_lootbox_reward()->mutable_rewards()->set_soft(50);
-    requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, {}, failure);
+    int answers = 0;
+    const auto claimed = [&](const protos::ClaimRewardsResponse&) { ++answers; };
+    requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, claimed, failure);
+    requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, claimed, failure);  // from a reopened page
     Answer(reply);
+    EXPECT_EQ(answers, 2);
     EXPECT_EQ(caches.player->SoftCurrency(), 150);
     EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 1);
     EXPECT_EQ(Pass().GetFirstUnclaimedMilestoneIndex(), 1);

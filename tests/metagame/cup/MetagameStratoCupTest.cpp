@@ -70,8 +70,12 @@ TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
     won.add_lootbox_reward()->mutable_rewards()->set_soft(20);
     const int64_t before = caches.player->SoftCurrency();
     client.requests.clear();
-    requestors.stratoCup->ClaimRewards({}, failure);
+    int answers = 0;
+    const auto claimed = [&](const protos::ClaimRewardsResponse&) { ++answers; };
+    requestors.stratoCup->ClaimRewards(claimed, failure);
+    requestors.stratoCup->ClaimRewards(claimed, failure);  // from a page that was opened again
     Answer(won);
+    EXPECT_EQ(answers, 2);
     EXPECT_EQ(caches.player->SoftCurrency(), before + 120);
     EXPECT_TRUE(cup.ClaimedRewards());
 

@@ -24,9 +24,10 @@ TEST_F(MetagameInboxTest, GivesEachGiftOnce) {
     EXPECT_TRUE(caches.inbox->InboxMessages()[0].HasLink());
 
     for (const char* id : {"old", "new", "new", "none"}) requestors.inbox->Claim(id, success, failure);
-    EXPECT_EQ(failures.size(), 3u);
+    EXPECT_EQ(failures.size(), 2u);
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.inboxHandler.claimMass"));
     Answer(protos::Rewards());
+    EXPECT_EQ(successes, 3) << "both who claimed the new one get its answer";
     EXPECT_EQ(caches.player->SoftCurrency(), 5);
     EXPECT_TRUE(caches.inbox->GetById("new")->IsClaimed());
 }

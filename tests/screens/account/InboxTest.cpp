@@ -4,6 +4,8 @@
 #include "protocol/economy/inbox.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/account/InboxViewController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 
@@ -70,6 +72,49 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
         wireframe.CurrentViewController()->DismissPresentedViewController();
     }
     Run(5);
+    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
+}
+
+TEST_F(InboxTest, APageOpenedAgainShowsWhatIsStillOnItsWay) {
+    protos::GetPlayerInboxResponse reply;
+    for (const char* id : {"one", "two"}) {
+        protos::InboxMessage& gift = *reply.add_inboxes();
+        gift.set_inbox_id(id);
+        gift.set_claimed_at(-62'135'596'800);
+        gift.mutable_rewards()->set_hard(30);
+    }
+    caches.inbox->UpdateCache(reply);
+    for (int visit = 0; visit < 2; ++visit) {
+        PresentInbox();
+        Run(3);
+        Find("claimButton")->Click();
+    }
+    const auto claims = std::ranges::count(client.Routes(), "metagame.inboxHandler.claim");
+    EXPECT_EQ(claims, 1);
+    for (size_t i = client.requests.size(); i > 0; --i) {
+        client.Routes()[0].ends_with("claim") ? client.Answer(protos::Rewards()) : client.Answer(reply);
+    }
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
+    EXPECT_FALSE(world.FindFirst<GenericPopupView>());
+}
+
+TEST_F(InboxTest, TheErrorOfAClaimCanBeClosed) {
+    protos::GetPlayerInboxResponse reply;
+    protos::InboxMessage& gift = *reply.add_inboxes();
+    gift.set_inbox_id("gift");
+    gift.set_claimed_at(-62'135'596'800);
+    gift.mutable_rewards()->set_hard(30);
+    caches.inbox->UpdateCache(reply);
+    PresentInbox();
+    client.Answer(reply);
+    Run(3);
+    Find("claimButton")->Click();
+    client.Refuse("QV-500");
+    Run(3);
+    ASSERT_TRUE(Find("oneButtonComponent"));
+    Find("oneButtonComponent")->Click();
+    Run(40);
     EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
 }
 

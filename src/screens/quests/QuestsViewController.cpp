@@ -156,7 +156,8 @@ void QuestsViewController::HandleClaimQuestBox() {
     requestors->quests->ClaimQuestChest(
         WhileAlive([this, box](const protos::Rewards& rewards) {
             view->questBoxClaimButton->SetInteractable(true);
-            auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
+            auto opening = factory.CreateLootboxOpeningViewController(
+                {.lootbox = box, .displaySkipToSummary = true, .speedUpAnimation = true});
             opening->SetupWithRewards(Reward::BuildReward(rewards));
             PresentViewController(std::move(opening));
         }),

@@ -1,4 +1,4 @@
-// The chat's port, with guests who let everybody in.
+// Fuzzes the chat server's port. Guests are let in without a login.
 #include "engine/world/World.h"
 #include "fuzz/Stranger.h"
 #include "standins/chat/LocalChat.h"
@@ -24,7 +24,7 @@ void Read(std::string_view bytes) {
     static Guests guests;
     static Budget budget({}, [] { return guests.now; });
     static LocalChat chat({}, guests, budget);
-    guests.now += 3600;  // and may write again
+    guests.now += 3600;  // reset the limit on messages
     const Stranger stranger(chat.Port());
     for (const std::string_view part : {bytes.substr(0, bytes.size() / 2), bytes.substr(bytes.size() / 2)}) {
         stranger.Send(part);

@@ -1,5 +1,6 @@
-// What the game of a player tells the match server while he flies. The bytes are calls: which one, how long its payload
-// is, and the payload. Beyond the known calls the payload is the whole datagram.
+// Fuzzes the datagrams that a player's game sends to the match server. The input is a series of calls, each with the
+// number of the call, the length of its payload and the payload. For unknown numbers the payload is sent as a whole
+// datagram.
 #include <chrono>
 #include <optional>
 #include <thread>
@@ -22,7 +23,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// Ann flies with five bots.
+/// A match of one player and five bots.
 class Flight {
 public:
     Flight() {

@@ -1,4 +1,4 @@
-// The port at which players read the news and write to the help desk.
+// Fuzzes the HTTP port on which players read the news and write to the help desk.
 #include <filesystem>
 #include <thread>
 

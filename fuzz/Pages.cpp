@@ -1,4 +1,4 @@
-// News, help and popups: pages of the web, laid out and used as a player might.
+// Fuzzes web pages, as they are used for news, help and popups: lays them out and clicks through them.
 #include <stdexcept>
 
 #include "engine/world/World.h"
@@ -20,7 +20,7 @@ void ShowPage(const std::string& html) {
         screen.container.SetMaxSize({80, 300});
         screen.container.PerformLayout();
         screen.Painted();
-    } catch (const std::length_error&) {  // it would take too much work
+    } catch (const std::length_error&) {  // the page exceeds the limits for layout
     }
 }
 
@@ -30,7 +30,7 @@ void ShowPopup(const std::string& html) {
     try {
         Popups::PageReader(logger, {800, 400}, 5).ParseHtml(html);
     } catch (const std::runtime_error&) {
-    } catch (const std::logic_error&) {  // can't be shown
+    } catch (const std::logic_error&) {  // the page can't be displayed
     }
 }
 

@@ -1,5 +1,5 @@
-// What two players ask the metagame server: a request a line, as "route {its argument}". The second one's lines begin
-// with a space. "@1" and "@2" stand for their ids.
+// Fuzzes the requests of two players to the metagame server. Each line is a request, written as "route {its argument}".
+// Lines that begin with a space come from the second player. "@1" and "@2" are replaced by the players' ids.
 #include <array>
 #include <optional>
 
@@ -30,7 +30,7 @@ struct Server {
         for (size_t i = 0; i < players.size(); ++i) {
             argument = Engine::Replace(argument, "@" + std::to_string(i + 1), players[i]);
         }
-        std::string asking = player;  // he may log in as somebody else
+        std::string asking = player;  // a login request may change it
         Ask(asking, line.substr(0, end), argument);
     }
 };
@@ -38,7 +38,7 @@ struct Server {
 }  // namespace
 
 void Read(std::string_view bytes) {
-    constexpr int Lifetime = 1000;  // then everything that was bought and founded is gone
+    constexpr int Lifetime = 1000;  // inputs until an empty server replaces the old one
     static Engine::World world({.content = "content"});
     static std::optional<Server> server;
     static int age = 0;

@@ -2,23 +2,24 @@
 
 #include <string_view>
 
-/// What a stranger sends. Each .cpp file of this folder is a program that does with it what the game or a server does.
-/// Whatever the bytes are, it returns: a bad access, an exception that nobody expects and a minute of work are faults.
+/// Feeds untrusted bytes to a part of the game or of a server. Each .cpp file of this folder implements it in a program
+/// of its own. It must return for every input: a memory error, an unexpected exception or a minute of work counts as a
+/// fault.
 void Read(std::string_view bytes);
 
-/// Somebody who connects to a server of this process over TCP.
+/// A TCP client of a server in this process that sends arbitrary bytes.
 class Stranger {
 public:
     explicit Stranger(int port);
-    /// Leaves no port behind that waits for late packets: thousands come each second.
+    /// Resets the connection, so that thousands of them each second don't use up all ports.
     ~Stranger();
     Stranger(const Stranger&) = delete;
     Stranger& operator=(const Stranger&) = delete;
 
-    /// As much as the server's buffers take.
+    /// Sends as many of the bytes as fit into the server's buffers.
     void Send(std::string_view bytes) const;
     void SayNoMore() const;
-    /// What the server answers counts for nothing.
+    /// Reads and ignores what the server has answered. False if it has closed the connection.
     bool IsConnected() const;
 
 private:

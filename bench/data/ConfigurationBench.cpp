@@ -17,7 +17,7 @@ struct Game {
     RemoteConfigLoader loader{configs};
 };
 
-/// The game's own document with ever more things to buy and use, until it has 1 MiB.
+/// Returns the game's own configuration, enlarged to 1 MiB with more products and items.
 std::string ServerDocument() {
     Engine::Json document = ContentConfiguration().Metagame();
     Engine::Json& products = document["PurchasableItems"]["DirectPurchases"];
@@ -40,7 +40,7 @@ void LoadServerDocument(benchmark::State& state) {
 }
 BENCHMARK(LoadServerDocument)->Unit(benchmark::kMillisecond);
 
-/// With 60 aircraft in the new economy, as a large game has.
+/// Loads a configuration with 60 aircraft in the new economy, the size of a large game.
 void LoadClientConfiguration(benchmark::State& state) {
     Game game;
     protos::ClientConfig config = ContentConfiguration().ClientConfig("new-economy");

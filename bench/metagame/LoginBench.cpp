@@ -13,7 +13,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// A veteran who owns more than there is.
+/// Returns the account of a veteran with more entries than the game has items.
 protos::AuthenticateResponse MakeVeteran() {
     protos::AuthenticateResponse reply;
     for (int i = 0; i < 200; ++i) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A veteran's state: hundreds of entries in every map and list.
+/// Returns the login reply of a veteran, with hundreds of entries in every map and list.
 protos::AuthenticateResponse MakeLoginReply() {
     protos::AuthenticateResponse reply;
     reply.set_player_id("0b6a6e0c-6a52-4b0e-9a43-3f3b7c4d2a11");

@@ -1,4 +1,5 @@
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // in a batch GCC sees the two halves apart
+// GCC sees only one of the two operators at a time when files are compiled in batches
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
 #include "support/Allocations.h"
 
 #include <cstdlib>

@@ -4,10 +4,10 @@
 
 #include <benchmark/benchmark.h>
 
-/// How often the program has asked for memory.
+/// Number of allocations of the whole program since its start.
 extern std::atomic<size_t> allocations;
 
-/// Measures rounds and reports the allocations of each, leaving out the first ones, in which buffers grow.
+/// Runs the benchmark and reports the allocations per round. The first 100 rounds, in which buffers grow, don't count.
 template <class Round>
 void Run(benchmark::State& state, Round round) {
     for (int i = 0; i < 100; ++i) round();

@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-/// Where the game brings its server, players may set the clock by which they wait. When that is set back the server
-/// mends its times, and the game learns them as it begins anew.
+/// Calls back when the clock by which players wait is set back by more than a minute. The times that the game knows are
+/// wrong then; it learns the right ones by logging in again.
 class ClockWatch final : public Engine::Object, public ITickRunner {
 public:
     explicit ClockWatch(std::function<void()> onSetBack) : onSetBack(std::move(onSetBack)) {}

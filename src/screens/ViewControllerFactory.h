@@ -85,6 +85,7 @@ class Lootbox;
 class LootboxDropRatePopupViewController;
 class LootboxInventoryViewController;
 class LootboxOpeningViewController;
+struct LootboxOpeningOptions;
 class LootboxPopupViewController;
 class LootboxSlotsFullPopupViewController;
 class MailboxWrapper;
@@ -320,10 +321,9 @@ public:
     const Maker<LootboxPopupViewController> CreateLootboxPopupViewController{*this};
     const Maker<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController{*this};
     const Maker<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController{*this};
-    /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
+    /// Call SetupWithRewards on the result once the box's contents are known.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
-        const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
-        int totalLootboxAmount, bool speedUpAnimation);
+        const LootboxOpeningOptions& options);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateStratoConquestRewardsSummaryViewController();
 

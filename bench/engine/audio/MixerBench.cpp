@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-/// What the sound thread does in the time of 512 samples (11.6 ms), for a match in which much is heard at once.
+/// Measures the sound thread: it mixes 512 samples (11.6 ms of sound) of a busy match.
 void MixBusyMatch(benchmark::State& state) {
     Mixer mixer;
     SoundRecipe recipe{.seconds = 2, .loop = true};
@@ -27,7 +27,7 @@ void MixBusyMatch(benchmark::State& state) {
 }
 BENCHMARK(MixBusyMatch)->Arg(30)->Arg(128)->Unit(benchmark::kMicrosecond);
 
-/// The main thread's part of a frame, with 30 sounds in space.
+/// Measures the main thread's share of a frame with 30 positioned sounds.
 void SteerSounds(benchmark::State& state) {
     World world{{.content = "content"}};
     Audio& audio = Audio::Of(world);

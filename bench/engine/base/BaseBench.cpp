@@ -23,7 +23,7 @@ struct Catalogue {
     void Describe(Fields& fields) { fields("parts", parts); }
 };
 
-/// About 1 MiB, as configuration that a server sends.
+/// Returns about 1 MiB of JSON that resembles a server's configuration.
 const std::string& Document() {
     static const std::string text = [] {
         Catalogue catalogue;
@@ -55,7 +55,7 @@ void WriteRecords(benchmark::State& state) {
 }
 BENCHMARK(WriteRecords)->Unit(benchmark::kMillisecond);
 
-/// 100,000 calls of handlers, 10 for each time the event is raised.
+/// Measures 100,000 handler calls: an event with 10 handlers is raised 10,000 times.
 void CallHandlers(benchmark::State& state) {
     Event<int> event;
     Subscriptions subscriptions;

@@ -8,7 +8,7 @@ using namespace Engine;
 
 namespace {
 
-/// A server and six clients in one process, all connected.
+/// One server and six connected clients in one process.
 struct Match {
     struct Client {
         ReliableListener listener;
@@ -39,7 +39,7 @@ struct Match {
     int received = 0;
 };
 
-/// Messages that fill a datagram each, to six peers and from them.
+/// Measures messages that fill a datagram each, sent to and received from six peers.
 void FullDatagrams(benchmark::State& state) {
     const int burst = int(state.range(0));
     Match match;
@@ -65,7 +65,7 @@ void FullDatagrams(benchmark::State& state) {
 }
 BENCHMARK(FullDatagrams)->Arg(5)->Arg(15)->Arg(50)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-/// What a server's main thread spends on one tick: twelve states to six players, and their inputs.
+/// Measures a tick of a server's main thread: it sends twelve states to each of six players and reads their input.
 void Tick(benchmark::State& state) {
     Match match;
     std::string snapshot(90, 's'), input(60, 'i');

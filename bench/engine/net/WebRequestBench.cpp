@@ -13,7 +13,7 @@ using namespace Engine;
 
 namespace {
 
-/// Answers every request with the same few bytes, as fast as it can.
+/// Answers every request with the same few bytes, as fast as possible.
 class Server {
 public:
     Server() {

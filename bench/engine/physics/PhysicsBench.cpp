@@ -7,7 +7,7 @@ using namespace Engine;
 namespace {
 enum Layers { Default = 0, Aircraft = 2, Bullets = 4 };
 
-/// 10 km with hills of up to 500 m. One for all worlds.
+/// Returns a terrain of 10 km with hills of up to 500 m, shared by all worlds.
 const std::shared_ptr<const HeightField>& Island() {
     static const auto island = [] {
         constexpr int Samples = 513;
@@ -25,7 +25,7 @@ const std::shared_ptr<const HeightField>& Island() {
     return island;
 }
 
-/// The colliders of a fight, all of which move between steps.
+/// A world with the colliders of a dogfight. All of them move between steps.
 class Battle {
 public:
     Battle(int targets, int bullets) {
@@ -48,7 +48,7 @@ public:
         }
     }
 
-    /// One tick: everything flies on.
+    /// Moves all colliders by one tick.
     void Move() {
         for (Flyer& flyer : flyers) {
             Vector3 position = flyer.body->Owner().Position() + flyer.velocity * 0.025f;
@@ -77,7 +77,7 @@ private:
     Entity& Add(int layer) {
         Entity& entity = Entity::Create("flyer");
         entity.SetLayer(layer);
-        // Above all but the highest hills.
+        // Higher than all but the highest hills.
         Vector3 place = Somewhere();
         entity.SetPosition({place.x, world.Randoms().Range(300.0f, 1100.0f), place.z});
         Vector3 course = world.Randoms().InsideUnitSphere();
@@ -91,7 +91,7 @@ private:
     std::vector<Flyer> flyers;
 };
 
-/// 10,000 rays of up to 2 km; radius in metres.
+/// Measures 10,000 casts of up to 2 km. The argument is the radius in metres; 0 casts rays.
 void Casts(benchmark::State& state) {
     Battle battle(200, 0);
     struct Ray {
@@ -131,7 +131,7 @@ void LinesOfSight(benchmark::State& state) {
 }
 BENCHMARK(LinesOfSight)->Unit(benchmark::kMicrosecond);
 
-/// A step with so many targets and bullets, all of them moving.
+/// Measures a physics step. The arguments are the numbers of moving targets and bullets.
 void Step(benchmark::State& state) {
     Battle battle(int(state.range(0)), int(state.range(1)));
     Run(state, [&] {
@@ -141,7 +141,7 @@ void Step(benchmark::State& state) {
 }
 BENCHMARK(Step)->Args({6, 300})->Args({41, 300})->Unit(benchmark::kMicrosecond);
 
-/// A tick of a hundred matches on one thread.
+/// Measures a tick of a hundred matches on one thread.
 void Rooms(benchmark::State& state) {
     std::vector<std::unique_ptr<Battle>> rooms;
     for (int i = 0; i < 100; ++i) rooms.push_back(std::make_unique<Battle>(41, 300));
@@ -155,7 +155,7 @@ void Rooms(benchmark::State& state) {
 }
 BENCHMARK(Rooms)->Unit(benchmark::kMicrosecond);
 
-/// The same without the physics: what moving the entities costs.
+/// Moves the same entities without a physics step, as a baseline for Rooms.
 void OnlyMove(benchmark::State& state) {
     Battle battle(6, 300);
     Run(state, [&] { battle.Move(); });

@@ -10,7 +10,7 @@ using namespace Engine;
 namespace {
 constexpr int Draws = 5000;
 
-/// Each with a place and values of its own, as a terrain or a crowd of props records them.
+/// Records draw calls that each have a transform and material values of their own.
 void Record(CommandList& list, const std::shared_ptr<const Mesh>& mesh, const std::shared_ptr<Material>& material) {
     static const ShaderName Tint = "_BaseColor";
     Block block;
@@ -48,7 +48,7 @@ void RunDraws(benchmark::State& state) {
 }
 BENCHMARK(RunDraws)->Unit(benchmark::kMicrosecond);
 
-/// What a match server pays for a scene that nobody sees.
+/// Measures the frame of a match server, which draws nothing.
 void HeadlessFrame(benchmark::State& state) {
     World world({.content = "content"});
     Entity::Create("Camera").Add<Camera>();

@@ -40,7 +40,7 @@ private:
     NamedRow* prefab;
 };
 
-/// One frame with drawing, while the list moves by some units in each.
+/// Measures a frame, including drawing, while the list scrolls. The argument is the scroll speed in units per frame.
 void ScrollThousandRows(benchmark::State& state) {
     World world;
     Entity& canvas = Entity::Create("Canvas");

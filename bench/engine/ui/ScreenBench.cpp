@@ -55,7 +55,7 @@ void UnchangedScreen(benchmark::State& state) {
 }
 BENCHMARK(UnchangedScreen)->Unit(benchmark::kMicrosecond);
 
-/// A counter that runs: its row and column make sure that it still fits.
+/// Measures a frame in which one counter changes, so that its row and column are laid out again.
 void OneTextChanges(benchmark::State& state) {
     Screenful screen;
     int count = 0;

@@ -5,7 +5,7 @@
 
 using namespace Engine;
 
-/// One frame in which 1,000 objects move.
+/// Measures a frame in which 1,000 objects move.
 static void ThousandTweens(benchmark::State& state) {
     World world;
     for (int i = 0; i < 1000; ++i) {
@@ -15,7 +15,7 @@ static void ThousandTweens(benchmark::State& state) {
 }
 BENCHMARK(ThousandTweens)->Unit(benchmark::kMicrosecond);
 
-/// What a fade costs from its making to its end.
+/// Measures a fade from its creation to its end.
 static void MakeAndEndTween(benchmark::State& state) {
     World world;
     Entity& entity = Entity::Create("e");

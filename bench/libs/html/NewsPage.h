@@ -2,7 +2,8 @@
 
 #include <string>
 
-/// News of about the given length: a sheet, headings, paragraphs, links, lists and tables.
+/// Returns a news page of about the given length in bytes, with a style sheet, headings, paragraphs, links, lists and
+/// tables.
 inline std::string NewsPage(size_t length) {
     std::string page = R"(<html><head><style>
         body { font: 12pt Default; color: #dde6f0 } h1 { color: #ffcc33; text-align: center }

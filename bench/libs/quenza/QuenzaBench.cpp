@@ -9,8 +9,8 @@ namespace {
 
 using protos::login::AuthenticateArgs;
 
-/// Requests that are sent together and all answered with as many bytes as the second argument says. Client and server
-/// share a thread, so half of the work is the server's.
+/// Measures requests that are sent together and answered. The second argument is the size of each answer in bytes.
+/// Client and server share a thread, so half of the time is the server's.
 void Answer(benchmark::State& state) {
     Engine::World world;
     Support::ScriptedServer server;

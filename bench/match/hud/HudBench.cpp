@@ -15,8 +15,8 @@ using namespace Engine;
 namespace Stratolance::Match {
 namespace {
 
-/// A pilot's display with five other jets in sight, which all move. Only the display's own work is measured: frames
-/// without it are taken off.
+/// The display of a player with five moving jets in sight. Measures the display alone: the time of frames without it is
+/// subtracted.
 struct Flight {
     Arena arena;
     std::vector<JetSystemsController*> others;

@@ -5,7 +5,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// A frame of a match server with one tick in it: six jets that fly in circles and aim at each other.
+/// Measures a match server's frame with one tick: six jets fly in circles and aim at each other.
 void TickOfSixJets(benchmark::State& state) {
     Arena arena;
     for (int i = 0; i < 6; ++i) {
@@ -22,7 +22,7 @@ void TickOfSixJets(benchmark::State& state) {
 }
 BENCHMARK(TickOfSixJets)->Unit(benchmark::kMicrosecond);
 
-/// What a correction of the own jet costs: twelve ticks of flight at once.
+/// Measures a correction of the player's own jet, which simulates twelve ticks again.
 void RollbackOfTwelveTicks(benchmark::State& state) {
     Arena arena;
     auto& jet = arena.AddJet();
@@ -32,7 +32,7 @@ void RollbackOfTwelveTicks(benchmark::State& state) {
 }
 BENCHMARK(RollbackOfTwelveTicks)->Unit(benchmark::kMicrosecond);
 
-/// From an empty world to six jets in the air.
+/// Measures the way from an empty world to six jets in the air.
 void MakeMatch(benchmark::State& state) {
     for (auto _ : state) {
         Arena arena;

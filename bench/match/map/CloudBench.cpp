@@ -9,7 +9,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// Whether a cloud hides one jet from another, among the clouds: what each jet asks for most enemies in every tick.
+/// Measures the question whether a cloud hides one jet from another. Each jet asks it for most enemies in every tick.
 void HideBehindClouds(benchmark::State& state) {
     Engine::World world;
     const auto shape = MapShape::Of("archipelago");

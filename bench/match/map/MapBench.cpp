@@ -12,7 +12,7 @@ double MebibytesInUse() {
     return double(info.uordblks + info.hblkhd) / (1 << 20);
 }
 
-/// What a match server's room asks for. The first room on a map makes its ground for all of them.
+/// Measures the loading of a map on a match server. The first room on a map generates its terrain for all rooms.
 void LoadMap(benchmark::State& state) {
     const double before = MebibytesInUse();
     double used = 0;

@@ -35,13 +35,13 @@ private:
 };
 const Engine::RegisterComponents<Loopback> registered;
 
-/// A router over a transport of this type.
+/// Returns an entity with a router on a transport of the given type.
 Engine::Entity& MakeNetwork(Engine::World& world, const char* transport) {
     return Engine::MakeEntity({{"components", {{{"type", transport}}, {{"type", "Router"}, {"transport", ""}}}}},
                               world.GetScenes().Active(), nullptr, "benchmark");
 }
 
-/// Building a datagram, finding its route and decoding its call, without a network.
+/// Measures one message without a network: encoding the datagram, finding its handler and decoding the call.
 void SendAndHandle(benchmark::State& state) {
     Engine::World world;
     Router& router = *MakeNetwork(world, "Loopback").Get<Router>();
@@ -55,7 +55,8 @@ void SendAndHandle(benchmark::State& state) {
 }
 BENCHMARK(SendAndHandle);
 
-/// A match server and six players in one process. Each round is a burst of states to everyone and of inputs back.
+/// Measures a match server with six players in one process. In each round it sends states to everyone and receives
+/// input.
 void ServerWithSixPlayers(benchmark::State& state) {
     constexpr int Burst = 12;
     Engine::World world;

@@ -14,7 +14,7 @@ struct TimelinePoint {
     bool shooting = false;
 };
 
-/// A timeline that holds a state every second tick, as far back as a remote jet is shown.
+/// A timeline with a state for every second tick, as long as the delay with which remote jets are shown.
 struct RemoteJet {
     Engine::World world;
     Timeline<TimelinePoint> states;
@@ -27,7 +27,7 @@ struct RemoteJet {
     }
 };
 
-/// What showing a remote jet costs per state received.
+/// Measures the work for each received state of a remote jet.
 void AddInterpolateAndPrune(benchmark::State& state) {
     RemoteJet jet;
     Run(state, [&] {
@@ -39,7 +39,7 @@ void AddInterpolateAndPrune(benchmark::State& state) {
 }
 BENCHMARK(AddInterpolateAndPrune);
 
-/// The walk over the inputs that a correction of the own jet needs.
+/// Measures the iteration over the inputs that a correction of the player's own jet applies again.
 void ReplayTwelveTicks(benchmark::State& state) {
     RemoteJet jet;
     for (int i = 0; i < 20; ++i) jet.Advance();

@@ -21,7 +21,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// The game between matches, of a player who owns three aircraft, with a server that never answers.
+/// The hangar of a player who owns three aircraft. The server never answers.
 struct Home {
     Home() {
         Engine::Screen::Of(world).SetSize({1280, 720});
@@ -37,7 +37,7 @@ struct Home {
         caches.HookPlayerData(login);
         world.RunFrame(0.016);
     }
-    /// What lies between the player's click and the new screen's first picture.
+    /// Measures the time from the player's click to the first picture of the new screen.
     template <class Create>
     void Open(Create create) {
         wireframe.PresentViewController((factory.*create)());

@@ -11,7 +11,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// A frame in which the player flings a board of 500 rows past his eyes: new rows are filled, laid out and drawn.
+/// Measures a frame while the player scrolls quickly through 500 rows: new rows are filled, laid out and drawn.
 void ScrollALeaderboard(benchmark::State& state) {
     Engine::World world{{.content = "content"}};
     Engine::Screen::Of(world).SetSize({1280, 720});

@@ -7,7 +7,7 @@
 
 using namespace Stratolance;
 
-/// An hour a day for half a year. Prints what the player has at each week's end, can buy then and wants next.
+/// Plays an hour a day for half a year. Prints for each week what the player has, can buy and wants next.
 static void HalfYear(benchmark::State& state, const char* profile) {
     constexpr int Weeks = 26;
     for (auto _ : state) {

@@ -8,7 +8,7 @@
 
 using namespace Stratolance;
 
-/// A known player comes back, among as many others.
+/// Measures the login of a known player. The argument is the number of accounts.
 static void LogIn(benchmark::State& state) {
     Engine::World world{{.content = "content"}};
     Local::Metagame metagame("");

@@ -7,7 +7,7 @@
 using namespace Stratolance;
 
 namespace {
-/// Fifty widgets, as many as a usual screen has.
+/// A view with fifty widgets, like an average screen.
 struct BusyView final : RegularView {
     std::array<Engine::Ref<Engine::Button>, 10> buttons;
     std::array<Engine::Ref<Engine::Text>, 25> texts;
@@ -25,7 +25,7 @@ struct BusyView final : RegularView {
 };
 struct Screen final : ViewControllerImplementation<BusyView> {};
 
-/// What lies between the player's touch and the new screen: making, presenting and drawing it. Then it goes.
+/// Measures the time from the player's click to the new screen: creating, presenting, drawing and dismissing it.
 void OpenAndCloseAScreen(benchmark::State& state) {
     Engine::World world{{.content = "content"}};
     Screen root;

@@ -31,7 +31,16 @@ void Write(const std::string& key, const std::string& value) {
     PlayerPrefs().SetString(key, value);
 }
 
+std::vector<PlayerKey>& PlayerKeys() {
+    static std::vector<PlayerKey> keys;
+    return keys;
+}
+
 }  // namespace
+
+PlayerKey::PlayerKey(const char* key, KeyForm form) : key(key), form(form) {
+    PlayerKeys().push_back(*this);
+}
 
 template <class T>
 std::string Preference<T>::StoredKey() const {
@@ -56,11 +65,6 @@ const Preference<T>& Preference<T>::operator=(const T& value) const {
     return *this;
 }
 
-template <class T>
-void Preference<T>::Forget() const {
-    PlayerPrefs().Delete(StoredKey());
-}
-
 template class Preference<bool>;
 template class Preference<int>;
 template class Preference<int64_t>;
@@ -76,23 +80,15 @@ void EnvPlayerPrefs::BelongTo(const std::string& playerId) {
     const std::string before = PlayerId;
     if (playerId.empty() || before == playerId) return;
     if (!before.empty()) {
-        for (const char* key : {"consumablesLoadout", "offers.seenOffers", "gamemodes.lastPlayed",
-                                "gamemodes.lastPlayed.matchType", "gamemodes.lastPlayed.team"}) {
-            PlayerPrefs().Delete(GetPrefsKey(key));
+        for (const PlayerKey& player : PlayerKeys()) {
+            PlayerPrefs().DeleteBeginningWith(player.form == KeyForm::Raw ? player.key : GetPrefsKey(player.key));
         }
-        PlayerPrefs().Delete(GetPrefsKey(ReminderKey("OffersLastSeenAt")));
-        const auto forget = [](const auto&... preferences) { (preferences.Forget(), ...); };
-        forget(HasShownChangeName, DismissedAccountSyncReminder, VisitedAccountSettings, SessionCount, WonLastBattle,
-               LastConsumablesReminderTimestamp, AvoidSlotsFullReminderTimestamp, LastSeenChatMessageTimestamp,
-               TimesDisplayedAccountSyncView, TimesDisplayedFirstPurchaseBonusView,
-               JetRushPopupLastEventStartTimeDisplayed, BattleRushPopupLastEventStartTimeDisplayed,
-               SupplyRushPopupLastEventStartTimeDisplayed, QuestLastDateSeen, InboxLastDateSeen);
     }
     PlayerId = playerId;
 }
 
 std::string EnvPlayerPrefs::ReminderKey(std::string_view reminder) {
-    return "reminders.lastReminderTimestampKey." + std::string(reminder);
+    return Reminders.key + std::string(reminder);
 }
 
 bool EnvPlayerPrefs::HasKey(std::string_view key) {

@@ -30,8 +30,6 @@ public:
     T Get() const;
     operator T() const { return Get(); }
     const Preference& operator=(const T& value) const;
-    /// As on a new device. On disk with the next change.
-    void Forget() const;
 
 private:
     std::string StoredKey() const;
@@ -41,12 +39,34 @@ private:
     bool raw = false;
     Truth truth = Truth::One;
 };
-/// One whose key has no prefix for the environment. It reaches the disk with the next other value, or when the program
-/// ends.
+
+/// Whether a preference's key is stored with the environment's prefix. Changes of raw keys reach the disk with the next
+/// change of another preference, or when the program ends.
+enum class KeyForm { Prefixed, Raw };
+
+/// Marks stored values as the player's rather than the device's: EnvPlayerPrefs::BelongTo deletes all keys that begin
+/// with this one when another player logs in. Only for static objects.
+struct PlayerKey {
+    explicit PlayerKey(const char* key, KeyForm form = KeyForm::Prefixed);
+    operator std::string_view() const { return key; }
+
+    const char* key;
+    KeyForm form;
+};
+
+/// A preference of the player. Other preferences belong to the device and stay when another player logs in.
 template <class T>
-constexpr Preference<T> RawPreference(const char* key) {
-    return Preference<T>(key, 0, true);
-}
+class PlayerPreference : public Preference<T> {
+public:
+    explicit PlayerPreference(const char* key, KeyForm form = KeyForm::Prefixed)
+        : Preference<T>(key, 0, form == KeyForm::Raw), playerKey(key, form) {}
+    PlayerPreference(const char* key, typename Preference<T>::Truth truth)
+        : Preference<T>(key, truth), playerKey(key) {}
+    using Preference<T>::operator=;
+
+private:
+    PlayerKey playerKey;
+};
 
 /// The ids of the consumables that a player takes along.
 struct ConsumableLoadouts {
@@ -63,48 +83,47 @@ public:
     static constexpr Preference<int> LastDSI{"adjust.lastDSI"};
     static constexpr Preference<bool> JoinClan{"adjust.joinClan"};
     static constexpr Preference<bool> InviteFriend{"adjust.inviteFriend"};
-    static constexpr Preference<int64_t> LastSeenChatMessageTimestamp{"chat.lastSeenChatMessageTimestamp"};
+    static inline const PlayerPreference<int64_t> LastSeenChatMessageTimestamp{"chat.lastSeenChatMessageTimestamp"};
     static constexpr Preference<bool> ChatDisclaimerSeen{"chat.chatDisclaimerSeenKey"};
     /// When the next invitation to a party may go to the chat.
     static constexpr Preference<int64_t> PartyBroadcastCooldown{"chat.partyBroadcastCooldownKey"};
     /// Set by BelongTo.
     static constexpr Preference<std::string> PlayerId{"playerId"};
-    static constexpr Preference<bool> HasShownChangeName{"hasShownChangeName"};
-    static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
-                                                                   Preference<bool>::Truth::Positive};
+    static inline const PlayerPreference<bool> HasShownChangeName{"hasShownChangeName"};
+    static inline const PlayerPreference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
+                                                                            Preference<bool>::Truth::Positive};
     /// Whether the inventory also lists what the player doesn't own.
     static constexpr Preference<bool> ShowUnownedItems{"showAllItemsKey", Preference<bool>::Truth::NotZero};
     static constexpr Preference<bool> IsHangarFirstSession{"hangar.firstSession", 1};
-    static constexpr Preference<int64_t> LastConsumablesReminderTimestamp{"reminders.lastConsumablesReminder"};
-    static constexpr Preference<int64_t> AvoidSlotsFullReminderTimestamp{"reminders.avoidSlotsFullReminder"};
+    static inline const PlayerPreference<int64_t> LastConsumablesReminderTimestamp{"reminders.lastConsumablesReminder"};
+    static inline const PlayerPreference<int64_t> AvoidSlotsFullReminderTimestamp{"reminders.avoidSlotsFullReminder"};
     /// Successful logins on this device.
-    static constexpr Preference<int> SessionCount{"reminders.sessionCountKey"};
-    static constexpr Preference<bool> VisitedAccountSettings{"visitedAccountSettings",
-                                                             Preference<bool>::Truth::Positive};
+    static inline const PlayerPreference<int> SessionCount{"reminders.sessionCountKey"};
+    static inline const PlayerPreference<bool> VisitedAccountSettings{"visitedAccountSettings",
+                                                                      Preference<bool>::Truth::Positive};
     static constexpr Preference<bool> FinishedOfflineTutorial{"tutorial.finishedOfflineTutorial"};
     static constexpr Preference<std::string> PlayerOnboardingVersion{"tutorial.playerOnboardingVersion"};
 
-    static constexpr auto WonLastBattle = RawPreference<bool>("wonLastBattle");
-    static constexpr auto TimesDisplayedRatingView = RawPreference<int>("ratingViewDisplayedTimes");
-    static constexpr auto TimesDisplayedAccountSyncView = RawPreference<int>("displayedAccountSyncView");
-    static constexpr auto TimesDisplayedFirstPurchaseBonusView = RawPreference<int>("displayedFirstPurchaseRewardView");
-    static constexpr auto JetRushPopupLastEventStartTimeDisplayed =
-        RawPreference<int64_t>("jetRushPopupLastEventStartTimeDisplayed");
-    static constexpr auto BattleRushPopupLastEventStartTimeDisplayed =
-        RawPreference<int64_t>("battleRushPopupLastEventStartTimeDisplayed");
-    static constexpr auto SupplyRushPopupLastEventStartTimeDisplayed =
-        RawPreference<int64_t>("supplyRushPopupLastEventStartTimeDisplayed");
-    static constexpr auto QuestLastDateSeen = RawPreference<int64_t>("questsLastDate");
-    static constexpr auto InboxLastDateSeen = RawPreference<int64_t>("inboxLastDate");
+    static inline const PlayerPreference<bool> WonLastBattle{"wonLastBattle", KeyForm::Raw};
+    static constexpr Preference<int> TimesDisplayedRatingView{"ratingViewDisplayedTimes", 0, true};
+    static inline const PlayerPreference<int> TimesDisplayedAccountSyncView{"displayedAccountSyncView", KeyForm::Raw};
+    static inline const PlayerPreference<int> TimesDisplayedFirstPurchaseBonusView{"displayedFirstPurchaseRewardView",
+                                                                                   KeyForm::Raw};
+    static inline const PlayerPreference<int64_t> JetRushPopupLastEventStartTimeDisplayed{
+        "jetRushPopupLastEventStartTimeDisplayed", KeyForm::Raw};
+    static inline const PlayerPreference<int64_t> BattleRushPopupLastEventStartTimeDisplayed{
+        "battleRushPopupLastEventStartTimeDisplayed", KeyForm::Raw};
+    static inline const PlayerPreference<int64_t> SupplyRushPopupLastEventStartTimeDisplayed{
+        "supplyRushPopupLastEventStartTimeDisplayed", KeyForm::Raw};
+    static inline const PlayerPreference<int64_t> QuestLastDateSeen{"questsLastDate", KeyForm::Raw};
+    static inline const PlayerPreference<int64_t> InboxLastDateSeen{"inboxLastDate", KeyForm::Raw};
 
-    /// Whoever plays on this device from now on. What it remembers of another pilot before him is forgotten; the
-    /// settings stay, and what the person in front of it has seen or learnt.
+    /// Sets the player who uses this device from now on. If it was another one before, every PlayerPreference and
+    /// PlayerKey is reset; settings and finished tutorials stay.
     static void BelongTo(const std::string& playerId);
 
-    static std::optional<ConsumableLoadouts> GetConsumableLoadouts() {
-        return GetObject<ConsumableLoadouts>("consumablesLoadout");
-    }
-    static void SetConsumableLoadouts(const ConsumableLoadouts& value) { SetObject("consumablesLoadout", value); }
+    static std::optional<ConsumableLoadouts> GetConsumableLoadouts() { return GetObject<ConsumableLoadouts>(Loadouts); }
+    static void SetConsumableLoadouts(const ConsumableLoadouts& value) { SetObject(Loadouts, value); }
 
     using Names = Engine::OrderedMap<std::string, std::string>;
     /// Names by player id.
@@ -112,8 +131,8 @@ public:
     static void SetMutedPlayers(const Names& value) { SetObject("settings.mutedPlayers", value); }
 
     using Ids = std::vector<std::string>;
-    static Ids GetSeenOffers() { return GetObject<Ids>("offers.seenOffers").value_or(Ids()); }
-    static void SetSeenOffers(const Ids& value) { SetObject("offers.seenOffers", value); }
+    static Ids GetSeenOffers() { return GetObject<Ids>(SeenOffers).value_or(Ids()); }
+    static void SetSeenOffers(const Ids& value) { SetObject(SeenOffers, value); }
 
     static int64_t GetReminderLastSeenEpoch(std::string_view reminder) { return GetLong(ReminderKey(reminder)); }
     static void SetReminderLastSeenTimestamp(std::string_view reminder, int64_t seconds) {
@@ -128,11 +147,11 @@ public:
     /// The key of the online game mode played last, and the side.
     template <class Team>
     static std::pair<std::string, Team> GetLastPlayedGameMode() {
-        return {GetString("gamemodes.lastPlayed"), GetEnum("gamemodes.lastPlayed.team", Team())};
+        return {GetString(LastGameMode), GetEnum("gamemodes.lastPlayed.team", Team())};
     }
     template <class Team>
     static void SetLastPlayedGameMode(std::string_view key, Team team) {
-        SetString("gamemodes.lastPlayed", key);
+        SetString(LastGameMode, key);
         SetString("gamemodes.lastPlayed.matchType", "Online");
         SetEnum("gamemodes.lastPlayed.team", team);
     }
@@ -189,6 +208,9 @@ public:
     }
 
 private:
+    static inline const PlayerKey Loadouts{"consumablesLoadout"}, SeenOffers{"offers.seenOffers"},
+        LastGameMode{"gamemodes.lastPlayed"}, Reminders{"reminders.lastReminderTimestampKey."};
+
     static std::string ReminderKey(std::string_view reminder);
     static void ReportDamage(std::string_view key, const std::exception& error);
 };

@@ -57,7 +57,8 @@ struct GameUtils {
     static float ApplySpeedSlowdownFactor(float x);
     static float InvertSpeedSlowdownFactor(float y);
 
-    /// Forgets everything about the player on this device but what lies in subfolders.
+    /// Deletes the preferences, the login and other small files that the game keeps about the player on this device.
+    /// Subfolders and the accounts of the built-in server stay.
     static void ClearPlayerProfile();
 };
 

@@ -107,7 +107,7 @@ private:
         return true;
     }
     bool Open() {
-        if (opened.size() >= MaxDepth) throw JsonError("nested too deeply");
+        if (opened.size() >= MaxDepth) throw JsonError(fmt::format("{}: nested too deeply", source));
         opened.push_back({names.size(), values.size()});
         return true;
     }
@@ -117,16 +117,22 @@ private:
         return Add(std::move(made));
     }
 
-    /// The last value of a name counts, at the place of the first.
+    /// Compares each name with all before it, which is quicker than a map for the few members that most objects have.
+    static bool AreNamesUnique(const Members& members) {
+        for (size_t i = 1; i < members.size(); ++i) {
+            for (size_t k = 0; k < i; ++k) {
+                if (members[i].first == members[k].first) return false;
+            }
+        }
+        return true;
+    }
+
+    /// Keeps one member of each name: the last value, at the place of the first.
     static void RemoveRepeated(Json::object_t& object) {
         auto& members = static_cast<Members&>(object);
         std::unordered_map<std::string_view, size_t> known;
         std::vector<size_t> repeated;
-        bool few = members.size() <= 16;
-        for (size_t i = 1; few && i < members.size(); ++i) {
-            for (size_t k = 0; k < i; ++k) few = few && members[i].first != members[k].first;
-        }
-        if (few || members.size() < 2) return;
+        if (members.size() <= 16 && AreNamesUnique(members)) return;
         for (size_t i = 0; i < members.size(); ++i) {
             auto [first, fresh] = known.emplace(members[i].first, i);
             if (fresh) continue;

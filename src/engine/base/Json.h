@@ -160,8 +160,9 @@ template <class T, std::same_as<Json> Document>
 void ReadJson(const Document& json, T& value, JsonOptions options = {}) {
     JsonReader(options).Read(json, value);
 }
-/// Throws JsonError for text that is no JSON, or nested more than 500 times; it begins with the source and the line, as
-/// in "views/Menu.json:12". Of members with one name the last counts.
+/// Throws JsonError if the text isn't JSON; the message begins with the source and the line, such as
+/// "views/Menu.json:12". Also throws for more than 500 nested levels, then without a line. If several members of an
+/// object have the same name, the last one counts.
 Json ParseJson(std::string_view text, std::string_view source = "line");
 /// Where a part of a document begins in the text that it was parsed from; 0 when it is no part of it.
 int LineOf(const Json* part, const Json& document, std::string_view text);

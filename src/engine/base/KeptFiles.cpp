@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view DecimalDigits = "0123456789", HexDigits = "0123456789abcdef";
+constexpr std::string_view DecimalDigits = "0123456789", HexDigits = "0123456789abcdefABCDEF";
 
 /// Takes a mark away, with the number behind it.
 void SkipNumbered(std::string_view& text, std::string_view mark) {
@@ -17,6 +17,7 @@ void SkipNumbered(std::string_view& text, std::string_view mark) {
 bool IsKeptName(std::string_view name, size_t digits, std::string_view ending) {
     if (std::min(name.find_first_not_of(HexDigits), name.size()) != digits) return false;
     name.remove_prefix(digits);
+    if (ending == AnyExtension) return name.starts_with('.');
     if (!name.starts_with(ending)) return false;
     name.remove_prefix(ending.size());
     SkipNumbered(name, "-");  // one of several downloads of the same
@@ -27,7 +28,7 @@ bool IsKeptName(std::string_view name, size_t digits, std::string_view ending) {
 }  // namespace
 
 std::vector<std::filesystem::path> FindKeptFiles(const std::filesystem::path& folder, size_t digits,
-                                                 std::string_view ending) {
+                                                 std::string_view ending, std::error_code* failure) {
     std::vector<std::filesystem::path> files;
     std::error_code failed;
     if (std::filesystem::is_symlink(folder, failed)) return files;
@@ -37,6 +38,7 @@ std::vector<std::filesystem::path> FindKeptFiles(const std::filesystem::path& fo
         const bool isFile = std::filesystem::is_regular_file(entry->symlink_status(isGone));
         if (isFile && IsKeptName(entry->path().filename().native(), digits, ending)) files.push_back(entry->path());
     }
+    if (failure) *failure = failed;
     return files;
 }
 

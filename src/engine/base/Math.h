@@ -74,6 +74,10 @@ struct Vector3 {
 
     static const Vector3 Zero, One, Right, Up, Forward;
 
+    /// Returns the coordinate along an axis: 0 is x, 1 is y, 2 is z.
+    constexpr float& operator[](int axis) { return axis == 0 ? x : axis == 1 ? y : z; }
+    constexpr float operator[](int axis) const { return axis == 0 ? x : axis == 1 ? y : z; }
+
     friend constexpr bool operator==(const Vector3&, const Vector3&) = default;
 };
 

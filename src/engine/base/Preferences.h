@@ -26,6 +26,7 @@ public:
     void SetFloat(std::string_view key, float value);
     void SetString(std::string_view key, std::string_view value);
     void Delete(std::string_view key);
+    void DeleteBeginningWith(std::string_view prefix);
     void DeleteAll();
 
     /// Once it returns true, nothing that happens can lose the values. Otherwise the log says why, and the next call

@@ -114,8 +114,7 @@ void InputActionMap::Disable(std::string_view group) {
 // All of them
 
 InputActions::InputActions(Input& input, const Json& description) : input(input) {
-    JsonReader().ReadObject(
-        description, [this](Fields& fields) { fields("name", name)("maps", maps)("controlSchemes", controlSchemes); });
+    JsonReader().ReadObject(description, [this](Fields& fields) { fields("name", name)("maps", maps); });
     for (auto& map : maps) {
         map.owner = this;
         for (auto& action : map.actions) action.FindControls();
@@ -206,10 +205,6 @@ InputAction::Reading InputActions::Read(const InputAction::Control& control) con
         strongest.peak = std::max(strongest.peak, isStick ? Length(value) : gamepad.peaks[index]);
     }
     return strongest;
-}
-
-void ControlScheme::Describe(Fields& fields) {
-    fields("name", name)("bindingGroup", bindingGroup)("devices", devices);
 }
 
 }  // namespace Engine

@@ -100,16 +100,8 @@ private:
     bool enabled = false;
 };
 
-struct ControlScheme {
-    std::string name, bindingGroup;
-    /// Device kinds that it needs, such as "Gamepad".
-    std::vector<std::string> devices;
-
-    void Describe(Fields& fields);
-};
-
 /// The player's actions in maps, made from a JSON description: {"name", "maps": [{"name", "actions": [{"name", "type",
-/// "initialStateCheck", "bindings": [{"path", "group"}]}]}], "controlSchemes": […]}. All maps are disabled at first.
+/// "initialStateCheck", "bindings": [{"path", "group"}]}]}]}. All maps are disabled at first.
 class InputActions {
 public:
     /// Throws JsonError for a description that can't be read or names an unknown control.
@@ -138,7 +130,6 @@ private:
     Input& input;
     std::string name;
     std::vector<InputActionMap> maps;
-    std::vector<ControlScheme> controlSchemes;
 };
 
 }  // namespace Engine

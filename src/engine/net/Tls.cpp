@@ -8,6 +8,7 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
+#include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/net/Listen.h"
 #include "engine/net/PlayerKey.h"
@@ -32,10 +33,9 @@ std::string KeyHash(X509& certificate) {
     unsigned char* key = nullptr;
     int length = i2d_X509_PUBKEY(X509_get_X509_PUBKEY(&certificate), &key);
     if (length <= 0) throw std::runtime_error("a certificate without a key");
-    unsigned char hash[32], text[45];
-    EVP_Digest(key, size_t(length), hash, nullptr, EVP_sha256(), nullptr);
+    const std::string bytes(reinterpret_cast<char*>(key), size_t(length));
     OPENSSL_free(key);
-    return {reinterpret_cast<char*>(text), size_t(EVP_EncodeBlock(text, hash, sizeof hash))};
+    return Base64(Sha256(bytes));
 }
 
 void AddExtension(X509& certificate, int kind, const std::string& value) {

@@ -23,8 +23,8 @@ public:
     void Set(int slot, const Box& box) {
         Block& block = blocks[size_t(slot / Width)];
         for (int axis = 0; axis < 3; ++axis) {
-            block.low[axis][slot % Width] = (&box.low.x)[axis];
-            block.high[axis][slot % Width] = (&box.high.x)[axis];
+            block.low[axis][slot % Width] = box.low[axis];
+            block.high[axis][slot % Width] = box.high[axis];
         }
     }
     /// The last one moves into the slot. Returns its owner.
@@ -61,7 +61,7 @@ public:
         float inverse[3], nearBy[3], farBy[3];
         bool forward[3];
         for (int axis = 0; axis < 3; ++axis) {
-            float step = (&path.direction.x)[axis], from = (&path.start.x)[axis];
+            float step = path.direction[axis], from = path.start[axis];
             forward[axis] = step >= 0;
             inverse[axis] = 1 / (std::abs(step) < AlmostNothing ? AlmostNothing : step);
             nearBy[axis] = from + (forward[axis] ? path.radius : -path.radius);

@@ -19,7 +19,7 @@ Shape Placed(const Entity& entity, ShapeKind kind, Vector3 center = {}) {
     for (int i = 0; i < 3; ++i) {
         Vector3 axis = matrix.Axis(i);
         float length = Length(axis);
-        (&shape.size.x)[i] = length;
+        shape.size[i] = length;
         if (length > 0) {
             shape.axes[i] = axis / length;
         } else if (kind > ShapeKind::Box) {

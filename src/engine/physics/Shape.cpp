@@ -37,7 +37,7 @@ bool CastAtBox(const Path& path, const Shape& box, PathHit& hit) {
     if (enter > leave || leave < 0) return false;
     Vector3 place = start + direction * std::max(enter, 0.0f);
     int outside = 0;
-    for (int i = 0; i < 3; ++i) outside += std::abs((&place.x)[i]) > (&box.size.x)[i];
+    for (int i = 0; i < 3; ++i) outside += std::abs(place[i]) > box.size[i];
     if (path.radius == 0 || outside <= 1) {
         if (enter < 0) return false;
         hit = {enter, box.axes[side] * (step[side] > 0 ? -1.0f : 1.0f), {}};
@@ -50,11 +50,11 @@ bool CastAtBox(const Path& path, const Shape& box, PathHit& hit) {
     for (int edge = 0; edge < 12; ++edge) {
         int along = edge >> 2;
         Vector3 a, b;
-        (&a.x)[along] = -(&box.size.x)[along];
-        (&b.x)[along] = (&box.size.x)[along];
+        a[along] = -box.size[along];
+        b[along] = box.size[along];
         for (int i = 1; i < 3; ++i) {
             int other = (along + i) % 3;
-            (&a.x)[other] = (&b.x)[other] = (&box.size.x)[other] * (edge & i ? 1.0f : -1.0f);
+            a[other] = b[other] = box.size[other] * (edge & i ? 1.0f : -1.0f);
         }
         if (CastAtCapsule(inner, a, b, path.radius, hit)) {
             inner.length = hit.distance;

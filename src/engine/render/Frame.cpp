@@ -165,8 +165,10 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale, std::optional<Col
     }
 
     Frustum frustum = camera.GetFrustum();
-    DrawFilter solid{0, 2500, camera.layerMask, {}}, surfaces{2501, 2999, camera.layerMask, {}},
-        floating{3000, 5000, camera.layerMask, {}};
+    constexpr int FirstFloating = 3000;
+    DrawFilter solid{0, Material::LastSolidQueue, camera.layerMask, {}},
+        surfaces{Material::LastSolidQueue + 1, FirstFloating - 1, camera.layerMask, {}},
+        floating{FirstFloating, Material::LastQueue, camera.layerMask, {}};
     RunPasses(FramePoint::BeforeOpaque);
     DrawObjects(camera, frustum, solid);
     // Soft particles, water and clouds read it while the camera's own is in use.
@@ -270,7 +272,7 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     // Things far outside the square may throw shadows into it.
     Matrix4 projection = Matrix4::Orthographic(-reach, reach, -reach, reach, -4 * reach, 2 * reach);
     std::array passes{Caster};
-    const DrawFilter filter{0, 2500, camera.layerMask, passes};
+    const DrawFilter filter{0, Material::LastSolidQueue, camera.layerMask, passes, true};
     FindObjects(camera, Frustum::Of(projection * view), filter);
 
     // Mostly it is one aircraft that throws them: of the whole picture only the part with shadows is drawn.
@@ -346,28 +348,27 @@ void FrameDrawing::DrawObjects(Camera& camera, const Frustum& frustum, const Dra
 void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter) {
     items.clear();
     Vector3 eye = Inverse(camera.View()).Position();
-    static const ShaderName Caster = "ShadowCaster";
-    bool casters = filter.passes.size() == 1 && filter.passes[0] == Caster;
     const auto isOthers = [&](const std::shared_ptr<Material>& material) {
         return material && (material->Queue() < filter.firstQueue || material->Queue() > filter.lastQueue);
     };
     for (Renderer* renderer : scene.renderers) {
         if (renderer->MaterialCount() > 0 && std::ranges::all_of(renderer->SharedMaterials(), isOthers)) continue;
         if (!(filter.layerMask >> renderer->Owner().Layer() & 1)) continue;
-        if (casters && !renderer->castShadows) continue;
+        if (filter.castersOnly && !renderer->castShadows) continue;
         Vector3 center;
         float radius = 0;
         RenderScene::Sphere(*renderer, center, radius);
-        if (radius <= 0 || !frustum.Touches(center, radius) || !RenderScene::LevelShows(*renderer, camera, casters))
+        if (radius <= 0 || !frustum.Touches(center, radius) ||
+            !RenderScene::LevelShows(*renderer, camera, filter.castersOnly))
             continue;
         float distance = Distance(center, eye);
-        if (!casters) RenderScene::MarkSeen(*renderer, scene.frame);
+        if (!filter.castersOnly) RenderScene::MarkSeen(*renderer, scene.frame);
         for (int slot = 0; slot < renderer->MaterialCount(); ++slot) {
             const auto& material = renderer->SharedMaterials()[size_t(slot)];
             if (!material || isOthers(material)) continue;
             const int queue = material->Queue();
             uint64_t order = uint64_t(queue) << 48;
-            if (queue > 2500) {
+            if (queue > Material::LastSolidQueue) {
                 // Positive floats sort like their bits; the farthest first.
                 order |= uint64_t(uint16_t(renderer->sortingOrder + 32768)) << 32;
                 order |= ~std::bit_cast<uint32_t>(distance);
@@ -386,8 +387,6 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
 }
 
 void FrameDrawing::DrawFound(Camera& camera, const DrawFilter& filter) {
-    static const ShaderName Caster = "ShadowCaster";
-    const bool casters = filter.passes.size() == 1 && filter.passes[0] == Caster;
     const auto& replacement = camera.Replacement();
     // Drawing may bring in other objects' lists, so this one is taken out of the way.
     std::vector<Item> drawn = std::move(items);
@@ -397,7 +396,7 @@ void FrameDrawing::DrawFound(Camera& camera, const DrawFilter& filter) {
         if (!mesh) continue;
         const Material* material = renderer.SharedMaterials()[size_t(item.slot)].get();
         DrawCall call{mesh, material, &renderer.Place(), &renderer.GetBlock(), item.slot, 0};
-        if (replacement && !casters) {
+        if (replacement && !filter.castersOnly) {
             call.shader = replacement.get();
             int pass = replacement->FindPass(material->GetShader().Type());
             if (pass < 0 && !replacement->Passes()[0].name.Text().empty()) continue;

@@ -55,10 +55,12 @@ private:
 
 /// Which objects to draw, and how.
 struct DrawFilter {
-    int firstQueue = 0, lastQueue = 5000;
+    int firstQueue = 0, lastQueue = Material::LastQueue;
     uint32_t layerMask = ~0u;
     /// The passes to draw, where the object's shader has them; none means the first.
     std::span<const ShaderName> passes;
+    /// True when drawing into a shadow map: skips objects that cast no shadow, and doesn't count the others as seen.
+    bool castersOnly = false;
 };
 
 /// One camera's picture while it is being drawn.

@@ -27,7 +27,10 @@ public:
     /// -1 when there is none.
     int FindPass(ShaderName pass) const { return shader->FindPass(pass); }
 
-    /// The shader's unless it was set. Up to 2500 surfaces are solid and drawn front to back, above back to front.
+    /// Solid surfaces have queues up to this one and are drawn front to back. Those above are drawn back to front.
+    static constexpr int LastSolidQueue = 2500;
+    static constexpr int LastQueue = 5000;
+    /// Returns the material's place in the order of drawing: the shader's queue unless SetQueue changed it.
     int Queue() const { return queue >= 0 ? queue : shader->Queue(); }
     void SetQueue(int value) { queue = value; }
 

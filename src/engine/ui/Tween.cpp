@@ -226,6 +226,13 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
         }
     }
 
+    /// Shows the end state, unless the tween repeats forever, and ends it.
+    void Complete() {
+        auto keep = shared_from_this();
+        if (loops > 0) Show(elapsed = Length());
+        End();
+    }
+
     void End() {
         if (std::exchange(over, true)) return;
         auto keep = shared_from_this();
@@ -352,10 +359,7 @@ bool Tween::IsPlaying() const {
     return IsActive() && !state->paused;
 }
 void Tween::Complete() {
-    if (!IsActive()) return;
-    auto keep = state;
-    if (keep->loops > 0) keep->Show(keep->elapsed = keep->Length());
-    keep->End();
+    if (IsActive()) state->Complete();
 }
 void Tween::Kill() {
     auto keep = state;
@@ -446,9 +450,7 @@ void KillTweens(Object& target) {
 }
 void CompleteTweens(Object& target) {
     for (auto& tween : runner->Of(target)) {
-        if (tween->over) continue;
-        if (tween->loops > 0) tween->Show(tween->elapsed = tween->Length());
-        tween->End();
+        if (!tween->over) tween->Complete();
     }
 }
 bool IsTweening(const Object& target) {

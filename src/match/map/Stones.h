@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// All rocks and arches of a map as one mesh, so that a match needs one collider for them.
+/// Returns all rocks, arches and sea stacks of a map as one mesh, so that a match needs one collider for them.
 std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terrain);
 
 }  // namespace Stratolance::Match

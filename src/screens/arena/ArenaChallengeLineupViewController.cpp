@@ -59,7 +59,9 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     };
     // The player may have opened something else before the answer comes.
     requestors->arena->SimulateMatch(
-        opponent.id, WhileAlive([this, showMatch, hold = ScreenHold(*this)] { view->StartRoutine(WaitUntilNoViewIsPresented(showMatch)); }),
+        opponent.id, WhileAlive([this, showMatch, hold = ScreenHold(*this)] {
+            view->StartRoutine(WaitUntilNoViewIsPresented(showMatch));
+        }),
         WhileAlive([this, showError](const auto&) { view->StartRoutine(WaitUntilNoViewIsPresented(showError)); }));
 }
 

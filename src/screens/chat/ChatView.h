@@ -29,7 +29,7 @@ public:
     /// What stands in the room instead of its messages.
     enum class RoomPanel { Messages, ClanLocked, JoinClan };
     void ShowRoomPanel(RoomPanel panel);
-    /// The player can't write before he has that rank; null when he can.
+    /// Shows the input field if the player can write, or else the rank that unlocks it.
     void ShowWriting(bool canWrite, const Rank* unlockRank);
     void SetActiveTopic(ChatTopic topic);
     /// That a battle is being looked for, which the chat covers. Empty while none is.

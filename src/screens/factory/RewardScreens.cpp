@@ -5,11 +5,8 @@
 namespace Stratolance {
 
 std::unique_ptr<LootboxOpeningViewController> ViewControllerFactory::CreateLootboxOpeningViewController(
-    const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex, int totalLootboxAmount,
-    bool speedUpAnimation) {
-    return std::make_unique<LootboxOpeningViewController>(
-        Services(), LootboxOpeningOptions{box, displaySkipToSummary, displaySkipAll, currentLootboxIndex,
-                                          totalLootboxAmount, speedUpAnimation});
+    const LootboxOpeningOptions& options) {
+    return std::make_unique<LootboxOpeningViewController>(Services(), options);
 }
 
 std::unique_ptr<RewardsSummaryViewController> ViewControllerFactory::CreateRewardsSummaryViewController(

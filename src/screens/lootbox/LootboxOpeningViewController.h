@@ -28,9 +28,10 @@ public:
 };
 
 struct LootboxOpeningOptions {
+    /// Null if there is no box to show, only its rewards.
     const Lootbox* lootbox = nullptr;
     bool displaySkipToSummary = false, displaySkipAll = false;
-    /// Of how many boxes this is which, from 0.
+    /// Position in a series of boxes, starting at 0, and the length of the series. Both are 0 for a single box.
     int currentLootboxIndex = 0, totalLootboxAmount = 0;
     bool speedUpAnimation = false;
 };

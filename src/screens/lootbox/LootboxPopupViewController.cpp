@@ -242,8 +242,9 @@ void LootboxPopupViewController::Pay(CurrentPrice price, std::function<void(cons
 
 void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
     auto opening =
-        factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById(currentQuality.Id()),
-                                                   currentQuality != LootboxQuality::Tutorial, false, 0, 0, true);
+        factory.CreateLootboxOpeningViewController({.lootbox = collections.lootboxes.GetById(currentQuality.Id()),
+                                                    .displaySkipToSummary = currentQuality != LootboxQuality::Tutorial,
+                                                    .speedUpAnimation = true});
     opening->SetupWithRewards(Reward::BuildReward(rewards));
     // The popup owns the screen, so it is there when that one ends.
     subscriptions += opening->AfterDismiss.Subscribe([this] { SelfDismiss(); });

@@ -70,14 +70,42 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     MetagamePlayerCache& player = *caches.player;
     const std::string& id = player.PlayerId();
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
-    const League league = player.League();
-    const RankData& ranks = configs.Ranks();
+    const bool hasWon = result.IsPlayerWinner(id);
     const Match::MatchPay pay = PayOf(result);
+    const int64_t gained = own ? pay.Experience(configs, own->score) : 0;
+    const Match::MatchRewardsPanel::Progress progress = DescribeProgress(pay, hasWon, gained, dogTags);
 
+    EnvPlayerPrefs::WonLastBattle = hasWon;
+    const RankData& ranks = configs.Ranks();
+    if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {
+        CreditRank(*ranks.GetByXp(progress.newXp), progress.newXp);
+    }
+    player.InvalidateMatchHistoryCache();
+    caches.stratoCup->Invalidate();
+    caches.clanWars->Invalidate();
+    {
+        auto changes = player.StartTransaction();
+        player.AddXP(gained);
+        player.AddBattle(hasWon);
+    }
+    caches.aircrafts->AddBattle(hasWon, own ? own->loadOut.aircraft : "");
+    if (!own) return progress;
+    caches.consumables->Consume(own->consumablesUsed);
+    CreditArmsRace(*own, hasWon);
+    const auto before = StateOfBank();
+    caches.iapPiggyBank->AddDelta(dogTags, configs.IAPPiggyBanks());
+    ReportBank(before);
+    if (hasWon && own->isTrial) player.UpdateCombatTrialSave(result.gameMode, own->trialIndex + 1);
+    return progress;
+}
+
+Match::MatchRewardsPanel::Progress MatchCredits::DescribeProgress(const Match::MatchPay& pay, bool hasWon,
+                                                                  int64_t gainedXp, int dogTags) const {
+    const MetagamePlayerCache& player = *caches.player;
+    const League league = player.League();
     Match::MatchRewardsPanel::Progress progress;
-    progress.hasWon = result.IsPlayerWinner(id);
-    EnvPlayerPrefs::WonLastBattle = progress.hasWon;
-    progress.rankData = &ranks;
+    progress.hasWon = hasWon;
+    progress.rankData = &configs.Ranks();
     progress.dogTags = dogTags;
     progress.leagueIndex = league.tierIndex;
     progress.divisionIcon = collections.leagues.GetDivisionSprite(league.division);
@@ -90,47 +118,31 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         progress.clanBadge = clan.badge;
         progress.clanBadges = &collections.clanBadges;
     }
-
-    // As the server counts it
     progress.rewardMultiplierFactor = float(pay.rewardsMultiplier);
     progress.battleRushXpMultiplier = float(1 + pay.Rush(configs).xp);
-    const int64_t gained = own ? pay.Experience(configs, own->score) : 0;
     progress.oldXp = player.XP();
-    progress.newXp = progress.oldXp + gained;
-    if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {
-        const Rank& rank = *ranks.GetByXp(progress.newXp);
-        AnalyticsEvent("PlayerRankUp")("RankId", rank.id)("PlayerScore", progress.newXp)(
-            "TotalBattles", player.TotalBattles())("PartyId", caches.party->PartyId())("PartySize",
-                                                                                       caches.party->PartySize())
-            .Send();
-        // However many ranks were passed
-        player.AddHardCurrency(rank.hardCurrencyReward, "rankUp");
-        player.AddSoftCurrency(rank.softCurrencyReward, "rankUp");
-        caches.energy->Refill();
-    }
-    player.InvalidateMatchHistoryCache();
-    caches.stratoCup->Invalidate();
-    caches.clanWars->Invalidate();
-    {
-        auto changes = player.StartTransaction();
-        player.AddXP(gained);
-        player.AddBattle(progress.hasWon);
-    }
-    caches.aircrafts->AddBattle(progress.hasWon, own ? own->loadOut.aircraft : "");
-    if (!own) return progress;
-    caches.consumables->Consume(own->consumablesUsed);
-    caches.armsRace->AddInnerScoreInCache("match_win", progress.hasWon);
-    caches.armsRace->AddInnerScoreInCache("match_kill", own->kills);
-    for (auto& [id, amount] : own->consumablesUsed) {
+    progress.newXp = progress.oldXp + gainedXp;
+    return progress;
+}
+
+void MatchCredits::CreditRank(const Rank& rank, int64_t xp) {
+    MetagamePlayerCache& player = *caches.player;
+    AnalyticsEvent event("PlayerRankUp");
+    event("RankId", rank.id)("PlayerScore", xp)("TotalBattles", player.TotalBattles());
+    event("PartyId", caches.party->PartyId())("PartySize", caches.party->PartySize()).Send();
+    player.AddHardCurrency(rank.hardCurrencyReward, "rankUp");
+    player.AddSoftCurrency(rank.softCurrencyReward, "rankUp");
+    caches.energy->Refill();
+}
+
+void MatchCredits::CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon) {
+    caches.armsRace->AddInnerScoreInCache("match_win", hasWon);
+    caches.armsRace->AddInnerScoreInCache("match_kill", own.kills);
+    for (auto& [id, amount] : own.consumablesUsed) {
         const ConsumableConfig* item = configs.Consumables().GetById(id);
         if (!item || item->ConsumableType() != ConsumableType::Missile) continue;
         caches.armsRace->AddInnerScoreInCache("match_missile_" + std::to_string(item->tier), amount);
     }
-    const auto before = StateOfBank();
-    caches.iapPiggyBank->AddDelta(dogTags, configs.IAPPiggyBanks());
-    ReportBank(before);
-    if (progress.hasWon && own->isTrial) player.UpdateCombatTrialSave(result.gameMode, own->trialIndex + 1);
-    return progress;
 }
 
 IAPPiggyBankState MatchCredits::StateOfBank() const {

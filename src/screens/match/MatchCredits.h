@@ -21,26 +21,32 @@ namespace Stratolance {
 class GameCollections;
 class MetagameCacheCollection;
 class RemoteConfigCollection;
+struct Rank;
 enum class IAPPiggyBankState;
 
-/// Hands what a match has brought to the player's caches, as the server does with his account.
+/// Books the outcome of a match in the caches, in the same way as the server books it in the account.
 class MatchCredits {
 public:
     MatchCredits(MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                  const GameCollections& collections)
         : caches(caches), configs(configs), collections(collections) {}
 
-    /// The reason is a word for the analytics. Only currencies: the rest arrives with the next login.
+    /// Books a reward if it is a currency. Other rewards arrive with the next login. The reason is for analytics.
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
     void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
                        std::string_view reason);
-    /// How the server counted the player's money, as long as CreditResult hasn't changed him.
+    /// Returns the money that the server paid for the match. Call it before CreditResult, which changes the account.
     Match::MatchSoftCurrencyEarnings CountMoney(const Match::MatchResult& result) const;
-    /// Experience, rank, battle, dog tags and what was used up. Returns what to tell the player.
+    /// Books experience, rank, statistics, dog tags and used items. Returns what the results screen shows.
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
 
 private:
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
+    Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
+                                                        int dogTags) const;
+    /// Pays the reward of a new rank. If the player passed several ranks at once, only the last one pays.
+    void CreditRank(const Rank& rank, int64_t xp);
+    void CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon);
     IAPPiggyBankState StateOfBank() const;
     void ReportBank(IAPPiggyBankState before) const;
 

@@ -157,7 +157,8 @@ void QuestsViewController::HandleClaimQuestBox() {
         WhileAlive([this, box, hold = ScreenHold(*this)](const protos::Rewards& rewards) {
             // A reward of a quest may still be on the screen.
             view->StartRoutine(WaitUntilNoViewIsPresented([this, box, reward = Reward::BuildReward(rewards)] {
-                auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
+                auto opening = factory.CreateLootboxOpeningViewController(
+                    {.lootbox = box, .displaySkipToSummary = true, .speedUpAnimation = true});
                 opening->SetupWithRewards(reward);
                 PresentViewController(std::move(opening));
             }));

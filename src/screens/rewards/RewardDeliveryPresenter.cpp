@@ -84,7 +84,12 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
         std::function<std::unique_ptr<ViewController>()> open = [this, &delivery, i, total] {
             const Delivery::Box& box = delivery.lootboxes[size_t(i)];
             auto screen = services.factory.CreateLootboxOpeningViewController(
-                services.collections.lootboxes.GetById(box.id), true, total > 1, i, total, delivery.speedUpAnimation);
+                {.lootbox = services.collections.lootboxes.GetById(box.id),
+                 .displaySkipToSummary = true,
+                 .displaySkipAll = total > 1,
+                 .currentLootboxIndex = i,
+                 .totalLootboxAmount = total,
+                 .speedUpAnimation = delivery.speedUpAnimation});
             screen->SetupWithRewards(box.reward);
             skipAll = screen->SkipAllPressed.Subscribe([this] { skipAllPressed = true; });
             return screen;

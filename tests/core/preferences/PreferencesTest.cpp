@@ -122,6 +122,7 @@ TEST_F(EnvPlayerPrefsTest, AnotherPilotBeginsAnewWithTheSameSettings) {
         EnvPlayerPrefs::HasShownChangeName = EnvPlayerPrefs::FinishedOfflineTutorial = true;
         EnvPlayerPrefs::SessionCount = 9;
         EnvPlayerPrefs::QuestLastDateSeen = 5;
+        EnvPlayerPrefs::SetReminderLastSeenTimestamp("League", 7);
     };
     change();
     EnvPlayerPrefs::BelongTo("ann");
@@ -135,6 +136,7 @@ TEST_F(EnvPlayerPrefsTest, AnotherPilotBeginsAnewWithTheSameSettings) {
     EXPECT_FALSE(EnvPlayerPrefs::HasShownChangeName);
     EXPECT_EQ(EnvPlayerPrefs::SessionCount, 0);
     EXPECT_EQ(EnvPlayerPrefs::QuestLastDateSeen, 0);
+    EXPECT_EQ(EnvPlayerPrefs::GetReminderLastSeenEpoch("League"), 0);
     EXPECT_TRUE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "he knows how to fly";
 }

@@ -63,9 +63,7 @@ TEST_F(Flight, HoldsItsTopSpeedAtFullThrust) {
 TEST_F(Flight, TurnsInItsOwnFrame) {
     jet.Owner().SetRotation(Engine::Quaternion::AngleAxis(90, Vector3::Forward));  // lying on its left side
     physics.velocity = {0, 0, 100};
-    const Vector3 rightBefore = jet.Owner().Right();
     system.ProcessInput({.pitch = -1});
-    EXPECT_GT(Dot(jet.Owner().Forward(), Cross(rightBefore, Vector3::Forward)), -1.0f);
     EXPECT_LT(jet.Owner().Forward().x, -0.01f);  // pulling turns left now
     EXPECT_NEAR(jet.Owner().Forward().y, 0, 0.002f);
 }

@@ -12,23 +12,32 @@
 using namespace Stratolance;
 using testing::ElementsAre;
 
-using MetagameLootboxTest = MetagameTest;
+class MetagameLootboxTest : public MetagameTest {
+protected:
+    MetagameLootboxTest() {
+        Configure(configs.DivAduz(), R"({"EnabledForActiveMembers": true, "Perks": [{"Tier": 1, "Modifiers":
+            {"LootboxExtraSlots": 1, "LootboxOpeningDurationDiscount": 0.25}}]})");
+        Configure(configs.Lootbox(),
+                  R"({"InventoryLimit": 1, "Qualities": {"Gold": {"DeliveryDurationSeconds": 3600}}})");
+    }
 
-TEST_F(MetagameLootboxTest, AreOpenedOneAfterTheOther) {
-    Configure(configs.DivAduz(), R"({"EnabledForActiveMembers": true, "Perks": [{"Tier": 1, "Modifiers":
-        {"LootboxExtraSlots": 1, "LootboxOpeningDurationDiscount": 0.25}}]})");
-    Configure(configs.Lootbox(), R"({"InventoryLimit": 1, "Qualities": {"Gold": {"DeliveryDurationSeconds": 3600}}})");
-    auto add = [&](const char* id) {
-        return caches.lootboxes->TryAddLootbox({id, LootboxQuality::Gold}, *caches.player);
-    };
-    EXPECT_TRUE(add("a"));
-    EXPECT_FALSE(add("b"));
+    bool Add(const char* id) { return caches.lootboxes->TryAddLootbox({id, LootboxQuality::Gold}, *caches.player); }
+    const MetagamePendingDelivery* Opening() { return caches.pendingDeliveries->GetLootboxPendingDelivery(); }
+};
+
+TEST_F(MetagameLootboxTest, MembersOfTheClubHaveOneMorePlace) {
+    EXPECT_TRUE(Add("a"));
+    EXPECT_FALSE(Add("b"));
     caches.player->AddDivAduzPassTime(10'000);
-    EXPECT_TRUE(add("b"));
+    EXPECT_TRUE(Add("b"));
+}
 
+TEST_F(MetagameLootboxTest, OpensOneAtATimeAndSoonerAfterVideos) {
+    caches.player->AddDivAduzPassTime(10'000);
+    Add("a");
+    Add("b");
     requestors.lootbox->UnlockLootbox("a", success, failure);
-    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetLootboxPendingDelivery();
-    EXPECT_EQ(delivery->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700));
+    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700)) << "a quarter less for members";
     requestors.lootbox->UnlockLootbox("b", success, failure);
     EXPECT_THAT(failures, ElementsAre("QV-500"));
 
@@ -37,16 +46,23 @@ TEST_F(MetagameLootboxTest, AreOpenedOneAfterTheOther) {
     started.set_amount_of_ads_skip(2);
     Answer(started);
     caches.pendingDeliveries->RunAdSkipTime(2000);
-    EXPECT_EQ(delivery->TimeRemaining(), Engine::TimeSpan::FromSeconds(699));
-    EXPECT_EQ(delivery->amountOfAdsSkip, 1);
+    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(699));
+    EXPECT_EQ(Opening()->amountOfAdsSkip, 1);
+}
+
+TEST_F(MetagameLootboxTest, ClaimingBooksTheContentsAndFreesThePlace) {
+    Add("a");
+    requestors.lootbox->UnlockLootbox("a", success, failure);
+    Answer(protos::StartLootboxDeliveryResponse());
 
     protos::ClaimLootboxRewardsResponse reply;
     reply.mutable_rewards()->set_soft(50);
     Protocol::Set(*reply.mutable_rewards()->mutable_consumables(), std::string("flare_1"), 2);
+    int64_t shown = 0;
     requestors.lootbox->ClaimLootboxReward(
-        "a", [this](auto& rewards) { successes += int(rewards.soft()); }, failure);
+        "a", [&](auto& rewards) { shown = rewards.soft(); }, failure);
     Answer(reply);
-    EXPECT_EQ(successes, 51);
+    EXPECT_EQ(shown, 50);
     EXPECT_EQ(caches.player->SoftCurrency(), 50);
     EXPECT_EQ(caches.consumables->GetAmount("flare_1"), 2);
     EXPECT_FALSE(caches.pendingDeliveries->HasPendingDelivery());

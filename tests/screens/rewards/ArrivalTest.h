@@ -155,8 +155,10 @@ protected:
         const Price& price =
             configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(quality))->price;
         const int64_t paid = PurchaseInfo(price, caches.player->Tier()).Cost();
-        screen->PresentViewController(factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById(quality),
-                                                                                 true, false, 0, 0, true));
+        screen->PresentViewController(
+            factory.CreateLootboxOpeningViewController({.lootbox = collections.lootboxes.GetById(quality),
+                                                        .displaySkipToSummary = true,
+                                                        .speedUpAnimation = true}));
         dynamic_cast<LootboxOpeningViewController&>(*screen->PresentedViewController()).SetupWithRewards(reward);
         EXPECT_EQ(TapThrough(), Count(Owned()) - before + paid) << quality;
     }

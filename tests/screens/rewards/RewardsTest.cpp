@@ -100,8 +100,8 @@ TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
     reward.consumables = {{"flare_1", 2}, {"an item of tomorrow", 1}};
     reward.currency.hard = 5;
     reward.currency.soft = 100;
-    auto opening =
-        factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById("Gold"), true, false, 0, 0, true);
+    auto opening = factory.CreateLootboxOpeningViewController(
+        {.lootbox = collections.lootboxes.GetById("Gold"), .displaySkipToSummary = true, .speedUpAnimation = true});
     screen->PresentViewController(std::move(opening));
     auto* box = Shown<LootboxOpeningViewController>();
     Run(5);

@@ -33,7 +33,7 @@ struct Layouts {
     }
 };
 
-/// 1,000 short texts, each another one than before.
+/// Measures the shaping of 1,000 short texts that all differ from those of the round before.
 void ShapeTexts(benchmark::State& state) {
     Layouts texts;
     int first = 0;
@@ -89,7 +89,7 @@ void DrawUnchangedTexts(benchmark::State& state) {
 }
 BENCHMARK(DrawUnchangedTexts)->Unit(benchmark::kMicrosecond);
 
-/// A clock or counter, set in every frame.
+/// Measures a clock or counter whose text is set in every frame.
 void ChangeNumber(benchmark::State& state) {
     Labels labels(1);
     int number = 0;

@@ -32,7 +32,7 @@ void LayOutPage(benchmark::State& state) {
 }
 BENCHMARK(LayOutPage)->Unit(benchmark::kMillisecond);
 
-/// Letters have to be measured, too.
+/// Measures the first display of a page, for which no glyph has been measured yet.
 void ShowNewPage(benchmark::State& state) {
     const std::string text = NewsPage(100'000);
     for (auto _ : state) {
@@ -48,7 +48,7 @@ void ShowNewPage(benchmark::State& state) {
 }
 BENCHMARK(ShowNewPage)->Unit(benchmark::kMillisecond);
 
-/// A frame in which the page moves on.
+/// Measures a frame in which the page scrolls.
 void ScrollPage(benchmark::State& state) {
     ShownPage page;
     Engine::RectTransform& content = *page.view->Area().Content();

@@ -10,7 +10,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// As the game's own server does in a player's first battle.
+/// Makes the opponents as weak as the built-in server does in a player's first battle.
 void GoEasy(protos::MatchInfo& match) {
     protos::BotPowerCalculationClientConfig rules;
     const Engine::Json all = ContentConfiguration().Table("server/bot-gamemodes");
@@ -27,7 +27,7 @@ void GoEasy(protos::MatchInfo& match) {
     }
 }
 
-/// With the equipment of a wingman.
+/// Sets up a practice match in which the player has the equipment of a wingman.
 void Practise(ClientMatch& client, const char* mode, const char* map, int team, bool isNewcomer) {
     protos::MatchInfo match = DescribePractice(client.configs, mode, map, ClientMatch::Ann(team));
     protos::MatchPlayer& player = *match.mutable_players(0);
@@ -41,8 +41,8 @@ void Practise(ClientMatch& client, const char* mode, const char* map, int team, 
     client.Load();
 }
 
-/// How a player of a bot's skill fares in practice matches, for those who balance the game: what kills him, and how
-/// often he wins.
+/// Reports how a player with the skill of a bot fares in practice matches: how often they win and what kills them. Use
+/// it to balance the game.
 void FairPilot(benchmark::State& state) {
     constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch", "freeForAll"};
     constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};

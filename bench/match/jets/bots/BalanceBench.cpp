@@ -12,7 +12,7 @@ using Stratolance::Team;
 
 namespace {
 
-/// What six bots do to each other in half an hour, for those who balance weapons: per jet and minute, or as shares.
+/// Reports what six bots do to each other in half an hour, per jet and minute or as shares. Use it to balance weapons.
 void FightOfSixBots(benchmark::State& state) {
     constexpr float Minutes = 30;
     float kills[7] = {}, shots = 0, hits = 0, deflected = 0, missed = 0, bullets = 0, bulletHits = 0, flares = 0;

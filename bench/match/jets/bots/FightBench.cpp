@@ -10,7 +10,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// Frames of a match server with one tick in each: six bots who fight over the archipelago, and parts of ships.
+/// Measures a match server's frame with one tick: six bots fight over the archipelago, among parts of ships.
 void TickOfFight(benchmark::State& state) {
     Arena arena;
     AddGround();

@@ -8,7 +8,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// What telling phones about six jets adds to a match server's tick: states, echoes and the players' input.
+/// Measures what the network adds to a match server's tick with six jets: states, echoes and the players' input.
 void ServerTick(benchmark::State& state) {
     Arena arena;
     auto& transport = arena.network.transport;

@@ -7,7 +7,7 @@ using Stratolance::Team;
 
 namespace {
 
-/// Six jets that circle, aim at each other and hurt nobody, so that they can go on forever.
+/// Six jets that circle and aim at each other. They do no damage, so the fight never ends.
 struct Melee : WeaponArena {
     std::vector<JetSystemsController*> jets;
 
@@ -30,7 +30,7 @@ struct Melee : WeaponArena {
     }
 };
 
-/// A frame of a match server with one tick in it, in which all six guns fire: three hundred bullets in the air.
+/// Measures a match server's frame with one tick in which six guns fire and three hundred bullets are in the air.
 void AllGunsFire(benchmark::State& state) {
     Melee melee;
     for (auto* jet : melee.jets) jet->Get<InputComponent>()->buffer.shooting = true;
@@ -45,7 +45,7 @@ void AllGunsFire(benchmark::State& state) {
 }
 BENCHMARK(AllGunsFire)->Unit(benchmark::kMicrosecond);
 
-/// The same with missiles instead: one of each jet follows another.
+/// Measures the same frame with six missiles in the air instead of bullets.
 void MissilesInTheAir(benchmark::State& state) {
     Melee melee;
     auto& type = melee.configs.Missile().Get("missile_default");
@@ -64,7 +64,7 @@ void MissilesInTheAir(benchmark::State& state) {
 }
 BENCHMARK(MissilesInTheAir)->Unit(benchmark::kMicrosecond);
 
-/// Nobody fires.
+/// Measures the same frame without any shots, as a baseline.
 void SixQuietJets(benchmark::State& state) {
     Melee melee;
     melee.Tick(400);

@@ -5,7 +5,7 @@ using namespace SchemeSerialization;
 
 namespace {
 
-/// Of the size and kind of what a match server tells about each jet.
+/// Resembles the state of a jet that match servers send, in size and field types.
 struct JetState {
     Engine::Quaternion rotation = Engine::Quaternion::Euler({10, 200, 45});
     Engine::Vector3 position{1200, 340, -5100}, velocity{80, -3, 210}, targetPosition{900, 300, -4000};
@@ -20,7 +20,7 @@ struct JetState {
     }
 };
 
-/// Of the size and kind of what a player's controls say at a tick.
+/// Resembles the input of a player for one tick, in size and field types.
 struct Input {
     uint8_t inputScheme = 2;
     Engine::Vector3 rotation{0.1f, 0.2f, 0.3f};

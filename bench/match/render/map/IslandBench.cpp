@@ -7,7 +7,7 @@
 using namespace Engine;
 
 namespace {
-/// A whole frame at 1280 × 720, with its last pixel drawn, in each quality level of the match.
+/// Measures a whole frame at 1280 × 720, until its last pixel is drawn. The argument is the graphics level.
 void IslandFrame(benchmark::State& state) {
     World world({.content = "content"});
     GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 1280, 720);
@@ -27,8 +27,8 @@ void IslandFrame(benchmark::State& state) {
 }
 BENCHMARK(IslandFrame)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-/// The same over each map as matches show it. Its time is that of the main thread, where software drawing computes all
-/// triangles; the rest is spread over all cores.
+/// Measures frames over a map while the camera circles. Only the main thread counts, on which software rendering
+/// processes all triangles; the rest runs on all cores.
 void MapFrame(benchmark::State& state, const char* map, float step) {
     World world({.content = "content"});
     GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 1280, 720);
@@ -58,7 +58,7 @@ void MapFrame(benchmark::State& state, const char* map, float step) {
     state.counters["triangles"] = {triangles, benchmark::Counter::kAvgIterations};
     state.SetLabel(Quality::Current().Now().name);
 }
-/// Once around the map, which makes trees anew in each frame.
+/// A full circle around the map, in steps so long that every frame builds new trees.
 constexpr float Round = 1.1f;
 BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago", Round)
     ->DenseRange(0, 2)
@@ -70,10 +70,10 @@ BENCHMARK_CAPTURE(MapFrame, volcano, "Volcano", Round)
     ->Iterations(104)
     ->Unit(benchmark::kMillisecond);
 
-/// At the pace of a match.
+/// Moves as fast as a jet does in a match.
 BENCHMARK_CAPTURE(MapFrame, pace, "Archipelago", 1 / 60.0f)->Arg(1)->Iterations(104)->Unit(benchmark::kMillisecond);
 
-/// Everything that a phone makes while a match loads.
+/// Measures everything that a phone generates while a match loads.
 void LoadMap(benchmark::State& state) {
     World world({.content = "content"});
     GraphicsDevice::OpenOffscreen(world, 1280, 720);

@@ -13,7 +13,7 @@ namespace {
 
 struct Side {
     std::string aircraft;
-    int parts = 1;  // the level of each
+    int parts = 1;  // level of each part
     std::string missile = "missile_default", countermeasure = "flare_1";
 };
 
@@ -21,7 +21,7 @@ struct Score {
     double wins = 0, kills = 0, matches = 0;
 };
 
-/// Three jets of a kind against three of another, flown by equal bots.
+/// Lets three jets of one kind fight three of another, flown by equally skilled bots.
 void Fight(const Side (&sides)[2], int number, Score (&scores)[2]) {
     constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
     constexpr const char* Modes[] = {"deathmatch", "skirmish"};
@@ -58,7 +58,7 @@ std::vector<std::string> ModelsOf(int tier) {
     return models;
 }
 
-/// Everybody against all others: their shares of the matches, and of what was shot down.
+/// Lets each side fight all others, and reports its share of the won matches and of the kills.
 void Compare(benchmark::State& state, const std::map<std::string, Side>& all, int matches) {
     for (auto _ : state) {
         std::map<std::string, Score> sums;
@@ -81,7 +81,7 @@ void Compare(benchmark::State& state, const std::map<std::string, Side>& all, in
     }
 }
 
-/// Which aircraft of a tier is better than its equals, for those who balance the game.
+/// Compares the aircraft of one tier. Use it to balance the game.
 void Tier(benchmark::State& state) {
     std::map<std::string, Side> all;
     for (auto& model : ModelsOf(int(state.range(0)))) all[model] = {model, int(state.range(1))};
@@ -93,7 +93,7 @@ BENCHMARK(Tier)
     ->Unit(benchmark::kSecond)
     ->Iterations(1);
 
-/// Whether what the shop sells for about the same price is worth about the same.
+/// Compares the missiles or the countermeasures of a tier, which cost about the same and should be equally strong.
 void Loadouts(benchmark::State& state) {
     const std::string tier = "_" + std::to_string(state.range(0)), aircraft = ModelsOf(int(state.range(0))).front();
     std::map<std::string, Side> missiles, countermeasures;
@@ -110,7 +110,7 @@ BENCHMARK(Loadouts)
     ->Unit(benchmark::kSecond)
     ->Iterations(1);
 
-/// How much a tier is worth: each of its aircraft, new, against each of the tier below with all its parts.
+/// Compares each aircraft of a tier, without upgrades, with the fully upgraded aircraft of the tier below.
 void NextTier(benchmark::State& state) {
     constexpr int Matches = 24;
     const int tier = int(state.range(0));

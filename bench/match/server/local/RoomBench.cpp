@@ -13,7 +13,7 @@ namespace {
 
 const char* const Modes[] = {"deathmatch", "skirmish", "payload"};
 
-/// Of this process.
+/// Returns the memory that this process uses.
 double MegabytesInUse() {
     long pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;
@@ -27,7 +27,7 @@ struct Room {
     BotMatch match;
 };
 
-/// A tick of a room in the middle of a fight of six jets.
+/// Measures a tick of a match room in which six jets fight.
 void Tick(benchmark::State& state) {
     Room room(Modes[state.range(0)]);
     for (int i = 0; i < 40 * 40; ++i) room.match.Step();
@@ -39,13 +39,13 @@ void Tick(benchmark::State& state) {
 }
 BENCHMARK(Tick)->DenseRange(0, 2)->Iterations(5000)->Unit(benchmark::kMicrosecond);
 
-/// From nothing to jets on their starting points; the first one also makes the map.
+/// Measures the start of a room until all jets are in place. The first room also generates the map.
 void Begin(benchmark::State& state) {
     for (auto _ : state) Room room("deathmatch");
 }
 BENCHMARK(Begin)->Unit(benchmark::kMillisecond);
 
-/// What each further room in a process needs, after half a minute of play.
+/// Reports the memory that each further room of a process needs after half a minute of play.
 void Memory(benchmark::State& state) {
     Room first("deathmatch");
     constexpr int Rooms = 20;

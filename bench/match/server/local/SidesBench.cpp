@@ -17,17 +17,17 @@ namespace {
 
 constexpr int Jets = 6;
 
-/// Looks on while bots fight: who shoots whom down, how else jets are lost, and how often a player has company.
+/// Watches a match of bots and counts kills, other losses, and how often jets meet an enemy.
 class Spectator {
 public:
-    /// Jets that fell to a weapon, by the team that fired it.
+    /// Jets destroyed by a weapon, by the team that fired it.
     int shotDown[2] = {};
     int crashed = 0;
-    /// Missiles that hit, and those of them that did no damage.
+    /// Missiles that hit, and how many of those did no damage.
     int missileHits = 0, inVain = 0;
-    /// Of all minutes that somebody flew in: those in which an enemy came near, and those in which one hit him.
+    /// Minutes of flight over all jets, and how many of them included a near enemy or a hit by an enemy.
     double minutes = 0, met = 0, hit = 0;
-    /// Until an enemy came near, of all jets that met one.
+    /// Seconds until jets met their first enemy, over all jets that met one.
     double secondsAlone = 0;
     int jetsMet = 0;
 
@@ -104,12 +104,13 @@ void LetSaucersCome(RemoteConfigCollection& configs) {
         R"({"Ufo": {"LiveOpsInfo": {"StartUnix": 1, "Duration": 4000000000}}})"));
 }
 
-/// Whether both sides of a mode win as often, for those who balance the game: equal bots on every map, all six with the
-/// same aircraft, another for each match. In payload the first team attacks. The last mode is skirmish with saucers.
+/// Reports whether both sides of a mode win equally often. Use it to balance the game. Equally skilled bots fight on
+/// every map; all six have the same aircraft, which changes with each match. In payload the first team attacks. The
+/// last mode is skirmish with saucers.
 void FairSides(benchmark::State& state) {
     constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch", "skirmish"};
     constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
-    // With half of their parts on average. Some are far better at ships than others.
+    // They have half of their upgrades on average. Some are far better against ships than others.
     constexpr const char* Aircrafts[] = {"dart",  "titan", "delta",     "ram",        "swallow", "sickle",
                                          "manta", "lance", "dragonfly", "hammerhead", "raven",   "shadow"};
     double wins = 0, matches = 0, seconds = 0, targets = 0, ships = 0;

@@ -29,9 +29,9 @@ double Microseconds(clockid_t clock) {
     return double(now.tv_sec) * 1e6 + double(now.tv_nsec) * 1e-3;
 }
 
-/// What a frame at 60 per second pays for five pictures a second, of which the shorter side has so many pixels; 0 for
-/// no recording. "average_us" is how long the main thread takes, with all waiting, "worst_us" the most that it worked,
-/// whatever else the machine does; "allocations" are those of all threads.
+/// Measures what recording five pictures a second adds to frames at 60 per second. The argument is the shorter side of
+/// the pictures in pixels; 0 switches the recording off. "average_us" is the time of the main thread including waits,
+/// "worst_us" its longest work without waits, and "allocations" counts all threads.
 void RecordFrames(benchmark::State& state) {
     Engine::World world({.content = "content", .realTime = true});
     Engine::GraphicsDevice::OpenOffscreen(world, 1280, 720);
@@ -41,7 +41,7 @@ void RecordFrames(benchmark::State& state) {
     const auto drawing = Engine::ReadBack::Make(1, 1, 1);
     std::vector<std::byte> pixel;
     step = [&, run = step] {
-        // What the frame itself has drawn is none of the recording's time.
+        // Draw the frame itself first, because it isn't part of the recording's time.
         drawing->Begin(Engine::GraphicsDevice::Current().Screen());
         drawing->Take(pixel, true);
         const double start = Microseconds(CLOCK_MONOTONIC), work = Microseconds(CLOCK_THREAD_CPUTIME_ID);
@@ -67,7 +67,7 @@ void RecordFrames(benchmark::State& state) {
     if (state.range(0) > 0) recorder.StartRecording();
 
     Run(state, [&] {
-        if (frames == 100) whole = worst = frames = 0;  // buffers have grown
+        if (frames == 100) whole = worst = frames = 0;  // skip the first frames, in which buffers grow
         const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
         world.RunFrame(1.0 / 60);
         std::this_thread::sleep_until(end);

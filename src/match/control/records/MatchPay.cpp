@@ -12,11 +12,8 @@
 
 namespace Stratolance::Match {
 
-/// The search, loading and the countdown.
-constexpr double SecondsToTakeOff = 20;
-
 Engine::DateTime MatchPay::CalledAt(int duration) {
-    return Services::UtcNow().AddSeconds(-duration - SecondsToTakeOff);
+    return Services::UtcNow().AddSeconds(-double(duration + SecondsToTakeOff));
 }
 
 BattleRushMetadata MatchPay::Rush(const RemoteConfigCollection& configs) const {

@@ -14,6 +14,9 @@ namespace Stratolance::Match {
 
 /// What a match brings its player, counted in one place for the server that pays and for the results that tell it.
 struct MatchPay {
+    /// Seconds from the start of the search until the battle begins: search, loading on a slow machine, countdown.
+    static constexpr int SecondsToTakeOff = 20;
+
     /// Of the rules for scoring.
     std::string scoreKey;
     bool won = false, consumedEnergy = false;

@@ -58,7 +58,7 @@ public:
 
 private:
     enum class JetTrailState { Default = 0, HealEnhancement = 1, DamageEnhancement = 2 };
-    /// Effects that are switched on and off; each has a template of that name.
+    /// Effects that are switched on and off. Their templates are listed in the same order in the .cpp file.
     enum EffectKind { Heal, Damage, Astra, Chaff, Flares, DamagedLeftWing, DamagedRightWing, EffectCount };
     struct HitEffects {
         Engine::Ref<Engine::ParticleSystem> plain, shielded;

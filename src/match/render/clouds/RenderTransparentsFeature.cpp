@@ -7,7 +7,6 @@
 namespace Stratolance::Match {
 
 void RenderTransparentsPass::Execute(Engine::CameraFrame& frame) {
-    constexpr int FirstTransparent = 2501, LastTransparent = 5000;
     Engine::Camera& camera = frame.GetCamera();
     if (nearPlaneEnd >= camera.farPlane && !isNear) return;
     const Engine::Matrix4 whole = camera.Projection();
@@ -20,7 +19,8 @@ void RenderTransparentsPass::Execute(Engine::CameraFrame& frame) {
         Engine::Log(Engine::LogLevel::Error, "Failed to acquire camera culling parameters");
         return;
     }
-    frame.DrawObjects(Engine::Frustum::Of(part * camera.View()), {FirstTransparent, LastTransparent, layerMask, {}});
+    frame.DrawObjects(Engine::Frustum::Of(part * camera.View()),
+                      {Engine::Material::LastSolidQueue + 1, Engine::Material::LastQueue, layerMask, {}});
 }
 
 RenderTransparentsFeature::RenderTransparentsFeature(const Settings& settings)

@@ -83,8 +83,7 @@ void TerrainRenderPass::Execute(Engine::CameraFrame& frame) {
     auto& device = Engine::GraphicsDevice::Current();
     if (blends && device.cameraDepth) {
         const Engine::Camera& camera = frame.GetCamera();
-        constexpr int LastSolid = 2500;
-        frame.DrawObjects(camera.GetFrustum(), {0, LastSolid, camera.layerMask, {}});
+        frame.DrawObjects(camera.GetFrustum(), {0, Engine::Material::LastSolidQueue, camera.layerMask, {}});
         device.GetTransient(CameraDepth, device.cameraDepth->Options());
         device.Copy(device.cameraDepth, Engine::Target(CameraDepth), nullptr, 0);
     }

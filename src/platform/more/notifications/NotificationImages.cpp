@@ -2,8 +2,8 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
-#include "engine/base/TypeName.h"
 
 namespace Harrowen::Platform::Notifications {
 namespace {
@@ -22,17 +22,9 @@ bool IsWebPage(std::string_view bytes) {
     return Engine::StartsWithIgnoringCase(begin, "<!doctype") || Engine::StartsWithIgnoringCase(begin, "<html");
 }
 
-/// Those that the cache has named. Others in its folder are somebody else's.
-std::vector<fs::path> FilesIn(const fs::path& folder) {
+std::vector<fs::path> CachedFiles(const fs::path& folder, std::error_code& failure) {
     constexpr size_t DigitsOfSha256 = 64;
-    std::vector<fs::path> files;
-    if (fs::is_symlink(folder)) return files;
-    for (const auto& entry : fs::directory_iterator(folder)) {
-        const std::string name = entry.path().filename();
-        const bool isOwn = name.find_first_not_of("0123456789ABCDEF") == DigitsOfSha256 && name[DigitsOfSha256] == '.';
-        if (isOwn && entry.is_regular_file()) files.push_back(entry.path());
-    }
-    return files;
+    return Engine::FindKeptFiles(folder, DigitsOfSha256, Engine::AnyExtension, &failure);
 }
 
 }  // namespace
@@ -48,7 +40,8 @@ NotificationImageCache::NotificationImageCache(const PlatformLogger& logger, fs:
 }
 
 void NotificationImageCache::ForgetOldOnes() const {
-    for (const fs::path& file : FilesIn(folder)) {
+    std::error_code failure;
+    for (const fs::path& file : CachedFiles(folder, failure)) {
         std::error_code problem;
         const auto written = fs::last_write_time(file, problem);
         if (!problem && fs::file_time_type::clock::now() - written > LongestAge) {
@@ -57,6 +50,7 @@ void NotificationImageCache::ForgetOldOnes() const {
         }
         if (problem) logger.LogError("Image cache expired for file " + file.string() + " failed");
     }
+    if (failure) logger.LogWarning("No pictures for notifications: " + failure.message());
 }
 
 fs::path NotificationImageCache::PathOf(const std::string& url) const {
@@ -92,16 +86,14 @@ Result<std::string> NotificationImageCache::StoreImageForURL(const std::string& 
 
 void NotificationImageCache::ClearCachedImages() const {
     logger.LogInfo("Clearing image cache");
-    try {
-        for (const fs::path& file : FilesIn(folder)) {
-            std::error_code problem;
-            fs::remove(file, problem);
-            if (problem) logger.LogError("Error deleting file '" + file.string() + "': " + problem.message());
-        }
-        logger.LogInfo("Image cache cleared");
-    } catch (const fs::filesystem_error& error) {
-        logger.LogError("Error fetching cache files for deletion: " + Engine::ExceptionText(error));
+    std::error_code failure;
+    for (const fs::path& file : CachedFiles(folder, failure)) {
+        std::error_code problem;
+        fs::remove(file, problem);
+        if (problem) logger.LogError("Error deleting file '" + file.string() + "': " + problem.message());
     }
+    if (failure) return logger.LogError("Error fetching cache files for deletion: " + failure.message());
+    logger.LogInfo("Image cache cleared");
 }
 
 NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(const std::string& url) {

@@ -26,8 +26,6 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int64_t SecondsToFindSomebody = 8;
-/// The search that his game shows, loading on a slow machine, and the countdown.
-constexpr int64_t SecondsToTakeOff = 20;
 constexpr const char* MatchEndedRoute = "client.matchmakingHandler.matchEnded";
 
 protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::Response&) {
@@ -86,7 +84,8 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
     player->record.set_owes_fuel(PilotOf(push.match_info(), player->Id())->consume_energy());
-    if (player->record.owes_fuel()) request.lobby.takeOffs[player->Id()] = SteadyUnixNow() + SecondsToTakeOff;
+    if (player->record.owes_fuel())
+        request.lobby.takeOffs[player->Id()] = SteadyUnixNow() + Match::MatchPay::SecondsToTakeOff;
     *player->record.mutable_match() = push.match_info();
     player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);

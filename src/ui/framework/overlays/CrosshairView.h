@@ -52,8 +52,8 @@ private:
     /// For a press while nothing is focused. Shows where the player is instead; false if the press has a meaning of its
     /// own, such as "Touch to continue".
     bool ShowPlaceInstead();
-    /// Moves the focus to the next control in a direction. A held button repeats that, but stops at the end of a list and
-    /// before the bar at the top.
+    /// Moves the focus to the next control in a direction. A held button repeats that, but stops at the end of a list
+    /// and before the bar at the top.
     void Jump(Engine::Vector2 direction, bool isRepeated);
     /// The first step on a screen where nothing is focused.
     void Begin(Engine::Vector2 direction);

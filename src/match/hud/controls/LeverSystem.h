@@ -18,7 +18,7 @@ public:
     void Setup(InputComponent& input);
     /// Moves the lever unless it is locked. It doesn't spring back in a frame in which this is called.
     void SetSliderValue(float value);
-    /// The same for keys, which also unlock it. Does nothing if step is 0.
+    /// Moves the lever by keys, which also unlocks it. Does nothing if step is 0.
     void MoveSlider(float step);
     void ResetLever();
     void ReleaseLever() { SetLocked(false); }
@@ -44,7 +44,7 @@ private:
     float zero = 0.25f;
     Engine::Ref<InputComponent> inputComponent;
     Engine::Subscription valueChanged;
-    /// By a finger; by keys or a gamepad since the last frame; by the player's wish for good.
+    /// Whether a finger is on the lever, keys or a gamepad have moved it since the last frame, or it is locked.
     bool pressed = false, pushed = false, leverLocked = false;
     /// What the label says: percent, or -1 for the brake.
     int shownThrust = -2;

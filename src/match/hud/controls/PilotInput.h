@@ -19,11 +19,11 @@ public:
 
     /// A gamepad flies as soon as it is connected, until the player touches keys or mouse.
     void SetGamepadConnected(bool value);
-    /// Call it once a frame. A player who doesn't fly holds nothing. They may need the mouse for something else.
+    /// Reads the devices; call it once a frame. mouseIsFree: the player needs the mouse for buttons on the display.
     void Update(float seconds, bool flies, bool mouseIsFree);
     /// Puts the stick in the middle. Whatever is still pushed takes it again with the next update.
     void LetGo() { movementInput = hand = {}; }
-    /// The same if the mouse holds it.
+    /// Does the same, but only if the mouse holds the stick.
     void LetGoOfMouse() {
         if (device == Device::Mouse) LetGo();
     }
@@ -32,7 +32,7 @@ public:
     Device Used() const { return device; }
     /// Position of the stick: to the right and up, at most 1 from the middle.
     Engine::Vector2 Stick() const { return movementInput; }
-    /// The same before small movements are made smaller, for the mouse.
+    /// Where the mouse holds the stick. Stick() makes small movements smaller.
     Engine::Vector2 Hand() const { return hand; }
     /// Position of a gamepad's throttle, from -1 to 1.
     float Lever() const { return leverInput; }

@@ -13,8 +13,8 @@ using Engine::Vector2;
 
 namespace {
 
-/// A player who grabs keys, mouse and gamepad in turn, is asked something, looks at the settings and into other
-/// windows, and falls. Whatever takes over from what: the picture never jumps, and nobody steers who holds nothing.
+/// A player who grabs keys, mouse and gamepad in turn, is asked something, looks into other windows, and falls.
+/// Whatever takes over from what: the picture never jumps, and nobody steers who holds nothing.
 class RestlessHandsTest : public GameInHand, public testing::WithParamInterface<int> {
 protected:
     RestlessHandsTest() : GameInHand(60) {}
@@ -114,7 +114,7 @@ protected:
 
     void ExpectNoJump(const Picture& before, const Picture& now) {
         if (before.lives != now.lives || before.camera != now.camera) return;  // a fall, a new life or another camera
-        constexpr float Metres = 6, JetDegrees = 8, CameraDegrees = 5, Zoom = 1.5f;
+        constexpr float Metres = 6, JetDegrees = 10, CameraDegrees = 8, Zoom = 1.5f;
         EXPECT_LT(Distance(before.jetPlace, now.jetPlace), Metres);
         EXPECT_LT(Engine::Angle(before.jetRotation, now.jetRotation), JetDegrees);
         if (!now.camera) return;

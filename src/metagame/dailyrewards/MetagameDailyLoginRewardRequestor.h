@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// The daily login's rewards. On its ticks it fetches the calendars, again each
-/// day, and each minute while a day is overdue.
+/// Fetches and collects the daily login's rewards. On its ticks it requests the calendars each day, and each minute
+/// while a day is overdue.
 class MetagameDailyLoginRewardRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameDailyLoginRewardRequestor(const MetagameServices& services);

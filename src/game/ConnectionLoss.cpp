@@ -38,6 +38,9 @@ constexpr const char* LoadingRequester = "metagame";
 constexpr double SecondsToRetry = 1;
 /// Each attempt waits twice as long as the one before, up to a minute.
 constexpr int AttemptsUntilLongestWait = 7;
+/// Sections of the configuration in which the server puts addresses and dates by itself. Nobody has changed a rule if
+/// they differ.
+const std::vector<std::string> FilledInByServer{"Chat", "Community", "SeasonalEvents"};
 
 }  // namespace
 
@@ -243,7 +246,8 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
     }
     if (!isOwnServer) {
         const int attempt = reconnection;
-        isOutdated = co_await requestors->configuration->HaveChanged(player->id, player->securityToken);
+        isOutdated =
+            co_await requestors->configuration->HaveChanged(player->id, player->securityToken, FilledInByServer);
         if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection goes on
         if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewConfiguration();
     }

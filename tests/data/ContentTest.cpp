@@ -22,6 +22,7 @@
 #include "engine/base/Files.h"
 #include "protocol/platform/store/store_content.pb.h"
 #include "support/Await.h"
+#include "support/ChangedContent.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -64,15 +65,8 @@ TEST(ContentConfiguration, HeedsAFileThatHasChanged) {
     std::filesystem::remove_all(folder);
 }
 
-/// A copy of the configuration in which somebody has made a typing error.
-struct EditedContent {
-    EditedContent() {
-        std::string name = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
-        folder = mkdtemp(name.data());
-        std::filesystem::copy("content/configuration", configuration(), std::filesystem::copy_options::recursive);
-    }
-    ~EditedContent() { std::filesystem::remove_all(folder); }
-
+/// Somebody has made a typing error in it.
+struct EditedContent : Support::ChangedContent {
     std::filesystem::path configuration() const { return folder / "configuration"; }
     /// Returns the line in which it was.
     int Replace(const std::string& file, const std::string& text, const std::string& with) const {
@@ -97,8 +91,6 @@ struct EditedContent {
             return error.what();
         }
     }
-
-    std::filesystem::path folder;
 };
 
 TEST(ContentConfiguration, NamesTheFileAndLineOfAMistake) {

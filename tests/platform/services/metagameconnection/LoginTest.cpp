@@ -198,11 +198,15 @@ TEST_F(LoginTest, KeepsConfigurationsUpToDate) {
     EXPECT_EQ(get({{"metagame", R"({"version":2})"}}), "m2d0");
     EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);
 
-    for (const bool isNew : {true, false}) {
-        auto asked = configuration.HaveChanged("p-1", "secret");
+    const std::pair<const char*, bool> documents[] = {
+        {R"({"version":9})", true}, {R"({"version":2,"chat":7})", false}, {"", false}};
+    for (const auto& [document, isNew] : documents) {
+        auto asked = configuration.HaveChanged("p-1", "secret", {"chat"});
         RunUntil(world, [&] { return !client.sent.empty(); });
         protos::v1::GetConfigsResponse response;
-        if (isNew) response.add_updated_configs()->set_name("metagame");
+        auto& config = *response.add_updated_configs();
+        config.set_name("metagame");
+        config.set_data(document);
         client.Reply(response);
         EXPECT_EQ(Await(world, asked), isNew);
         EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);

@@ -31,8 +31,10 @@ public:
 
     /// Without an error all configurations are there and loaded.
     Engine::Task<std::optional<MetagameError>> GetConfigs(std::string accountId, std::string securityToken);
-    /// Returns whether the server has others than the stored copies, and changes nothing. False if it doesn't answer.
-    Engine::Task<bool> HaveChanged(std::string accountId, std::string securityToken);
+    /// Returns whether the server has others than the stored copies, apart from the given members of each, and changes
+    /// nothing. False if it doesn't answer.
+    Engine::Task<bool> HaveChanged(std::string accountId, std::string securityToken,
+                                   std::vector<std::string> apartFrom);
 
     /// The stored copy; none when there is none that can be read.
     template <class Config>

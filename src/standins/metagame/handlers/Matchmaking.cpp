@@ -11,6 +11,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Uuid.h"
+#include "match/control/records/MatchPay.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"

@@ -191,26 +191,31 @@ void TellOfSaucers(const ServerContent& content, Account& account) {
     }
 }
 
+/// The steps that creating an account and logging in share. The account is in the database by now.
+void Enter(Request& request, Account& account, const std::string& token) {
+    TakeNoteOfChatBan(request, account);
+    JoinServer(request.content, account);
+    account.record.set_last_seen(UnixNow());
+    SettleLeague(request, account);
+    request.LogIn(account);
+    request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
+    FoundNeighbourClans(request);
+    TellOfSaucers(request.content, account);
+}
+
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
     const auto game = ReadDetails<protos::CreateAccountArgs>(args.additional_args());
     CheckGame(request.content, game.version(), args.additional_args());
     Account& account = request.Add(NewAccount(request.content, game.locale()));
     GiveStarterKit(account, request.content);
     WelcomeByLetter(account);
-    TellOfSaucers(request.content, account);
-    TakeNoteOfChatBan(request, account);
-    account.record.set_last_seen(UnixNow());
     Neighbours::MoveIn(request, account.player.player_flag_id());
-    JoinServer(request.content, account);
     UpdateStandings(request, account);
-    SettleLeague(request, account);
 
     const std::string token = NewToken(request);
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
-    request.LogIn(account);
-    request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
-    FoundNeighbourClans(request);
+    Enter(request, account, token);
 
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
@@ -226,18 +231,11 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
     account.FlyKnownAircraft();
-    TakeNoteOfChatBan(request, account);
     ReturnEnergy(request, account);
-    request.lobby.takeOffs.erase(account.Id());  // his game has begun anew
-    JoinServer(request.content, account);
+    request.lobby.takeOffs.erase(account.Id());  // their game has begun anew
     Neighbours::LiveOn(request);
-    account.record.set_last_seen(UnixNow());
-    SettleLeague(request, account);
-    request.LogIn(account);
-    request.lobby.chatPasswords[account.Id()] = ChatPassword(args.security_token());
-    FoundNeighbourClans(request);
+    Enter(request, account, args.security_token());
     AnswerApplications(request, account);
-    TellOfSaucers(request.content, account);
 
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));

@@ -2,9 +2,21 @@
 
 #include <regex>
 
+#include "engine/base/Text.h"
+#include "engine/world/World.h"
+#include "game/RunRecord.h"
+#include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "platform/services/deeplink/DeepLinkService.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/hangar/HangarViewController.h"
+#include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
+#include "ui/framework/Framework.h"
+#include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
 namespace {
@@ -18,19 +30,77 @@ std::optional<std::string> QueryOfLink(const std::string& link) {
     return parts[1].str();
 }
 
-}  // namespace
+/// An invitation to a party, for players who know how to fly.
+class PartyInviteDeepLinkHandler final : public IDeepLinkHandler {
+public:
+    PartyInviteDeepLinkHandler(SceneWireframe& wireframe, ViewControllerFactory& factory,
+                               const MetagameCacheCollection& caches)
+        : wireframe(wireframe), factory(factory), caches(caches) {}
 
-bool PartyInviteDeepLinkHandler::Match(const std::string& query) {
-    static const std::regex invitation(R"(\?team=(\w+))");
-    std::smatch parts;
-    if (!std::regex_search(query, parts, invitation)) return false;
-    teamId = parts[1];
-    return true;
+    bool Match(const std::string& query) override {
+        static const std::regex invitation(R"(\?team=(\w+))");
+        std::smatch parts;
+        if (!std::regex_search(query, parts, invitation)) return false;
+        teamId = parts[1];
+        return true;
+    }
+    bool CanExecute() override {
+        return caches.player->Wins() + caches.player->Losses() > 0 ||
+               caches.player->HasCompletedOnboardingStep("SecondBattleStep");
+    }
+    void Execute() override;
+
+private:
+    SceneWireframe& wireframe;
+    ViewControllerFactory& factory;
+    const MetagameCacheCollection& caches;
+    std::string teamId;
+};
+
+void PartyInviteDeepLinkHandler::Execute() {
+    ViewController* screen = wireframe.CurrentViewController();
+    auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
+    if (search) search->Back();  // the player flies with the party now
+    factory.CloseHelp();
+    const bool isMember = caches.party->HasParty();
+    auto lobby = factory.CreateLobbyViewController();
+    LobbyViewController& shown = *lobby;
+    wireframe.PresentViewController(std::move(lobby));
+    if (!isMember) return shown.JoinParty(teamId, "deeplink");
+    if (Engine::ToUpper(teamId) == Engine::ToUpper(caches.party->PartyId())) return;
+    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("leavePartyFirst"));
 }
 
-bool PartyInviteDeepLinkHandler::CanExecute() {
-    return caches.player->Wins() + caches.player->Losses() > 0 ||
-           caches.player->HasCompletedOnboardingStep("SecondBattleStep");
+}  // namespace
+
+DeepLinkManager::DeepLinkManager(SceneWireframe& wireframe, ViewControllerFactory& factory,
+                                 const MetagameCacheCollection& caches)
+    : wireframe(wireframe) {
+    handlers.push_back(std::make_unique<PartyInviteDeepLinkHandler>(wireframe, factory, caches));
+    subscriptions +=
+        Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenOrKeep(link); });
+}
+
+void DeepLinkManager::Start() {
+    started = true;
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
+        if (!dynamic_cast<HangarViewController*>(&screen)) return;
+        screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([this] { OpenKept(); }));
+    });
+    OpenKept();
+}
+
+void DeepLinkManager::OpenKept() {
+    const std::string link = std::exchange(RunRecord::Current().launchUrl, {});
+    if (!link.empty()) OpenOrKeep(link);
+}
+
+void DeepLinkManager::OpenOrKeep(const std::string& link) {
+    using namespace Harrowen::Platform;
+    if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;  // the platform does
+    // Players in a match stay there until it is over, and newcomers learn to fly first.
+    const bool isDone = started && wireframe.IsRestartAllowed() && Open(link);
+    if (!isDone) RunRecord::Current().launchUrl = link;
 }
 
 bool DeepLinkManager::Open(const std::string& deepLink) {

@@ -1,13 +1,16 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/base/Event.h"
+
 namespace Stratolance {
 
 class MetagameCacheCollection;
+class SceneWireframe;
+class ViewControllerFactory;
 
 /// One kind of link that the game understands.
 class IDeepLinkHandler {
@@ -19,33 +22,25 @@ public:
     virtual void Execute() = 0;
 };
 
-/// An invitation to a party, for players who know how to fly.
-class PartyInviteDeepLinkHandler final : public IDeepLinkHandler {
-public:
-    using Join = std::function<void(const std::string& partyId)>;
-    PartyInviteDeepLinkHandler(const MetagameCacheCollection& caches, Join join)
-        : caches(caches), join(std::move(join)) {}
-
-    bool Match(const std::string& query) override;
-    bool CanExecute() override;
-    void Execute() override { join(teamId); }
-
-private:
-    const MetagameCacheCollection& caches;
-    Join join;
-    std::string teamId;
-};
-
-/// Does what links such as stratolance://play?team=abc123 ask for. They come from anywhere.
+/// Does what links such as stratolance://play?team=abc123 ask for. They come from anywhere and at any time: one that
+/// the player can't follow yet is kept in RunRecord::launchUrl, and opened as soon as they are free in the hangar.
 class DeepLinkManager {
 public:
-    explicit DeepLinkManager(std::unique_ptr<IDeepLinkHandler> handler) { handlers.push_back(std::move(handler)); }
+    DeepLinkManager(SceneWireframe& wireframe, ViewControllerFactory& factory, const MetagameCacheCollection& caches);
 
-    /// False when the player may follow it later.
+    /// The player has reached the hangar for the first time. All links are kept until then.
+    void Start();
+    /// Returns false if the player may follow the link later.
     bool Open(const std::string& deepLink);
 
 private:
+    void OpenOrKeep(const std::string& link);
+    void OpenKept();
+
+    SceneWireframe& wireframe;
     std::vector<std::unique_ptr<IDeepLinkHandler>> handlers;
+    bool started = false;
+    Engine::Subscriptions subscriptions;
 };
 
 }  // namespace Stratolance

@@ -22,9 +22,7 @@
 #include "data/social/ChatPassword.h"
 #include "data/social/CommunityData.h"
 #include "engine/device/Device.h"
-#include "engine/render/PictureFile.h"
 #include "engine/render/SceneCover.h"
-#include "engine/ui/Sprite.h"
 #include "game/CheatsSystem.h"
 #include "game/ClockWatch.h"
 #include "game/ConnectionLoss.h"
@@ -32,6 +30,7 @@
 #include "game/DeviceDialogs.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
+#include "game/OwnServer.h"
 #include "game/RunRecord.h"
 #include "game/ServerServices.h"
 #include "libs/analytics/Analytics.h"
@@ -53,17 +52,14 @@
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/news/MailboxWrapper.h"
 #include "metagame/party/MetagamePartyCache.h"
-#include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "metagame/store/MetagameStoreRequestor.h"
-#include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
-#include "platform/services/support/CustomerSupportConfiguration.h"
 #include "protocol/account_match/aircraft_table.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/debug/DebugConsoleViewController.h"
@@ -77,11 +73,6 @@
 #include "screens/store/ads/AdsLimiter.h"
 #include "screens/store/ads/VideoAdsMediation.h"
 #include "standins/billing/LocalBilling.h"
-#include "standins/metagame/LocalServer.h"
-#include "standins/platform/GameServices.h"
-#include "standins/platform/LocalNews.h"
-#include "standins/platform/LocalSupport.h"
-#include "standins/videos/LocalVideos.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -128,6 +119,7 @@ GameInitializer::GameInitializer(const Collaborators& game)
 GameInitializer::~GameInitializer() {
     // No one may answer any more while the rest goes.
     subscriptions.Clear();
+    deepLinks.reset();
     if (connection) connection->StopWatching();
     // What he did last counts as well.
     if (requestHandler) requestHandler->SendRest();
@@ -143,8 +135,6 @@ GameInitializer::~GameInitializer() {
 }
 
 void GameInitializer::Initialize() {
-    subscriptions +=
-        Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
     AnalyticsManager::ContinueSession(RunRecord::Current().analyticsSession);
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
@@ -164,29 +154,9 @@ void GameInitializer::Initialize() {
     }
 }
 
-/// For players without the maker's services.
-void GameInitializer::ServeNewsAndHelp() {
-    const auto draw = [](const std::string& name) {
-        constexpr int PictureHeight = 360;
-        const auto drawn = Engine::GetSpriteSource()
-                               ? Engine::GetSpriteSource()(name.substr(0, name.rfind('.')), PictureHeight)
-                               : std::nullopt;
-        if (!drawn) return std::string();
-        const std::vector<std::byte> file = Engine::EncodePng(drawn->picture);
-        return std::string(reinterpret_cast<const char*>(file.data()), file.size());
-    };
-    const Engine::WorldOptions& world = Engine::World::Current().Options();
-    std::vector<std::unique_ptr<LocalService>> services;
-    services.push_back(std::make_unique<LocalNews>(world.content, draw));
-    services.push_back(std::make_unique<LocalSupport>(world.data));
-    ownServices = std::make_unique<GameServices>(std::move(services));
-    Dravo::Mailbox::SetService(ownServices->Url());
-    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(ownServices->Url());
-}
-
 void GameInitializer::FindNewsAndHelp() {
     const CommunityData& told = game.configs.Community();
-    if (ownServices || told.HelpURL().empty()) return;
+    if (ownServer || told.HelpURL().empty()) return;
     UseServerServices(told.HelpURL());
     if (told.CashierURL().empty()) return;
     const auto player = AuthFile::GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
@@ -197,6 +167,7 @@ void GameInitializer::PresentWireframe() {
     reports = std::make_unique<GameReports>();
     Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
     wireframe = std::make_unique<SceneWireframe>(game.factory);
+    deepLinks = std::make_unique<DeepLinkManager>(*wireframe, game.factory, *caches);
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
@@ -231,15 +202,6 @@ void GameInitializer::PresentWireframe() {
     subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });
 }
 
-/// The world's date for other threads, as of its last frame.
-static std::function<Engine::DateTime()> ClockOfFrames(Engine::World& world) {
-    struct FollowClock {};
-    auto ticks = std::make_shared<std::atomic<int64_t>>(world.Time().UtcNow().Ticks());
-    Engine::InsertSystem(world.Loop(), typeid(Engine::Phase::AdvanceClock), Engine::LoopPlace::After,
-                         {typeid(FollowClock), [&world, ticks] { *ticks = world.Time().UtcNow().Ticks(); }, {}});
-    return [ticks] { return Engine::DateTime(*ticks); };
-}
-
 void GameInitializer::InitializeClient() {
     wireframe->ShowProgressMessage("connectingToServers");
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
@@ -248,22 +210,8 @@ void GameInitializer::InitializeClient() {
         if (const std::string place = Dravo::MistakeInSettings("MetagameServers"); !place.empty()) {
             throw std::runtime_error(Dravo::LocalizationManager::GetLocalizedString("serversFileMessage", place));
         }
-        Engine::World& world = Engine::World::Current();
-        LocalServerOptions options{.content = world.Options().content,
-                                   .database = world.Options().data / "metagame_server.sqlite",
-                                   .profile = RunRecord::Current().serverProfile,
-                                   .seed = world.Options().seed,
-                                   .introducesNewPlayers = RunRecord::Current().teachesNewPlayers,
-                                   .forTesters = RunRecord::Current().serverForTesters};
-        // Beside a game in frames of its own time, the server's would run away.
-        if (!world.Options().realTime) options.clock = ClockOfFrames(world);
-        localServer = std::make_unique<LocalServer>(std::move(options));
-        FindOwnPlayer();
-        server = {localServer->Address(), localServer->Port(), false};
-        billing = std::make_unique<LocalBilling>(
-            Harrowen::Store::Fakes::ReceiptVerifier{localServer->PurchaseUrl(), localServer->PurchaseKey()});
-        videos = std::make_unique<LocalVideos>();
-        ServeNewsAndHelp();
+        ownServer = std::make_unique<OwnServer>();
+        server = {ownServer->Address(), ownServer->Port(), false};
     } else {
         billing = std::make_unique<LocalBilling>(LocalBilling::Later);
     }
@@ -283,26 +231,8 @@ void GameInitializer::InitializeClient() {
         FactsOfThisDevice(), std::make_unique<Quenza::QuenzaClient>(options));
     requestHandler = std::make_unique<QueuedRequestHandler>([this] { connection->OnRequestRefused(); }, *client);
 
-    connection->Watch(*client, *requestHandler, localServer != nullptr);
+    connection->Watch(*client, *requestHandler, ownServer != nullptr);
     client->Connect();
-}
-
-/// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.
-void GameInitializer::FindOwnPlayer() {
-    using Harrowen::Authentication::Player;
-    const Harrowen::FilePersistency file = AuthFile::GetAuthFilePersistency();
-    Player stored;
-    try {
-        stored = file.Read<Player>().value_or(Player());
-    } catch (const std::exception& error) {
-        Logger::LogError(error, "The player's login can't be read");
-    }
-    const LocalServer::Login found = localServer->FindLogin({stored.id, stored.securityToken});
-    const Player player{found.playerId, found.token};
-    // Nobody is known here. Whoever has a login learns that from the server, and may begin anew.
-    if (player.id.empty() || player == stored) return;
-    AuthFile::PutAside();
-    file.Write(player);
 }
 
 void GameInitializer::Connected(bool again) {
@@ -439,7 +369,6 @@ void GameInitializer::InitializeGame() {
         if (hearsOfMatches(&screen)) missedMatches->Tell(screen);
         if (!dynamic_cast<HangarViewController*>(&screen)) return;
         chat->Connect();
-        if (deepLinks) screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([this] { OpenWaitingLink(); }));
     });
     subscriptions += missedMatches->OnNews.Subscribe([this, hearsOfMatches] {
         ViewController* screen = wireframe->CurrentViewController();
@@ -505,36 +434,7 @@ void GameInitializer::LoadGameMenu() {
                                                        Engine::World::Current().Time().UnscaledNow()));
     AudioManager::SendAudioEvent(AudioEvents::MusicHangar);
     AudioManager::SendAudioEvent(AudioEvents::AmbPlayHangar);
-    deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
-        *caches, [this](const std::string& partyId) { JoinParty(partyId); }));
-    OpenWaitingLink();
-}
-
-void GameInitializer::OpenWaitingLink() {
-    const std::string link = std::exchange(RunRecord::Current().launchUrl, {});
-    if (!link.empty()) OpenLink(link);
-}
-
-void GameInitializer::OpenLink(const std::string& link) {
-    using namespace Harrowen::Platform;
-    if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;  // the platform does
-    // Whoever is in a match stays there until it is over, and newcomers learn to fly first.
-    const bool isDone = deepLinks && wireframe->IsRestartAllowed() && deepLinks->Open(link);
-    if (!isDone) RunRecord::Current().launchUrl = link;
-}
-
-void GameInitializer::JoinParty(const std::string& partyId) {
-    ViewController* screen = wireframe->CurrentViewController();
-    auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
-    if (search) search->Back();  // he flies with them now
-    game.factory.CloseHelp();
-    const bool isMember = caches->party->HasParty();
-    auto lobby = game.factory.CreateLobbyViewController();
-    LobbyViewController& shown = *lobby;
-    wireframe->PresentViewController(std::move(lobby));
-    if (!isMember) return shown.JoinParty(partyId, "deeplink");
-    if (Engine::ToUpper(partyId) == Engine::ToUpper(caches->party->PartyId())) return;
-    wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("leavePartyFirst"));
+    deepLinks->Start();
 }
 
 // Scenes

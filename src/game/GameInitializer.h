@@ -28,12 +28,9 @@ class DeepLinkManager;
 class DeviceDialogs;
 class GameCollections;
 class GameReports;
-class GameServices;
 class IAppDelegate;
 class KeyInputHandler;
 class LocalBilling;
-class LocalServer;
-class LocalVideos;
 class MailboxWrapper;
 class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
@@ -41,6 +38,7 @@ class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class MissedMatches;
 class NotificationsManager;
+class OwnServer;
 class QueuedRequestHandler;
 class ReminderController;
 class RemoteConfigCollection;
@@ -86,11 +84,9 @@ public:
 private:
     // The way to the hangar
     void PresentWireframe();
-    void ServeNewsAndHelp();
     /// Those of another's server.
     void FindNewsAndHelp();
     void InitializeClient();
-    void FindOwnPlayer();
     void Connected(bool again);
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
@@ -102,11 +98,6 @@ private:
     void InitializeAds();
     void LeadThePlayer();
     void LoadGameMenu();
-    /// Now, or as soon as the player is in the hangar.
-    void OpenLink(const std::string& link);
-    /// That came before the player could follow it.
-    void OpenWaitingLink();
-    void JoinParty(const std::string& partyId);
     void ReportStep(const char* step);
 
     void OnSceneChanged(const std::string& sceneName);
@@ -122,12 +113,10 @@ private:
     std::unique_ptr<SceneWireframe> wireframe;
     std::unique_ptr<DeviceDialogs> dialogs;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
-    /// For players without a server: the game brings one.
-    std::unique_ptr<LocalServer> localServer;
-    /// What stands for a phone's store.
+    /// Null if the player has named a server.
+    std::unique_ptr<OwnServer> ownServer;
+    /// The store for such a server. Null with our own, which has one.
     std::unique_ptr<LocalBilling> billing;
-    std::unique_ptr<LocalVideos> videos;
-    std::unique_ptr<GameServices> ownServices;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;
     std::unique_ptr<ConnectionLoss> connection;

@@ -1,0 +1,97 @@
+#include "game/OwnServer.h"
+
+#include <atomic>
+
+#include "engine/render/PictureFile.h"
+#include "engine/ui/Sprite.h"
+#include "engine/world/World.h"
+#include "game/RunRecord.h"
+#include "libs/logging/Logger.h"
+#include "libs/mailbox/Mailbox.h"
+#include "metagame/requests/AuthFile.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
+#include "standins/billing/LocalBilling.h"
+#include "standins/metagame/LocalServer.h"
+#include "standins/platform/GameServices.h"
+#include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalSupport.h"
+#include "standins/videos/LocalVideos.h"
+
+namespace Stratolance {
+
+/// Returns a function that other threads may call: the world's date as of its last frame.
+static std::function<Engine::DateTime()> ClockOfFrames(Engine::World& world) {
+    struct FollowClock {};
+    auto ticks = std::make_shared<std::atomic<int64_t>>(world.Time().UtcNow().Ticks());
+    Engine::InsertSystem(world.Loop(), typeid(Engine::Phase::AdvanceClock), Engine::LoopPlace::After,
+                         {typeid(FollowClock), [&world, ticks] { *ticks = world.Time().UtcNow().Ticks(); }, {}});
+    return [ticks] { return Engine::DateTime(*ticks); };
+}
+
+OwnServer::OwnServer() {
+    Engine::World& world = Engine::World::Current();
+    LocalServerOptions options{.content = world.Options().content,
+                               .database = world.Options().data / "metagame_server.sqlite",
+                               .profile = RunRecord::Current().serverProfile,
+                               .seed = world.Options().seed,
+                               .introducesNewPlayers = RunRecord::Current().teachesNewPlayers,
+                               .forTesters = RunRecord::Current().serverForTesters};
+    // Beside a game in frames of its own time, the server's would run away.
+    if (!world.Options().realTime) options.clock = ClockOfFrames(world);
+    server = std::make_unique<LocalServer>(std::move(options));
+    RestoreLogin();
+    billing = std::make_unique<LocalBilling>(
+        Harrowen::Store::Fakes::ReceiptVerifier{server->PurchaseUrl(), server->PurchaseKey()});
+    videos = std::make_unique<LocalVideos>();
+    ServeNewsAndHelp();
+}
+
+OwnServer::~OwnServer() = default;
+
+const std::string& OwnServer::Address() const {
+    return server->Address();
+}
+
+uint16_t OwnServer::Port() const {
+    return server->Port();
+}
+
+/// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.
+void OwnServer::RestoreLogin() {
+    using Harrowen::Authentication::Player;
+    const Harrowen::FilePersistency file = AuthFile::GetAuthFilePersistency();
+    Player stored;
+    try {
+        stored = file.Read<Player>().value_or(Player());
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "The player's login can't be read");
+    }
+    const LocalServer::Login found = server->FindLogin({stored.id, stored.securityToken});
+    const Player player{found.playerId, found.token};
+    // The server knows nobody. A player who has a login learns that when they log in, and may begin anew.
+    if (player.id.empty() || player == stored) return;
+    AuthFile::PutAside();
+    file.Write(player);
+}
+
+void OwnServer::ServeNewsAndHelp() {
+    const auto draw = [](const std::string& name) {
+        constexpr int PictureHeight = 360;
+        const auto drawn = Engine::GetSpriteSource()
+                               ? Engine::GetSpriteSource()(name.substr(0, name.rfind('.')), PictureHeight)
+                               : std::nullopt;
+        if (!drawn) return std::string();
+        const std::vector<std::byte> file = Engine::EncodePng(drawn->picture);
+        return std::string(reinterpret_cast<const char*>(file.data()), file.size());
+    };
+    const Engine::WorldOptions& world = Engine::World::Current().Options();
+    std::vector<std::unique_ptr<LocalService>> offered;
+    offered.push_back(std::make_unique<LocalNews>(world.content, draw));
+    offered.push_back(std::make_unique<LocalSupport>(world.data));
+    services = std::make_unique<GameServices>(std::move(offered));
+    Dravo::Mailbox::SetService(services->Url());
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(services->Url());
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace Stratolance {
+
+class GameServices;
+class LocalBilling;
+class LocalServer;
+class LocalVideos;
+
+/// The server that the game brings for players who have named none, with what stands beside a server elsewhere: a store
+/// for real money, videos, the news and the help centre.
+class OwnServer {
+public:
+    /// Throws if it can't run, for example because the disk is full.
+    OwnServer();
+    ~OwnServer();
+
+    const std::string& Address() const;
+    uint16_t Port() const;
+
+private:
+    void RestoreLogin();
+    void ServeNewsAndHelp();
+
+    std::unique_ptr<LocalServer> server;
+    std::unique_ptr<LocalBilling> billing;
+    std::unique_ptr<LocalVideos> videos;
+    std::unique_ptr<GameServices> services;
+};
+
+}  // namespace Stratolance

@@ -22,14 +22,6 @@
 
 namespace Stratolance {
 
-/// Whose client configuration came last, and what it was, encoded.
-struct LastLogin {
-    const RemoteConfigCollection* collection = nullptr;
-    std::string configuration;
-    bool operator==(const LastLogin&) const = default;
-};
-static const Engine::WorldLocal<LastLogin> lastLogin;
-
 void RemoteConfigCollection::Add(RemoteConfigurableData<>& section, const char* key, Source source) {
     section.key = key;
     all.push_back(&section);
@@ -56,8 +48,8 @@ void RemoteConfigCollection::HookPlayerCreated(int64_t, const protos::CreateAcco
 }
 void RemoteConfigCollection::HookPlayerData(int64_t, const protos::AuthenticateResponse& reply) {
     // Every silent reconnection brings the same again, while open screens point into what there is.
-    const LastLogin login{this, Protocol::Encode(reply.client_config())};
-    if (login == std::exchange(*lastLogin, login) && newEconomy) return;
+    const std::string configuration = Protocol::Encode(reply.client_config());
+    if (configuration == std::exchange(lastLogin, configuration) && newEconomy) return;
     SetupAuthenticationConfigs(reply.client_config());
 }
 

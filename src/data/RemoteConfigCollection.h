@@ -220,6 +220,8 @@ public:
 private:
     std::unique_ptr<CurrenciesData> currencies;
     std::shared_ptr<const Stratolance::NewEconomyConfiguration> newEconomy;
+    /// Client configuration of the last login, encoded.
+    std::string lastLogin;
 };
 
 }  // namespace Stratolance

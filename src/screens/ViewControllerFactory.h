@@ -22,8 +22,9 @@ class ClanBadge;
 namespace Stratolance {
 
 namespace Match {
+class AircraftVisualCollection;
 class PlayerExperienceSelectionViewController;
-}
+}  // namespace Match
 class AccountBannedViewController;
 class AccountSyncViewController;
 class AdsLimiter;
@@ -474,6 +475,7 @@ private:
     GameCollections& collections;
     IAppDelegate& appDelegate;
     const std::unique_ptr<Dravo::Modules::CustomerSupportModule::CustomerSupport> customerSupport;
+    const std::unique_ptr<Match::AircraftVisualCollection> aircraftVisuals;
 
     Harrowen::MetagameBase::IMetagameClient* client = nullptr;
     SceneWireframe* wireframe = nullptr;

@@ -6,7 +6,6 @@
 #include <curl/curl.h>
 
 #include "engine/base/Files.h"
-#include "engine/net/AnsweringAddress.h"
 #include "engine/net/Transfers.h"
 #include "engine/world/World.h"
 
@@ -47,9 +46,6 @@ bool HasOwnHeaders(const WebHeaders& headers) {
     }
     return false;
 }
-
-/// Of responses: where they came from. No server can send a header of this name.
-constexpr const char* AddressHeader = ":address";
 
 /// Answers may be compressed, so that few bytes on the way become many here.
 constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
@@ -225,9 +221,7 @@ void Transfer::Finish(int result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     response.status = int(status);
     const char* address = nullptr;
-    if (curl_easy_getinfo(easy, CURLINFO_EFFECTIVE_URL, &address) == CURLE_OK && address) {
-        response.headers.emplace_back(AddressHeader, address);
-    }
+    if (curl_easy_getinfo(easy, CURLINFO_EFFECTIVE_URL, &address) == CURLE_OK && address) response.address = address;
     if (result == CURLE_OK && status < 400 && !request.file.empty()) {
         try {
             if (!file) file.emplace(request.file);
@@ -269,10 +263,6 @@ void Transfer::Cancel() {
 std::optional<std::string_view> WebResponse::Header(std::string_view name) const {
     auto header = FindHeader(headers, name);
     return header ? std::optional<std::string_view>(header->second) : std::nullopt;
-}
-
-std::string_view AnsweringAddress(const WebResponse& response) {
-    return response.Header(AddressHeader).value_or("");
 }
 
 void TrustServer(std::string server, std::filesystem::path certificates) {

@@ -30,6 +30,7 @@ struct WebResponse {
     int status = 0;     // HTTP status; 0 when there was no answer, and for files
     std::string error;  // what went wrong; empty after success
     bool timedOut = false;
+    std::string address;  // where it came from: the address that was asked may have redirected
     WebHeaders headers;
     std::string body;  // also that of an error; empty when it went to a file
 

@@ -1,6 +1,7 @@
 // The factory itself and the screens of the framework.
 #include "core/IAppDelegate.h"
 #include "engine/device/Device.h"
+#include "match/render/aircraft/AircraftVisualCollection.h"
 #include "platform/services/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/chat/ChatViewController.h"
@@ -17,7 +18,8 @@ ViewControllerFactory::ViewControllerFactory(RemoteConfigCollection& configColle
     : configCollection(configCollection),
       collections(collections),
       appDelegate(appDelegate),
-      customerSupport(std::make_unique<Dravo::Modules::CustomerSupportModule::CustomerSupport>()) {
+      customerSupport(std::make_unique<Dravo::Modules::CustomerSupportModule::CustomerSupport>()),
+      aircraftVisuals(std::make_unique<Match::AircraftVisualCollection>()) {
     customerSupport->Initialize();
     Engine::Device::Current().SetOwnPages([this](const std::string& address) { return OpenHelp(address); });
 }

@@ -1,4 +1,3 @@
-#include "engine/world/World.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
 #include "screens/ViewControllerFactory.h"
@@ -6,8 +5,6 @@
 #include "screens/tutorial/TutorialViewController.h"
 
 namespace Stratolance {
-
-static const Engine::WorldLocal<Match::AircraftVisualCollection> aircraftVisuals;
 
 GameplayServices ViewControllerFactory::MatchServices() {
     return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, *aircraftVisuals};

@@ -7,8 +7,6 @@
 
 namespace Stratolance {
 namespace {
-const Engine::WorldLocal<std::unique_ptr<ViewController>> armsRaceToast;
-
 /// Screens are dismissed as a whole; overlays that nobody follows only take their own step, without a sound.
 void TakeDown(std::unique_ptr<ViewController> controller, void (ViewController::*dismiss)()) {
     if (!controller) return;
@@ -32,6 +30,7 @@ SceneWireframe::~SceneWireframe() {
     DismissChat();
     DismissCrosshair();
     DismissToast();
+    TakeDown(std::move(armsRaceToast), &ViewController::Dismiss);
     TakeDown(std::move(currentViewController), &ViewController::DismissImplementation);
     taskBarrier.reset();
     if (loadingViewController) HideLoading({});
@@ -177,10 +176,10 @@ void SceneWireframe::DisplayToast(const std::string& msg, float displayDuration,
 }
 
 void SceneWireframe::PresentArmsRaceToast() {
-    auto& toast = *armsRaceToast;
-    if (IsThere(toast)) return;
-    toast = basicViewControllerFactory.CreateArmsRaceToastViewController();
-    toast->PresentImplementation(false);
+    if (IsThere(armsRaceToast)) return;
+    TakeDown(std::move(armsRaceToast), &ViewController::Dismiss);
+    armsRaceToast = basicViewControllerFactory.CreateArmsRaceToastViewController();
+    armsRaceToast->PresentImplementation(false);
 }
 
 void SceneWireframe::PresentNotice(std::unique_ptr<ViewController> notice) {

@@ -74,7 +74,6 @@ public:
     void DismissToast();
     /// In seconds; negative ones stand for the usual times.
     void DisplayToast(const std::string& msg, float displayDuration = -1, float transitionDuration = -1);
-    /// At most one in the whole game.
     void PresentArmsRaceToast();
     /// Over everything else, the loading screen too, until it closes or the next one comes. It outlives its scene.
     void PresentNotice(std::unique_ptr<ViewController> notice);
@@ -107,6 +106,7 @@ private:
     std::unique_ptr<IChatViewController> chatViewController;
     std::unique_ptr<ViewController> crosshairViewController;
     std::unique_ptr<IToastViewController> toastViewController;
+    std::unique_ptr<ViewController> armsRaceToast;
     std::unique_ptr<ViewController> noticeViewController;
     /// Its tasks are the requesters of the loading screen. There from the first one until the completions run.
     std::unique_ptr<TaskBarrier> taskBarrier;

@@ -256,6 +256,33 @@ TEST_F(ControllerTreeTest, ASecondClickIsNotForWhatTheFirstOneOpened) {
     EXPECT_THAT(click(0), IsEmpty()) << "nobody saw it while the game stood still";
 }
 
+TEST_F(ControllerTreeTest, APopupIsLeftOnceAndFadesOut) {
+    struct Popup final : ViewControllerImplementation<PageView> {
+        explicit Popup(Journal& journal) : journal(journal) {
+            UseAutomaticSounds = false;
+            FadeOutSeconds = 0.2f;
+        }
+        void Present() override { CloseOnClick({view->startButton}); }
+        void Back() override {
+            journal.push_back("leaves");
+            ViewController::Back();
+        }
+        Journal& journal;
+    };
+    auto root = MakeRoot();
+    auto made = std::make_unique<Popup>(journal);
+    Popup& popup = *made;
+    root->PresentViewController(std::move(made));
+    world.RunFor(1);
+    for (int i = 0; i < 2; ++i) popup.View()->startButton->Click();
+    root->OnAppBackKeyPressed();
+    EXPECT_THAT(Take(), ElementsAre("leaves"));
+    EXPECT_TRUE(popup.IsClosing());
+    EXPECT_EQ(root->PresentedViewController(), &popup) << "it is still to be seen";
+    world.RunFor(0.3);
+    EXPECT_FALSE(root->PresentedViewController());
+}
+
 TEST_F(ControllerTreeTest, SilentScreensMakeNoSound) {
     auto root = MakeRoot();
     auto popup = Make("popup");

@@ -244,16 +244,17 @@ TEST_F(SceneWireframeTest, OverlaysComeOnceAndGoWithTheWireframe) {
     wireframe->DismissLoading("nobody");
     Take();
     wireframe.reset();
-    EXPECT_THAT(Take(), ElementsAre("cursor dismisses", "toasts dismisses", "loading dismisses", "loading ends",
-                                    "cursor is gone", "toasts is gone", "loading is gone"));
+    EXPECT_THAT(Take(),
+                ElementsAre("cursor dismisses", "toasts dismisses", "race dismisses", "loading dismisses",
+                            "loading ends", "cursor is gone", "toasts is gone", "race is gone", "loading is gone"));
+}
 
-    // The toast of the arms race belongs to the whole game.
-    SceneWireframe next(factory);
-    next.PresentArmsRaceToast();
-    EXPECT_THAT(Take(), IsEmpty());
+TEST_F(SceneWireframeTest, AnOverlayWhoseSceneIsGoneComesAnew) {
+    wireframe->PresentArmsRaceToast();
+    Take();
     world.FindFirst<PlainView>()->Owner().DestroyNow();
-    next.PresentArmsRaceToast();
-    EXPECT_THAT(Take(), ElementsAre("race dismisses", "race is gone", "race presents"));
+    wireframe->PresentArmsRaceToast();
+    EXPECT_THAT(Take(), ElementsAre("race dismisses", "race presents", "race is gone"));
 }
 
 TEST_F(SceneWireframeTest, NewViewsGoIntoTheActiveScene) {

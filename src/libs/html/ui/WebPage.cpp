@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/device/Device.h"
-#include "engine/net/AnsweringAddress.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Tween.h"
@@ -109,7 +108,7 @@ Engine::Task<> WebPage::LoadPage(std::string url, Engine::CancelToken token) {
             co_return OnError(response.status, url, response.error);
         }
         if (LengthWithoutPictures(response.body) > LongestReading) co_return OnError(0, url, "it is too long");
-        if (view) view->Container().SetAddress(std::string(Engine::AnsweringAddress(response)));
+        if (view) view->Container().SetAddress(response.address);
         if (response.status == Found) co_await ShowPage(response.body, token);
         if (!token.Cancelled()) OnFinished(response.status, url);
     } catch (const Engine::TaskCancelled&) {

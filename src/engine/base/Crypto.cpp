@@ -29,7 +29,7 @@ struct FreeCipher {
     void operator()(EVP_CIPHER_CTX* cipher) const { EVP_CIPHER_CTX_free(cipher); }
 };
 
-/// None when the padding at the end of what is decrypted is wrong.
+/// Encrypts or decrypts. Empty if the decrypted data doesn't end with valid padding.
 std::optional<std::string> RunAes(std::string_view bytes, std::string_view key, std::string_view vector, bool encrypt) {
     if (key.size() != 32 || vector.size() != 16) throw std::invalid_argument("an AES key has 32 bytes, a vector 16");
     std::unique_ptr<EVP_CIPHER_CTX, FreeCipher> cipher(EVP_CIPHER_CTX_new());
@@ -47,7 +47,7 @@ std::optional<std::string> RunAes(std::string_view bytes, std::string_view key, 
 }  // namespace
 
 std::string Base64(std::string_view bytes) {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the encoder adds a zero
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the encoder appends a zero byte
     text.resize(size_t(EVP_EncodeBlock(Bytes(text), Bytes(bytes), int(bytes.size()))));
     return text;
 }

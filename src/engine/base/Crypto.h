@@ -5,31 +5,32 @@
 #include <string>
 #include <string_view>
 
-/// Bytes are held in strings.
+/// Encoding, hashing and encryption. Binary data is held in std::string.
 namespace Engine {
 
 std::string Base64(std::string_view bytes);
-/// White space is skipped; none for anything else that is no Base64.
+/// Decodes standard Base64, skipping white space. Empty if the text isn't valid Base64.
 std::optional<std::string> FromBase64(std::string_view text);
-/// The form of web tokens: "-" and "_" for "+" and "/", with or without "=" at the end.
+/// Decodes the URL-safe variant that web tokens use: "-" and "_" in place of "+" and "/". The "=" at the end is
+/// optional.
 std::optional<std::string> FromBase64Url(std::string_view text);
 
 enum class HexCase { Lower, Upper };
-/// Two digits for each byte.
+/// Returns two hexadecimal digits for each byte.
 std::string Hex(std::string_view bytes, HexCase letters = HexCase::Lower);
 
-/// 20 bytes. Only to recognise content, not to protect it.
+/// Returns the 20-byte SHA-1 hash. Use it only to recognise content: it is too weak to protect anything.
 std::string Sha1(std::string_view bytes);
-/// 32 bytes.
+/// Returns the 32-byte SHA-256 hash.
 std::string Sha256(std::string_view bytes);
 
-/// AES-256 in CBC mode with PKCS#7 padding. Throws std::invalid_argument for a key that is not 32 or a vector that is
-/// not 16 bytes long.
+/// Encrypts with AES-256 in CBC mode and PKCS#7 padding. The key must have 32 bytes and the initialization vector 16;
+/// throws std::invalid_argument otherwise.
 std::string EncryptAes(std::string_view bytes, std::string_view key, std::string_view vector);
-/// None when the bytes can't have been encrypted with this key.
+/// Reverses EncryptAes. Empty if the bytes can't have been encrypted with this key. Throws like EncryptAes.
 std::optional<std::string> DecryptAes(std::string_view bytes, std::string_view key, std::string_view vector);
 
-/// Unpredictable, fit for keys and tokens.
+/// Returns cryptographically secure random bytes, fit for keys and tokens.
 std::string RandomBytes(size_t count);
 
 }  // namespace Engine

@@ -32,7 +32,7 @@ Curve Curve::Through(std::vector<Vector2> given) {
         } else if (i > 0 && i + 1 == given.size()) {
             tangent = slope(i - 1);
         } else if (i > 0) {
-            // The harmonic mean keeps a rising stretch rising; a peak is level.
+            // The harmonic mean of both slopes prevents overshooting. At a peak or a valley the curve is level.
             float before = slope(i - 1), after = slope(i);
             if (before * after > 0) tangent = 2 * before * after / (before + after);
         }

@@ -6,36 +6,39 @@
 
 namespace Engine {
 
-/// A value over time, drawn through points: what designers set for easing, weapons and flight. Constant before the
-/// first point and after the last.
+/// A value that changes over time, given by points with a smooth curve between them. Designers use it for easing,
+/// weapons and flight. Before the first point and after the last one, the value stays constant.
 struct Curve {
     struct Point {
         float time = 0, value = 0;
-        /// Slopes with which the curve arrives and leaves; an infinite one holds the value until the next point.
+        /// Slopes of the curve just before (in) and just after (out) the point. An infinite slope makes a step: the
+        /// value stays the same until the next point.
         float in = 0, out = 0;
 
         friend bool operator==(const Point&, const Point&) = default;
     };
-    /// In order of time.
+    /// Must be sorted by time.
     std::vector<Point> points;
 
-    /// A straight line; by default that from (0, 0) to (1, 1).
+    /// Returns a straight line.
     static Curve Line(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
-    /// Leaves and arrives level.
+    /// Returns a curve that starts slowly, speeds up and ends slowly.
     static Curve EaseInOut(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
     static Curve Constant(float value);
-    /// Smooth through all of them, without overshooting: [[0, 0], [0.5, 0.8], [1, 1]].
+    /// Returns a smooth curve through the given (time, value) points, in any order. It never rises above or falls below
+    /// the two points around it.
     static Curve Through(std::vector<Vector2> points);
 
-    /// 0 when there are no points.
+    /// Returns the value at a time; 0 if the curve has no points.
     float At(float time) const;
-    /// Time of the last point.
+    /// Returns the time of the last point.
     float Duration() const { return points.empty() ? 0 : points.back().time; }
 
     friend bool operator==(const Curve&, const Curve&) = default;
 };
 
-/// A list of points: [time, value], smooth through all of them, or [time, value, in, out].
+/// A curve in JSON is a list of points. Each is either [time, value], which gives a smooth curve like Curve::Through,
+/// or [time, value, in, out] with explicit slopes. The two forms can't be mixed.
 template <>
 struct JsonForm<Curve> {
     static constexpr ValueKind Kind = ValueKind::Other;

@@ -8,10 +8,12 @@ class Fields;
 class Object;
 struct ValueType;
 
-/// What is known of a field that refers to a scene object: enough to fill it from outside.
+/// Type information of a field that refers to a scene object. Loaders use it to set the reference without knowing the
+/// field's C++ type.
 struct ReferenceType {
     const std::type_info& target;
-    /// Points the field at an entity or component, or at nothing. False when it has another type.
+    /// Sets the field to an entity or component, or clears it if object is null. Returns false if the object has the
+    /// wrong type.
     bool (*assign)(void* field, Object* object);
     Object* (*get)(const void* field);
 };
@@ -19,10 +21,10 @@ struct ReferenceType {
 template <class T>
 const ValueType& TypeOf();
 
-/// Visits the named fields of an object. A type lists them once, in
+/// Visits the named fields of an object. A type lists its fields once, in
 ///     void Describe(Engine::Fields& fields) { fields("amount", amount)("itemId", itemId); }
-/// and JSON, content files, default layouts and the inspector all work from that list. The names are the JSON members'
-/// names.
+/// JSON, content files, default view layouts and the inspector all work from that list. The names are also the names of
+/// the JSON members.
 class Fields {
 public:
     virtual ~Fields() = default;
@@ -32,8 +34,8 @@ public:
         Visit(name, &value, TypeOf<T>());
         return *this;
     }
-    /// With a JSON form of its own: Form has static Read(const Json&, T&, JsonReader&) and Write(const T&,
-    /// JsonWriter&).
+    /// Adds a field whose JSON representation differs from the default for its type. Form needs static functions
+    /// Read(const Json&, T&, JsonReader&) and Write(const T&, const JsonWriter&).
     template <class Form, class T>
     Fields& As(const char* name, T& value);
 
@@ -41,6 +43,7 @@ protected:
     virtual void Visit(const char* name, void* value, const ValueType& type) = 0;
 };
 
+/// True for types with a Describe function, as shown at Fields.
 template <class T>
 concept Described = requires(T& value, Fields& fields) {
     value.Describe(fields);

@@ -4,6 +4,7 @@
 
 namespace Engine::Detail {
 
+// Compilers write the signature as follows.
 // GCC: "… [with E = Quality; E ...Values = {(Quality)-8, …, Quality::Common, …}; …]"
 // Clang: "… [E = Quality, Values = <(Quality)-8, …, Quality::Common, …>]"
 EnumNameList::EnumNameList(std::string_view signature) {
@@ -14,8 +15,9 @@ EnumNameList::EnumNameList(std::string_view signature) {
         size_t end = std::min(rest.find(','), rest.size());
         name = rest.substr(0, end);
         rest.remove_prefix(std::min(end + 2, rest.size()));
-        name.remove_prefix(name.find_last_of(":)") + 1);                                         // npos + 1 is 0
-        if (!name.empty() && (name[0] == '-' || (name[0] >= '0' && name[0] <= '9'))) name = {};  // a bare number
+        name.remove_prefix(name.find_last_of(":)") + 1);  // if neither is found, npos + 1 is 0
+        // No enumerator has this value.
+        if (!name.empty() && (name[0] == '-' || (name[0] >= '0' && name[0] <= '9'))) name = {};
     }
 }
 

@@ -12,7 +12,7 @@ constexpr int FirstEnumValue = -8, EnumValues = 136;
 
 class EnumNameList {
 public:
-    /// Of a function whose template arguments are all values in question.
+    /// Reads the names from the signature of EnumSignature, which the compiler writes with all template arguments.
     explicit EnumNameList(std::string_view signature);
     std::string_view Name(int64_t value) const;
     std::optional<int> Value(std::string_view name) const;
@@ -21,7 +21,7 @@ private:
     std::string_view names[EnumValues];
 };
 
-// One function for all values, read when the program first asks: a function for each would cost much time to compile.
+// One function covers all values of an enumeration. A function for each value would take much longer to compile.
 template <class E, E... Values>
 std::string_view EnumSignature() {
     return __PRETTY_FUNCTION__;
@@ -37,13 +37,14 @@ const EnumNameList& NamesOfEnum() {
 }
 }  // namespace Detail
 
-/// The enumerator's name as written in the code; empty for a value without one. Knows values from -8 to 127.
+/// Returns the enumerator's name as written in the code. Empty if no enumerator has this value, or if it is outside of
+/// -8 to 127.
 template <class E>
 std::string_view EnumName(E value) {
     return Detail::NamesOfEnum<E>().Name(int64_t(value));
 }
 
-/// The value whose name is text, ignoring ASCII case.
+/// Returns the enumerator with this name, ignoring ASCII case. Works for values from -8 to 127.
 template <class E>
 std::optional<E> EnumFromName(std::string_view text) {
     auto value = Detail::NamesOfEnum<E>().Value(text);

@@ -86,7 +86,7 @@ void EventHandlers::Clear() {
 
 void EventHandlers::Sweep() {
     removals = false;
-    // What a handler holds may unsubscribe others while it is destroyed: take the dead ones out first.
+    // Destroying a handler may unsubscribe other handlers. So the dead ones leave the list before they are destroyed.
     std::vector<std::unique_ptr<Entry>> dead, alive;
     for (auto& entry : entries) (entry->lastRaise == Entry::Stays ? alive : dead).push_back(std::move(entry));
     entries = std::move(alive);
@@ -115,7 +115,8 @@ bool Subscription::Leave() {
 }
 
 void Subscription::End() {
-    // The handler may own whoever holds this subscription: nothing of it is touched after Remove.
+    // Remove may destroy this subscription, because the handler may own the object that holds it. Don't touch any
+    // member afterwards.
     auto alive = std::exchange(list, {}).lock();
     const uint64_t removed = std::exchange(handler, 0);
     if (alive && removed) alive->Remove(removed);

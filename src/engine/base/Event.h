@@ -14,14 +14,16 @@ namespace Engine {
 
 namespace Detail {
 
+/// Lets a Subscription unsubscribe without knowing the event's argument types.
 struct HandlerList {
     virtual ~HandlerList() = default;
     virtual void Remove(uint64_t handler) = 0;
-    /// Takes the handler out of later raises. False when none is under way that could still reach it.
+    /// Unsubscribes the handler from later raises, but lets a running raise still call it. Returns false and does
+    /// nothing if no raise is running: call Remove then.
     virtual bool Leave(uint64_t handler) = 0;
 };
 
-/// The handlers of one event, whatever it tells them.
+/// The handlers of one event, independent of the event's argument types.
 class EventHandlers final : public HandlerList {
 public:
     class Entry {
@@ -32,19 +34,19 @@ public:
         friend class EventHandlers;
         static constexpr uint64_t Stays = UINT64_MAX;
         uint64_t key = 0;
-        /// The number of the last raise that it takes part in.
+        /// Number of the last raise that may call this handler.
         uint64_t lastRaise = Stays;
     };
 
-    /// One raise: names the handlers that take part, in their order. Keeps the list, as a handler may destroy the
-    /// event.
+    /// Iterates over the handlers that one raise calls, in order of subscription. Shares ownership of the list, because
+    /// a handler may destroy the event.
     class Raise {
     public:
         explicit Raise(const std::shared_ptr<EventHandlers>& list);
         ~Raise();
         Raise(const Raise&) = delete;
         Raise& operator=(const Raise&) = delete;
-        /// Null after the last.
+        /// Returns the next handler to call; null after the last one.
         Entry* Next();
 
     private:
@@ -55,7 +57,7 @@ public:
 
     EventHandlers();
     ~EventHandlers() override;
-    /// Makes the list when the first handler comes.
+    /// Adds a handler and returns its key. Creates the list if it is null.
     static uint64_t Add(std::shared_ptr<EventHandlers>& list, std::unique_ptr<Entry> entry);
     void Remove(uint64_t key) override;
     bool Leave(uint64_t key) override;
@@ -64,6 +66,7 @@ public:
 
 private:
     Entry* Find(uint64_t key) const;
+    /// Deletes the handlers that no raise will call again.
     void Sweep();
 
     std::vector<std::unique_ptr<Entry>> entries;
@@ -72,7 +75,8 @@ private:
     bool removals = false;
 };
 
-/// While an object is being destroyed, nothing that it unsubscribes reaches it any more.
+/// While one exists, Subscription::Reset and Subscriptions::Clear on this thread unsubscribe at once. Created while an
+/// object is destroyed, so that no handler is called on a half-destroyed object.
 class EndOfOwner {
 public:
     EndOfOwner();
@@ -83,11 +87,11 @@ public:
 
 }  // namespace Detail
 
-/// Keeps one handler subscribed to an Event; may outlive it.
+/// Keeps one handler subscribed to an Event. May outlive the event.
 ///
-/// Reset unsubscribes, as of the next raise: one that is under way reaches everybody who was there when it began, so
-/// that it doesn't matter who heard it first. Destroy the subscription, or assign to it, and its handler is gone at
-/// once.
+/// Destroying the subscription, or assigning to it, removes the handler at once. Reset is softer: if the event is being
+/// raised at that moment, the handler is still called, as if it had unsubscribed afterwards. So the order of the
+/// handlers doesn't matter.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -105,13 +109,14 @@ public:
 private:
     friend class Subscriptions;
 
-    /// Whether a raise may still reach the handler.
+    /// Unsubscribes as Reset does. Returns false if no running raise can call the handler any more; then call End.
     bool Leave();
+    /// Removes the handler at once.
     void End();
 
     std::weak_ptr<Detail::HandlerList> list;
     uint64_t handler = 0;
-    /// Only until the raise is over.
+    /// True after Reset was called during a raise: the handler is only kept for that raise.
     bool left = false;
 };
 
@@ -119,9 +124,9 @@ private:
 class Subscriptions {
 public:
     Subscriptions& operator+=(Subscription subscription);
-    /// As of the next raise, like Subscription::Reset.
+    /// Unsubscribes all, like Subscription::Reset: a raise that is running still calls the handlers.
     void Clear();
-    /// At once.
+    /// Removes all handlers at once, even from a raise that is running.
     void End();
     bool Empty() const;
 
@@ -129,16 +134,16 @@ private:
     std::vector<Subscription> all;
 };
 
-/// Several handlers, called in order of subscription. Who is called is settled when the event is raised: subscribing
-/// and unsubscribing meanwhile count from the next time; only a handler whose subscription is destroyed is left out at
-/// once. One that throws is logged and the next ones still run. Belongs to one thread.
+/// Calls several handlers in order of subscription. Handlers that are added or Reset during a raise count from the next
+/// raise on; only destroying a Subscription removes its handler at once. If a handler throws, the exception is logged
+/// and the next handler is called. Use it from one thread only.
 template <class... Args>
 class Event {
 public:
     using Handler = std::function<void(Args...)>;
 
     Event() = default;
-    /// Handlers belong to the object that they were subscribed to, so a copy starts without any.
+    /// A copy starts without handlers, because they subscribed to the original object.
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
     Event(Event&&) noexcept = default;
@@ -148,7 +153,7 @@ public:
         const uint64_t key = Insert(std::move(handler));
         return {list, key};
     }
-    /// A handler that stays as long as this event does.
+    /// Subscribes a handler for the whole life of the event.
     void Add(Handler handler) { Insert(std::move(handler)); }
 
     void Raise(Args... args) const {
@@ -175,7 +180,8 @@ private:
         Handler handler;
     };
     uint64_t Insert(Handler handler) {
-        // Not make_unique<Entry>: a unique_ptr for every kind of event takes long to compile.
+        // Don't use make_unique<Entry> here: a separate unique_ptr type for every kind of event would slow down
+        // compilation.
         return Detail::EventHandlers::Add(list,
                                           std::unique_ptr<Detail::EventHandlers::Entry>(new Entry(std::move(handler))));
     }
@@ -183,7 +189,7 @@ private:
     std::shared_ptr<Detail::EventHandlers> list;
 };
 
-// The most common ones are compiled once, in Event.cpp.
+// These common events are compiled once, in Event.cpp.
 extern template class Event<>;
 extern template class Event<bool>;
 extern template class Event<int>;

@@ -2,9 +2,11 @@
 
 namespace Engine {
 
-/// Told of every exception that LogCurrentException logs, on the thread that does, while it is still the current one.
-/// For the whole program, once however often it is added.
+/// A function that LogCurrentException calls for every exception that it logs, on the same thread. The hook can read
+/// the exception with std::current_exception.
 using ExceptionHook = void (*)();
+/// Registers a hook for the whole program. Does nothing if it is registered already. Throws std::length_error if there
+/// are more than four.
 void AddExceptionHook(ExceptionHook hook);
 
 }  // namespace Engine

@@ -24,6 +24,7 @@ struct CloseText {
 };
 using TextOf = std::unique_ptr<UText, CloseText>;
 
+/// Returns the length of a repetition count such as "{2,5}" at the start of the pattern; 0 if there is none.
 size_t RepetitionLength(std::string_view pattern) {
     size_t i = 1;
     auto digits = [&] {
@@ -39,7 +40,7 @@ size_t RepetitionLength(std::string_view pattern) {
     return i < pattern.size() && pattern[i] == '}' ? i + 1 : 0;
 }
 
-/// ICU wants a backslash before braces, and brackets in a set, that stand for themselves.
+/// Adds the backslashes that ICU needs before literal braces, and before literal brackets in a set.
 std::string EscapeLiterals(std::string_view pattern) {
     std::string result;
     bool inSet = false;
@@ -108,7 +109,7 @@ const std::string& Expression::Error() const {
     return compiled->error;
 }
 
-/// visit gets each match until it returns false.
+/// Calls visit with each match until it returns false.
 template <class Visit>
 void Expression::Search(std::string_view text, size_t from, Visit visit) const {
     if (!compiled->pattern || from > text.size()) return;

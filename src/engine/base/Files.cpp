@@ -39,7 +39,7 @@ bool WriteAll(int file, std::string_view content) {
     return true;
 }
 
-/// False when another writer has it, or has just put it in its place.
+/// Locks the temporary file. Returns false if another writer holds it, or has just renamed it to its final name.
 bool TakeOver(int file, const std::string& name) {
     if (::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
     struct stat mine {
@@ -71,7 +71,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return content;
 }
 
-// The names are the same every time, so that what a killed writer left behind is used and gone with the next.
+// Temporary files always get the same names. So the next writer reuses and removes what a killed one left behind.
 FileReplacement::FileReplacement(std::filesystem::path target, unsigned permissions) : path(std::move(target)) {
     for (int number = 1; file < 0; ++number) {
         temporary = path.string() + ".new" + (number > 1 ? std::to_string(number) : "");

@@ -7,15 +7,15 @@
 
 namespace Engine {
 
-/// Permissions of files with secrets or personal data: for the owner only.
+/// Permissions of files with secrets or personal data: only the owner can read and write them.
 constexpr unsigned PrivateFile = 0600;
 
-/// All bytes of a file; none when there is no such file. Throws std::system_error when it can't be read.
+/// Returns the content of a file; empty if the file doesn't exist. Throws std::system_error if it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-/// Writes a file in pieces and puts it in place of the one there, if any: whoever reads it, even after a crash, finds
-/// the old or the new content whole. Its folder must exist. Everything throws std::system_error, and then, or without a
-/// Commit, the old file stands.
+/// Replaces a file atomically. Write the new content in pieces, then call Commit: even after a crash, readers find
+/// either the old or the new content, complete. Without Commit the old file stays. The folder must exist. All functions
+/// throw std::system_error if something fails, and the old file stays then too.
 class FileReplacement {
 public:
     explicit FileReplacement(std::filesystem::path path, unsigned permissions = 0644);
@@ -34,7 +34,7 @@ private:
     int file = -1;
 };
 
-/// The same for content that is there as a whole.
+/// Replaces a file atomically, like FileReplacement, with content that is complete already.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content, unsigned permissions = 0644);
 
 }  // namespace Engine

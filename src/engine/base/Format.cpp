@@ -13,9 +13,9 @@
 namespace Engine {
 namespace {
 
-/// A number as 0.digits × 10^point, which makes decimal rounding exact.
+/// A number as 0.digits × 10^point, so that decimal rounding is exact.
 struct Decimal {
-    std::string digits;  // neither begins nor ends with 0
+    std::string digits;  // without zeros at the beginning or end
     int point = 0;
     bool negative = false;
 
@@ -32,7 +32,7 @@ struct Decimal {
         if (!Zero()) point += power;
     }
 
-    /// Halves go away from zero.
+    /// Rounds to a number of decimals, halves away from zero.
     void Round(int decimals) {
         int kept = point + decimals;
         if (kept >= int(digits.size())) return;
@@ -79,10 +79,11 @@ Decimal ToDecimal(uint64_t number) {
     decimal.Trim();
     return decimal;
 }
-/// With precision significant digits; 0 means as few as read back as the same number.
+/// Converts with a number of significant digits. If precision is 0, writes as few digits as are needed to read back the
+/// same number.
 template <class Real>
 Decimal ToDecimal(Real number, int precision = 0) {
-    char text[128];  // forms ask for up to 99 digits
+    char text[128];  // a form can request up to 99 digits
     auto end = precision ? std::to_chars(text, std::end(text), number, std::chars_format::scientific, precision - 1).ptr
                          : std::to_chars(text, std::end(text), number, std::chars_format::scientific).ptr;
     Decimal decimal;
@@ -103,7 +104,7 @@ std::string Grouped(std::string whole, const std::string& separator) {
     return whole;
 }
 
-/// Without a sign.
+/// Returns the number with fixed decimals, without its sign.
 std::string FixedText(Decimal number, int decimals, bool grouped, const NumberCulture& culture) {
     number.Round(decimals);
     std::string whole = number.Whole();
@@ -117,7 +118,7 @@ bool RoundsToZero(Decimal number, int decimals) {
     return number.Zero();
 }
 
-/// Puts the number for n and the symbol for ¤.
+/// Replaces n by the number and ¤ by the currency symbol.
 std::string Placed(std::string_view form, const std::string& number, const NumberCulture& culture) {
     std::string text;
     for (size_t i = 0; i < form.size(); ++i) {
@@ -140,24 +141,27 @@ std::string ScientificText(const Decimal& number, const NumberCulture& culture) 
     return text + (power < 0 ? "E-" : "E+") + fmt::format("{:02}", std::abs(power));
 }
 
-/// As short as possible; numbers with more whole digits than the precision, and very small ones, in scientific form.
+/// Writes the number as short as possible. Uses scientific notation for very small numbers, and for those with more
+/// whole digits than the precision.
 std::string GeneralText(const Decimal& number, int precision, const NumberCulture& culture) {
     std::string text = number.negative && !number.Zero() ? "-" : "";
     if (number.point > precision || number.point < -3) return text + ScientificText(number, culture);
     return text + FixedText(number, std::max(0, int(number.digits.size()) - number.point), false, culture);
 }
 
-/// One of the parts that ";" separates in a custom form: for positive and all other numbers, negative ones, zero.
+/// A custom form has up to three sections, separated by ";": for positive numbers, negative ones and zero. Without the
+/// others, the first section is used for all.
 struct Section {
     std::string_view text;
     int wholePlaces = 0, decimals = 0;
-    int firstZero = -1;  // among the whole places
-    int lastZero = 0;    // decimals that are always written
-    int shift = 0;       // powers of ten
+    int firstZero = -1;  // index of the first "0" before the decimal point
+    int lastZero = 0;    // number of decimals that are written even if they are zero
+    int shift = 0;       // power of ten that the number is multiplied by
     bool grouped = false;
 };
 
-/// Calls literal for text that stands for itself and place for the characters with a meaning.
+/// Walks through a custom form. Calls place for each character; if that returns false, and for quoted text, calls
+/// literal.
 template <class Literal, class Place>
 void Walk(std::string_view form, Literal literal, Place place) {
     for (size_t i = 0; i < form.size(); ++i) {
@@ -230,7 +234,8 @@ std::string WriteSection(const Section& section, const Decimal& number, const Nu
 
     std::string text;
     size_t wholeLeft = whole.size();
-    auto writeWhole = [&](int left) {  // the digits that belong to this place, of which left ones follow
+    // Writes the whole digits up to this place; left is the number of digits after it.
+    auto writeWhole = [&](int left) {
         while (int(wholeLeft) > left) {
             text += whole[whole.size() - wholeLeft--];
             if (section.grouped && wholeLeft && wholeLeft % 3 == 0) text += culture.groupSeparator;
@@ -285,7 +290,7 @@ struct StandardForm {
     int precision = -1;
 };
 
-/// A letter and up to two digits.
+/// Parses a letter with up to two digits, such as "N0". Empty if the form is a custom one.
 std::optional<StandardForm> ParseStandardForm(std::string_view form) {
     if (form.empty() || form.size() > 3) return std::nullopt;
     char letter = form[0] >= 'a' && form[0] <= 'z' ? char(form[0] - 32) : form[0];
@@ -298,7 +303,8 @@ std::optional<StandardForm> ParseStandardForm(std::string_view form) {
     return result;
 }
 
-/// The general and the round-trip form keep fewer digits of a real number than the other forms.
+/// Writes the general ("G") and the round-trip form ("R"), which keep fewer digits of a real number than the other
+/// forms.
 template <class Number>
 std::string GeneralText(Number number, const StandardForm& form, const NumberCulture& culture) {
     if constexpr (std::is_integral_v<Number>) {
@@ -307,7 +313,8 @@ std::string GeneralText(Number number, const StandardForm& form, const NumberCul
         decimal.Round(form.precision - decimal.point);
         return GeneralText(decimal, form.precision, culture);
     } else {
-        constexpr int Digits = std::numeric_limits<Number>::digits10 + (sizeof(Number) == 4);  // 7 or 15
+        // 7 for float, 15 for double
+        constexpr int Digits = std::numeric_limits<Number>::digits10 + (sizeof(Number) == 4);
         int precision = form.precision > 0 ? form.precision : Digits;
         if (form.letter == 'R') {
             char text[64];
@@ -368,9 +375,9 @@ size_t CharacterCount(std::string_view text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
-constexpr int WidestPlace = 1000;  // texts of outside origin can ask for any
+constexpr int WidestPlace = 1000;  // limits the memory that formats from outside sources can request
 
-/// What stands between braces: index[,width][:form]
+/// The content of a placeholder's braces: index[,width][:form]
 struct Place {
     int index = 0, width = 0;
     std::string_view form;
@@ -411,13 +418,13 @@ const NumberCulture& NumberCulture::Of(std::string_view name) {
 
     UErrorCode status = U_ZERO_ERROR;
     icu::Locale locale = LocaleOf(name);
-    locale.addLikelySubtags(status);  // money needs a country
+    locale.addLikelySubtags(status);  // adds the country, which decides the currency
     locale.setKeywordValue("numbers", "latn", status);
     auto utf8 = [](const icu::UnicodeString& text) {
         std::string result;
         return text.toUTF8String(result);
     };
-    // "#,##0.00 ¤" becomes "n ¤".
+    // Turns ICU's pattern "#,##0.00 ¤" into "n ¤".
     auto form = [&](UNumberFormatStyle style) {
         std::unique_ptr<icu::NumberFormat> format(icu::NumberFormat::createInstance(locale, style, status));
         auto decimal = dynamic_cast<icu::DecimalFormat*>(format.get());
@@ -462,7 +469,7 @@ std::string FormatValue::ToString(std::string_view form, const NumberCulture& cu
 }
 
 namespace {
-/// Without white space around it and a plus sign.
+/// Removes white space around the number and a plus sign.
 std::string_view BareNumber(std::string_view text) {
     constexpr std::string_view Blanks = " \t\n\v\f\r";
     text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
@@ -483,7 +490,7 @@ std::optional<Number> WholeTextAsNumber(std::string_view text) {
 std::optional<double> ParseNumber(std::string_view text) {
     std::string number(BareNumber(text));
     size_t digits = number.find_first_of("0123456789.");
-    if (digits > size_t(number.starts_with('-'))) return std::nullopt;  // nor "inf" or "nan"
+    if (digits > size_t(number.starts_with('-'))) return std::nullopt;  // rejects "inf" and "nan" too
     auto wholeEnd = std::find_if(number.begin(), number.end(), [](char c) { return c == '.' || c == 'e' || c == 'E'; });
     if (digits != number.npos && number[digits] != '.') {
         number.erase(std::remove(number.begin() + ptrdiff_t(digits), wholeEnd, ','), wholeEnd);

@@ -29,7 +29,8 @@ icu::Locale WesternDigits(std::string_view culture) {
     return locale;
 }
 
-/// What ICU needs for a culture; slow to make, and countdowns ask every frame.
+/// Returns ICU's formatter for a culture; null if it has none. Formatters are cached, because they are slow to create
+/// and countdowns need them in every frame.
 template <class Formatter, class Make>
 Formatter* Cached(std::string_view culture, Make make) {
     thread_local std::map<std::string, std::unique_ptr<Formatter>, std::less<>> formatters;
@@ -91,7 +92,7 @@ std::string FormatUnit(double count, TimeUnit unit, std::string_view culture, bo
 }  // namespace
 
 std::string HumanizeUnit(double count, TimeUnit unit, std::string_view culture, bool abbreviated) {
-    // Countdowns ask for the same few in every frame, and ICU begins anew each time.
+    // Whole numbers below 1000 are cached: countdowns write the same few in every frame, and ICU is slow.
     constexpr double Usual = 1000;
     if (!(count >= 0 && count < Usual && count == std::floor(count)))
         return FormatUnit(count, unit, culture, abbreviated);
@@ -146,7 +147,7 @@ std::string HumanizeSince(DateTime time, DateTime now, std::string_view culture)
     if (!format) return time.ToString("d");
     UErrorCode status = U_ZERO_ERROR;
     icu::UnicodeString text;
-    // As a word ("now", "yesterday") where the language has one.
+    // Uses a word such as "now" or "yesterday" if the language has one.
     return Utf8(format->format(seconds < 0 ? -count : count, unit, text, status));
 }
 
@@ -157,7 +158,7 @@ std::string ShortDate(DateTime date, std::string_view culture) {
         if (auto simple = dynamic_cast<icu::SimpleDateFormat*>(made)) {
             icu::UnicodeString pattern;
             simple->toPattern(pattern);
-            if (pattern.indexOf("yyyy") < 0) pattern.findAndReplace("yy", "y");  // the year in full
+            if (pattern.indexOf("yyyy") < 0) pattern.findAndReplace("yy", "y");  // writes all digits of the year
             simple->applyPattern(pattern);
         }
         if (made) made->adoptTimeZone(icu::TimeZone::getGMT()->clone());
@@ -169,7 +170,7 @@ std::string ShortDate(DateTime date, std::string_view culture) {
 }
 
 std::string Ordinal(int64_t number, std::string_view culture) {
-    // The library only knows the ordinals of a series there. Places have words of their own.
+    // For Japanese and Korean, ICU writes ordinals of a series ("number 3"). Ranks use other words.
     if (culture.starts_with("ja")) return std::to_string(number) + "位";
     if (culture.starts_with("ko")) return std::to_string(number) + "위";
     auto format = Cached<icu::RuleBasedNumberFormat>(culture, [](const icu::Locale& locale, UErrorCode& status) {
@@ -180,7 +181,7 @@ std::string Ordinal(int64_t number, std::string_view culture) {
     std::string ordinal = Utf8(format->format(number, text));
     const std::string& separator = NumberCulture::Of(culture.empty() ? "en" : culture).groupSeparator;
     for (char digit = '0'; digit <= '9'; ++digit) ordinal = Replace(ordinal, separator + digit, std::string(1, digit));
-    // A number tells nobody the direction of its line, and a full stop would land on the wrong side.
+    // Digits have no writing direction. Without this mark, a full stop after them would be shown on the wrong side.
     return icu::Locale(std::string(culture).c_str()).isRightToLeft() ? "\u200F" + ordinal : ordinal;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Only for .cpp files that use ICU.
+// Include this only in .cpp files that use ICU.
 
 #include <algorithm>
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// Takes "pt-BR" and "pt_BR"; the empty culture is the root of all.
+/// Returns ICU's locale for a culture such as "pt-BR" or "pt_BR". An empty or invalid name gives the root locale.
 inline icu::Locale LocaleOf(std::string_view culture) {
     std::string tag(culture);
     std::replace(tag.begin(), tag.end(), '_', '-');

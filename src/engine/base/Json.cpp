@@ -35,8 +35,8 @@ std::string MemberName(std::string_view field, JsonNaming naming) {
 
 using Members = std::vector<Json::object_t::value_type>;
 
-/// The value of a new member at the end of an object. Left to itself, a growing object copies the whole documents in
-/// it, as names can't be moved.
+/// Adds a member to the end of an object and returns its value. Json's own way copies all members whenever the object
+/// needs more memory, because their names can't be moved.
 Json& AddMember(Json::object_t& object, std::string name) {
     Members& members = object;
     if (members.size() == members.capacity()) {
@@ -48,12 +48,11 @@ Json& AddMember(Json::object_t& object, std::string name) {
     return members.emplace_back(std::move(name), nullptr).second;
 }
 
-/// How deep lists and objects may lie in each other: enough for any document, and safe for the stack.
+/// Limit for lists and objects inside each other. No real document needs more, and the stack has room for it.
 constexpr size_t MaxDepth = 500;
 
-/// Builds a document from what the parser finds, in time that grows with its length only: the library's own way looks
-/// through all members of an object for each new one. Lists and objects are made when they end, so that none ever
-/// grows.
+/// Builds a document from the parser's events, in linear time. The library's own builder searches all members of an
+/// object for each new one. Lists and objects are created when they end, with their final size.
 class DocumentBuilder {
 public:
     DocumentBuilder(Json& document, std::string_view text, std::string_view source)
@@ -117,7 +116,7 @@ private:
         return Add(std::move(made));
     }
 
-    /// Compares each name with all before it, which is quicker than a map for the few members that most objects have.
+    /// Compares all pairs of names. For the few members of most objects, this is faster than a map.
     static bool AreNamesUnique(const Members& members) {
         for (size_t i = 1; i < members.size(); ++i) {
             for (size_t k = 0; k < i; ++k) {
@@ -127,7 +126,7 @@ private:
         return true;
     }
 
-    /// Keeps one member of each name: the last value, at the place of the first.
+    /// Removes members with repeated names. The last value wins, but stays at the position of the first.
     static void RemoveRepeated(Json::object_t& object) {
         auto& members = static_cast<Members&>(object);
         std::unordered_map<std::string_view, size_t> known;
@@ -157,13 +156,13 @@ private:
 
     Json& document;
     std::string_view text, source;
-    std::vector<Begin> opened;  // lists and objects, from the outside in
-    // Of all that are open
+    std::vector<Begin> opened;  // lists and objects that haven't ended, outermost first
+    // Member names and values of all lists and objects that haven't ended.
     std::vector<std::string> names;
     std::vector<Json> values;
 };
 
-/// Reads a text and notes its line breaks on the way.
+/// Iterator over a text that counts the lines it has passed.
 struct LineCounter {
     using iterator_category = std::forward_iterator_tag;
     using value_type = char;
@@ -186,7 +185,7 @@ struct LineCounter {
     friend bool operator==(const LineCounter& a, const LineCounter& b) { return a.at == b.at; }
 };
 
-/// Stops at the value that comes after so many others.
+/// Finds the line of one value: skips the given number of values before it, then stops the parser.
 class LineFinder {
 public:
     LineFinder(int valuesBefore, const int& line) : left(valuesBefore), line(line) {}
@@ -222,7 +221,7 @@ private:
     int lineOfName = 0;
 };
 
-/// Counts the values before a part; true when it was found.
+/// Counts the values that come before a part of the document. Returns true if the part was found.
 bool CountUntil(const Json* part, const Json& document, int& count) {
     if (&document == part) return true;
     ++count;
@@ -282,7 +281,7 @@ private:
     using Members = Json::object_t;
 
     Members::const_iterator Find(std::string_view name) const {
-        // Most documents have the members in the order of the fields.
+        // Most documents have their members in the order of the fields, so try the next one first.
         if (next != members.end() && next->first == name) return next;
         auto exact = std::find_if(members.begin(), members.end(), [&](auto& one) { return one.first == name; });
         if (exact != members.end()) return exact;
@@ -562,7 +561,7 @@ Json WriteList(const void* list, const ValueType& type, const JsonWriter& writer
 Json WriteMap(const void* map, const ValueType& element, void (*each)(const void* map, const MemberVisitor& visit),
               const JsonWriter& writer) {
     Json object = Json::object();
-    // Without a search for the name, which would make large maps slow.
+    // Appends without searching for the name first, which would make large maps slow.
     using Members = std::vector<Json::object_t::value_type>;
     Members& members = object.get_ref<Json::object_t&>();
     each(map, [&](std::string name, const void* value) {

@@ -23,13 +23,15 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
 
-/// JSON over Describe. Reading: a member matches a field's name exactly, else ignoring case; unknown members are
-/// ignored; missing and null ones keep the field's value; lists are appended to and maps added to, but for records that
-/// are null; numbers may stand as text. A value that doesn't fit rejects the document with a JsonError that names its
-/// path.
+/// Reads and writes JSON for every type with a Describe function. Rules for reading:
+/// - A member belongs to the field with exactly its name, otherwise to the one that differs only in case.
+/// - Unknown members are ignored. Missing and null members leave the field unchanged.
+/// - Elements are added to the lists and maps that the fields hold already. Null records in a map are skipped.
+/// - Numbers may be written as text.
+/// - A value that doesn't fit throws a JsonError, whose message has the value's path in the document.
 namespace Engine {
 
-/// Keeps the order of members.
+/// A JSON document. Objects keep the order of their members.
 using Json = nlohmann::ordered_json;
 
 class JsonError : public std::runtime_error {
@@ -37,35 +39,39 @@ public:
     using std::runtime_error::runtime_error;
     JsonError(const std::string& message, const Json* part) : std::runtime_error(message), part(part) {}
 
-    /// The part of the document that is wrong, for LineOf; null when unknown. The document may be gone.
+    /// The faulty part of the document, from which LineOf finds the line; null if unknown. Dangling if the document has
+    /// been destroyed since.
     const Json* part = nullptr;
 };
 
 enum class JsonNaming { AsWritten, SnakeCase };
 
 struct JsonOptions {
-    /// Unknown members are an error.
+    /// Throws a JsonError for unknown members.
     bool strict = false;
-    /// How members are named in the document.
+    /// How the document writes the names of fields: unchanged, or "player_name" for playerName.
     JsonNaming naming = JsonNaming::AsWritten;
-    /// Writing: leave out absent optional values and pointers.
+    /// Leaves out empty optional values and null pointers when writing.
     bool omitNull = false;
-    /// Writing: enumerations by name instead of number.
+    /// Writes enumerations by name instead of number. Reading accepts both.
     bool enumNames = false;
 };
 
-/// Finds the scene objects that a content file refers to, and hears of members that are no fields.
+/// Lets JsonReader look up scene objects and colours by name while it reads a content file.
 class ReferenceResolver {
 public:
     virtual ~ReferenceResolver() = default;
+    /// Sets a reference field to the scene object that the document refers to. May do so later, when all objects exist.
     virtual void Resolve(const Json& reference, void* field, const ReferenceType& type) = 0;
+    /// Called for each member of an object that doesn't belong to any field.
     virtual void Unknown(const std::string& name, const Json& member) = 0;
-    /// Null when there is no colour of that name.
+    /// Returns the colour with this name; null if there is none.
     virtual const Color* FindColor(std::string_view name) { return (void)name, nullptr; }
 };
 
 namespace Detail {
-/// A Describe of any object, called through a plain pointer: records cost little to compile that way.
+/// Calls the Describe function of an object whose type isn't known. Plain pointers keep the compile time of records
+/// low.
 using DescribeCall = void (*)(void* object, Fields& fields);
 template <class Describe>
 void CallDescribe(void* describe, Fields& fields) {
@@ -73,7 +79,7 @@ void CallDescribe(void* describe, Fields& fields) {
 }
 }  // namespace Detail
 
-/// Reads values of one document and knows where in it it is.
+/// Reads values from a document and keeps track of the path to the current one, for error messages.
 class JsonReader {
 public:
     explicit JsonReader(JsonOptions options = {}, ReferenceResolver* resolver = nullptr)
@@ -82,19 +88,21 @@ public:
     template <class T>
     void Read(const Json& json, T& value);
     void Read(const Json& json, void* value, const ValueType& type);
-    /// With the path's next step for error messages.
+    /// Reads a value that lies one step deeper in the document. The step, such as a member's name, becomes part of the
+    /// path.
     void ReadAt(std::string_view step, const Json& json, void* value, const ValueType& type);
     template <class T>
     void ReadAt(std::string_view step, const Json& json, T& value);
-    /// Fills the fields that describe lists.
+    /// Reads the fields that describe lists. Use it for objects without a Describe function of their own.
     template <class Describe>
     void ReadObject(const Json& json, Describe&& describe) {
         ReadObject(json, &describe, Detail::CallDescribe<std::remove_reference_t<Describe>>);
     }
     void ReadObject(const Json& json, void* object, Detail::DescribeCall describe);
 
+    /// Throws a JsonError with the current path.
     [[noreturn]] void Fail(std::string_view problem) const;
-    /// Where in the document it is, as in "parts.wing.0".
+    /// Returns the path to the current value, such as "parts.wing.0".
     std::string Path() const;
     const JsonOptions& Options() const { return options; }
     ReferenceResolver* Resolver() const { return resolver; }
@@ -121,7 +129,8 @@ public:
     Json Write(const T& value) const;
     Json Write(const void* value, const ValueType& type) const;
     const JsonOptions& Options() const { return options; }
-    /// The fields that describe lists.
+    /// Writes an object with the fields that describe lists. Use it for objects without a Describe function of their
+    /// own.
     template <class Describe>
     Json WriteObject(Describe&& describe) const {
         return WriteObject(&describe, Detail::CallDescribe<std::remove_reference_t<Describe>>);
@@ -132,27 +141,28 @@ private:
     JsonOptions options;
 };
 
-/// The JSON form of T. Specialise it, or name another form with Fields::As, for types without a Describe.
+/// Converts T to and from JSON. Specialise it for types without a Describe function, or choose another form for a
+/// single field with Fields::As.
 template <class T>
 struct JsonForm;
 
 enum class ValueKind { Boolean, Integer, Real, Text, Enumeration, List, Map, Object, Reference, Other };
 
-/// What can be done with a field whose type is known only at run time.
+/// Run-time information about a type: lets code work with a field without knowing its C++ type.
 struct ValueType {
     const std::type_info& cppType;
     ValueKind kind;
     void (*read)(const Json& json, void* value, JsonReader& reader);
     Json (*write)(const void* value, const JsonWriter& writer);
-    /// Copies what is described. Null for types that can't be copied.
+    /// Copies a value; objects are copied field by field. Null if the type can't be copied.
     void (*copy)(void* to, const void* from);
-    /// Visits the elements of a List or Map; null for others.
+    /// Calls visit for each element of a List or Map. Null for other types.
     void (*each)(void* value, const std::function<void(void* element, const ValueType& type)>& visit);
-    /// What a List or Map holds, also an empty one; null for others.
+    /// Returns the type of the elements of a List or Map. Null for other types.
     const ValueType& (*element)();
-    /// Visits the fields of an Object; null for others.
+    /// Visits the fields of an Object. Null for other types.
     void (*describe)(void* value, Fields& fields);
-    /// For References.
+    /// Set only for the kind Reference.
     const ReferenceType* reference;
 };
 
@@ -160,11 +170,12 @@ template <class T, std::same_as<Json> Document>
 void ReadJson(const Document& json, T& value, JsonOptions options = {}) {
     JsonReader(options).Read(json, value);
 }
-/// Throws JsonError if the text isn't JSON; the message begins with the source and the line, such as
-/// "views/Menu.json:12". Also throws for more than 500 nested levels, then without a line. If several members of an
-/// object have the same name, the last one counts.
+/// Parses a document. Throws JsonError if the text isn't JSON; the message begins with the source and the line, such as
+/// "views/Menu.json:12". Also throws if more than 500 lists and objects are nested, without a line. If several members
+/// of an object have the same name, the last one counts.
 Json ParseJson(std::string_view text, std::string_view source = "line");
-/// Where a part of a document begins in the text that it was parsed from; 0 when it is no part of it.
+/// Returns the line on which a part of the document begins, for example JsonError::part. The text must be the one that
+/// the document was parsed from. Returns 0 if the part doesn't belong to the document.
 int LineOf(const Json* part, const Json& document, std::string_view text);
 template <class T>
 void ReadJson(std::string_view text, T& value, JsonOptions options = {}) {
@@ -180,9 +191,9 @@ template <class T>
 Json ToJson(const T& value, JsonOptions options = {}) {
     return JsonWriter(options).Write(value);
 }
-/// Compact, invalid UTF-8 replaced.
+/// Returns the document without line breaks or blanks. Invalid UTF-8 is replaced.
 std::string JsonText(const Json& json);
-/// With an indent of two blanks.
+/// Returns the document on several lines, with an indentation of two blanks.
 std::string IndentedJsonText(const Json& json);
 template <class T>
 std::string ToJsonText(const T& value, JsonOptions options = {}) {
@@ -196,9 +207,9 @@ uint64_t ReadUnsigned(const Json& json, uint64_t high, JsonReader& reader);
 double ReadReal(const Json& json, JsonReader& reader);
 bool ReadBoolean(const Json& json, JsonReader& reader);
 std::string ReadText(const Json& json, JsonReader& reader);
-/// The shortest decimal that reads back as the same float.
+/// Writes the shortest decimal number that reads back as the same float.
 Json WriteFloat(float value);
-// Rather than Json's own conversions, which every file that describes something would compile again.
+// These functions replace Json's own conversions, which every file that describes fields would compile again.
 Json WriteNull();
 Json WriteBoolean(bool value);
 Json WriteInteger(int64_t value);
@@ -207,18 +218,18 @@ Json WriteReal(double value);
 Json WriteText(std::string_view value);
 void ExpectArray(const Json& json, JsonReader& reader);
 void ExpectObject(const Json& json, JsonReader& reader);
-/// Reads "x", "y", … members or a list of numbers.
+/// Reads count numbers from a list, or from an object whose members are named by the letters in names, such as "xyz".
 void ReadComponents(const Json& json, const char* names, float* values, int count, JsonReader& reader);
 void ReadColor(const Json& json, Color& value, JsonReader& reader);
 
-/// add makes a new element at the end of the list.
+/// Reads a list. The callback add appends a new element to it and returns the element's address.
 void ReadList(const Json& json, void* list, const ValueType& element, void* (*add)(void* list), JsonReader& reader);
-/// place gives the value of a key, new or not.
+/// Reads a map. The callback place returns the address of a key's value, and adds the key if necessary.
 void ReadMap(const Json& json, void* map, const ValueType& element,
              void* (*place)(void* map, const std::string& key, JsonReader& reader), JsonReader& reader);
 Json WriteList(const void* list, const ValueType& type, const JsonWriter& writer);
 using MemberVisitor = std::function<void(std::string name, const void* element)>;
-/// each visits the members of the map.
+/// Writes a map. The callback each calls visit for all of its members.
 Json WriteMap(const void* map, const ValueType& element, void (*each)(const void* map, const MemberVisitor& visit),
               const JsonWriter& writer);
 
@@ -294,7 +305,7 @@ constexpr ValueKind KindOf() {
         return ValueKind::Other;
 }
 
-// What a ValueType can do, each as a function by itself: there is one for every type of field, and as lambdas they
+// The functions of a ValueType follow. They aren't lambdas, because they exist for every type of field, and lambdas
 // took several times as long to compile.
 
 template <class T, class Form>
@@ -329,7 +340,8 @@ template <class T>
 void CopyValue(void* to, const void* from) {
     *static_cast<T*>(to) = *static_cast<const T*>(from);
 }
-/// Records and lists and maps of them are copied field by field: assignments would double what they cost to compile.
+/// Returns the function that copies a T. Records, and lists and maps of them, are copied field by field, because their
+/// assignment operators would double the compile time.
 template <class T>
 constexpr auto CopyOf() -> void (*)(void* to, const void* from) {
     if constexpr (Described<T>)
@@ -426,7 +438,8 @@ Json JsonWriter::Write(const T& value) const {
     return Write(&value, TypeOf<T>());
 }
 
-/// Described objects, numbers, text, enumerations, lists, sets, maps, pointers and optional values.
+/// The default form. Supports described objects, numbers, text, enumerations, lists, sets and maps. Specialisations for
+/// other types follow.
 template <class T>
 struct JsonForm {
     static void Read(const Json& json, T& value, JsonReader& reader) {
@@ -458,7 +471,8 @@ struct JsonForm {
             };
             Detail::ReadMap(json, &value, TypeOf<typename T::mapped_type>(), place, reader);
         } else if constexpr (Detail::SetLike<T> || std::is_same_v<T, std::vector<bool>>) {
-            std::deque<typename T::value_type> list;  // whose elements, unlike those of the others, have addresses
+            // Elements of a set or vector<bool> have no address to read into, those of a deque do.
+            std::deque<typename T::value_type> list;
             reader.Read(json, list);
             for (auto& element : list) value.insert(value.end(), std::move(element));
         } else if constexpr (Detail::ListLike<T>) {
@@ -540,14 +554,14 @@ struct JsonForm<std::array<T, N>> {
     }
 };
 
-/// Taken over as it stands.
+/// A field of type Json receives its part of the document unchanged.
 template <>
 struct JsonForm<Json> {
     static void Read(const Json& json, Json& value, JsonReader& reader);
     static Json Write(const Json& value, const JsonWriter& writer);
 };
 
-/// ISO 8601 text.
+/// A date is written as ISO 8601 text.
 template <>
 struct JsonForm<DateTime> {
     static void Read(const Json& json, DateTime& value, JsonReader& reader);
@@ -559,7 +573,7 @@ struct JsonForm<TimeSpan> {
     static Json Write(const TimeSpan& value, const JsonWriter& writer);
 };
 
-/// [x, y] or {"x": …, "y": …}.
+/// Vectors are written as [x, y]; {"x": …, "y": …} can be read too.
 template <>
 struct JsonForm<Vector2> {
     static void Read(const Json& json, Vector2& v, JsonReader& reader) {
@@ -581,13 +595,14 @@ struct JsonForm<Vector4> {
     }
     static Json Write(const Vector4& v, const JsonWriter& writer);
 };
-/// [x, y, z, w], or [x, y, z] for Euler angles in degrees.
+/// A rotation is written as the quaternion [x, y, z, w]. [x, y, z] is read as Euler angles in degrees.
 template <>
 struct JsonForm<Quaternion> {
     static void Read(const Json& json, Quaternion& q, JsonReader& reader);
     static Json Write(const Quaternion& q, const JsonWriter& writer);
 };
-/// "#RRGGBB", "#RRGGBBAA", [r, g, b, a] or {"r": …}.
+/// Reads a colour from "#RRGGBB", "#RRGGBBAA", [r, g, b], [r, g, b, a], {"r": …} or a name that the ReferenceResolver
+/// knows.
 template <>
 struct JsonForm<Color> {
     static void Read(const Json& json, Color& color, JsonReader& reader) { Detail::ReadColor(json, color, reader); }

@@ -2,9 +2,9 @@
 
 #include <nlohmann/json_fwd.hpp>
 
-// We only use the library's ordered_json. Its header also has literals for its other kind, and for their sake every
-// file that includes it would compile a whole parser, though nobody calls it. With this in the place of the other kind,
-// which must stand before the library's own definition, they compile to nothing.
+// We only use the library's ordered_json. Its header also defines literals for the default kind of document, which make
+// every file that includes it compile a second parser. This empty specialisation takes the place of the default kind,
+// so the literals cost nothing. It must come before the library's own definition.
 template <>
 class nlohmann::basic_json<> {
 public:
@@ -14,5 +14,5 @@ public:
 
 #include <nlohmann/json.hpp>
 
-// Compiled once, in Json.cpp.
+// Json.cpp compiles this once for all files.
 extern template class nlohmann::basic_json<nlohmann::ordered_map>;

@@ -7,7 +7,7 @@ namespace {
 
 constexpr std::string_view DecimalDigits = "0123456789", HexDigits = "0123456789abcdefABCDEF";
 
-/// Takes a mark away, with the number behind it.
+/// Removes a mark at the start of the text, with the number that follows it.
 void SkipNumbered(std::string_view& text, std::string_view mark) {
     if (!text.starts_with(mark)) return;
     text.remove_prefix(mark.size());
@@ -20,7 +20,7 @@ bool IsKeptName(std::string_view name, size_t digits, std::string_view ending) {
     if (ending == AnyExtension) return name.starts_with('.');
     if (!name.starts_with(ending)) return false;
     name.remove_prefix(ending.size());
-    SkipNumbered(name, "-");  // one of several downloads of the same
+    SkipNumbered(name, "-");  // numbers repeated downloads of the same file
     SkipNumbered(name, ".new");
     return name.empty();
 }

@@ -6,19 +6,21 @@
 
 namespace Engine {
 
-// What the game could make or load again it keeps in files named by a checksum, in folders where players may have files
-// of their own.
+// Cached files: the game could create or download them again. Their names are checksums, because players may keep files
+// of their own in the same folders.
 
-/// An ending that matches every extension.
+/// Pass it to FindKeptFiles as the ending to find files with any extension.
 constexpr std::string_view AnyExtension = ".*";
 
-/// Returns the files in the folder whose names consist of that many hexadecimal digits and the ending, including
-/// unfinished ones. Use it to clean up a cache without touching the player's own files. A folder that is a link counts
-/// as empty, because it may lead anywhere. If the folder can't be read, failure says why.
+/// Returns the files in the folder whose names consist of the given number of hexadecimal digits and the ending,
+/// including unfinished ones. Use it to clean up a cache without touching the player's own files. Returns nothing if
+/// the folder is a symbolic link, because the link may lead anywhere. If the folder can't be read, failure receives the
+/// reason.
 std::vector<std::filesystem::path> FindKeptFiles(const std::filesystem::path& folder, size_t digits,
                                                  std::string_view ending = "", std::error_code* failure = nullptr);
 
-/// False when little of the disk is free: that is for what can't be made again, such as the player's account.
+/// Returns false if less than 200 MB of the disk are free. Don't cache anything then: the rest is for data that can't
+/// be created again, such as the player's account.
 bool HasRoomToKeep(const std::filesystem::path& folder);
 
 }  // namespace Engine

@@ -24,7 +24,8 @@ std::atomic<int> logFile = -1;
 std::atomic<size_t> logFileBytes;
 constexpr const char* LevelNames[] = {"trace", "debug", "info", "warning", "error", "fatal"};
 
-/// Outside text may look like another line, hold what a terminal obeys, or be endless.
+/// Makes text from outside sources safe to show: it might imitate another log line, contain control sequences for
+/// terminals, or be very long.
 std::string ForTerminals(std::string_view message) {
     constexpr size_t Longest = 20'000;
     std::string line;
@@ -43,7 +44,7 @@ std::string ForTerminals(std::string_view message) {
     return line;
 }
 
-/// What fails in every frame must not fill the disk.
+/// Writes up to 50 MB, so that an error in every frame can't fill the disk.
 void WriteToFile(int file, const std::string& line) {
     constexpr size_t Most = 50'000'000;
     const size_t before = logFileBytes.fetch_add(line.size());
@@ -65,7 +66,7 @@ bool KeepLogIn(const std::filesystem::path& file) {
     std::filesystem::rename(file, before, none);
     const int opened = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, PrivateFile);
     if (opened < 0) return false;
-    logFile = opened;  // until the program ends
+    logFile = opened;  // stays open until the program ends
     return true;
 }
 

@@ -6,7 +6,7 @@ namespace Engine {
 
 enum class LogLevel { Trace, Debug, Info, Warning, Error, Fatal };
 
-/// Where the engine's log lines go. A world installs its own on the threads that run for it.
+/// Receives log lines. Each world installs its own on the threads that work for it.
 class LogSink {
 public:
     virtual ~LogSink() = default;
@@ -14,13 +14,16 @@ public:
     virtual void Write(LogLevel level, std::string_view message) = 0;
 };
 
-/// Written as it stands: never formatted again, so outside text is safe in it.
+/// Writes a line to the log. The message is never treated as a format string, so it may contain text from outside
+/// sources.
 void Log(LogLevel level, std::string_view message);
-/// The sink of this thread; none means standard error. Returns the one before.
+/// Sets where this thread's log lines go and returns the previous sink. Null means the log file, if there is one, and
+/// standard error.
 LogSink* SetThreadLogSink(LogSink* sink);
 LogSink* ThreadLogSink();
 
-/// For catch blocks: logs the exception in flight with what was being done ("in OnFrame of Radar").
+/// Logs the exception that is being handled, with what the program was doing, such as "in OnFrame of Radar". Call it
+/// only from a catch block.
 void LogCurrentException(std::string_view during);
 
 }  // namespace Engine

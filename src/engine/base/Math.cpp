@@ -145,9 +145,10 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up) {
 Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
     Vector3 a = Normalized(from), b = Normalized(to);
     if (a == Vector3{} || b == Vector3{}) return {};
-    Vector3 sum = a + b;  // exact for opposite directions too, unlike the product of both
+    // This also works for opposite directions, for which the cross product of a and b has no length.
+    Vector3 sum = a + b;
     float square = LengthSquared(sum);
-    if (square < 1e-12f) {  // any axis across will do
+    if (square < 1e-12f) {  // opposite directions: any perpendicular axis will do
         Vector3 side = Cross(Vector3::Right, a);
         return AngleAxis(180, LengthSquared(side) > 1e-6f ? side : Cross(Vector3::Up, a));
     }
@@ -156,12 +157,13 @@ Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
 }
 
 Vector3 Quaternion::EulerAngles() const {
-    // Sums and differences of the components are the sine and cosine of half the sum and half the difference of the
-    // angles about up and forward, each with a common factor. So even a nose almost straight up loses nothing.
+    // Half the sum and half the difference of the angles about up and forward follow from sums and differences of the
+    // components. This stays precise even if the nose points almost straight up.
     double x = this->x, y = this->y, z = this->z, w = this->w;
     double differenceFactor = std::hypot(w + x, y - z), sumFactor = std::hypot(w - x, y + z);
     double halfDifference = std::atan2(y - z, w + x), halfSum = std::atan2(y + z, w - x);
-    // Straight up or down only one of them counts: forward gets none of it.
+    // If the nose points straight up or down, only the sum or the difference is defined. The angle about forward
+    // becomes 0.
     if (sumFactor < 1e-6 * differenceFactor) halfSum = halfDifference;
     if (differenceFactor < 1e-6 * sumFactor) halfDifference = halfSum;
     auto degrees = [](double radians) {
@@ -210,7 +212,7 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t) {
 }
 
 float Angle(Quaternion a, Quaternion b) {
-    // The arc cosine of the dot product would lose turns below a sixth of a degree.
+    // The arc cosine of the dot product would return 0 for angles below a sixth of a degree.
     Quaternion turn = Quaternion{-a.x, -a.y, -a.z, a.w} * b;
     return std::atan2(Length(Vector3{turn.x, turn.y, turn.z}), std::fabs(turn.w)) * 2 * RadiansToDegrees;
 }
@@ -246,7 +248,8 @@ Matrix4 Matrix4::Orthographic(float left, float right, float bottom, float top, 
 }
 
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
-    // Four rows at once, each summed up in the same order as alone
+    // Computes four rows at once. Each sum is added up in the same order as in scalar code, so the results are
+    // identical.
     typedef float Column __attribute__((vector_size(16)));
     Column columns[4];
     std::memcpy(columns, a.m, sizeof columns);
@@ -286,7 +289,7 @@ Matrix4 ComputeInverse(const Matrix4& matrix) {
 }  // namespace
 
 Matrix4 Inverse(const Matrix4& matrix) {
-    // Most things stand in a parent that never moved.
+    // Most parents have never moved, so the inverse of the identity matrix is cached.
     static const Matrix4 nowhere, inverseOfNowhere = ComputeInverse(nowhere);
     return std::memcmp(matrix.m, nowhere.m, sizeof matrix.m) == 0 ? inverseOfNowhere : ComputeInverse(matrix);
 }

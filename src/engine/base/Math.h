@@ -4,8 +4,9 @@
 #include <cstdint>
 #include <limits>
 
-/// Numbers and space. x points right, y up, z forward (left-handed); angles are in degrees unless a name says radians.
-/// A positive turn about right lowers the nose, about up turns right, about forward lowers the left wing.
+/// Numbers, vectors and rotations. The x axis points right, y up and z forward (left-handed). Angles are in degrees
+/// unless the name says radians. Positive rotations: about the right axis, the nose goes down; about up, it turns
+/// right; about forward, the left wing goes down.
 namespace Engine {
 
 constexpr float Pi = 3.14159265358979f;
@@ -26,41 +27,44 @@ constexpr float Lerp(float a, float b, float t) {
 constexpr float LerpUnclamped(float a, float b, float t) {
     return a + (b - a) * t;
 }
-/// Where value lies between a and b, clamped to [0,1]; 0 when a equals b.
+/// Returns where value lies between a and b, from 0 to 1. Returns 0 if a equals b.
 constexpr float InverseLerp(float a, float b, float value) {
     return a == b ? 0.0f : Clamp01((value - a) / (b - a));
 }
+/// Returns current moved towards target by at most maxStep.
 constexpr float MoveTowards(float current, float target, float maxStep) {
     float distance = target - current;
     if ((distance < 0 ? -distance : distance) <= maxStep) return target;
     return current + (distance < 0 ? -maxStep : maxStep);
 }
-/// value wrapped into [0, length).
+/// Wraps a value into [0, length).
 float Repeat(float value, float length);
-/// The shortest way from one angle to another, in (-180, 180].
+/// Returns the shortest rotation from one angle to another, in (-180, 180].
 float DeltaAngle(float from, float to);
-/// Equal up to the float noise of a few operations.
+/// Returns true if the numbers differ by no more than the rounding errors of a few operations.
 bool Approximately(float a, float b);
 
-/// Float to integer without undefined behaviour: out-of-range values saturate, NaN gives 0.
+/// Converts to an integer without undefined behaviour: values outside of its range become the nearest limit, NaN
+/// becomes 0.
 template <class Integer>
 Integer Saturate(double value);
-/// Amounts that stay at the end of their range instead of turning round.
+/// Adds without overflow: a sum outside of the type's range becomes the nearest limit.
 template <class Integer>
 Integer AddSaturated(Integer a, Integer b) {
     Integer sum;
     if (!__builtin_add_overflow(a, b, &sum)) return sum;
     return a < 0 ? std::numeric_limits<Integer>::min() : std::numeric_limits<Integer>::max();
 }
+/// Multiplies without overflow: a product outside of the type's range becomes the nearest limit.
 template <class Integer>
 Integer MultiplySaturated(Integer a, Integer b) {
     Integer product;
     if (!__builtin_mul_overflow(a, b, &product)) return product;
     return (a < 0) != (b < 0) ? std::numeric_limits<Integer>::min() : std::numeric_limits<Integer>::max();
 }
-/// Rounds halves to the even neighbour.
+/// Rounds to the nearest whole number, halves to the even one.
 double RoundHalfEven(double value);
-/// Rounds halves away from zero.
+/// Rounds to the nearest whole number, halves away from zero.
 double RoundHalfAway(double value);
 
 struct Vector2 {
@@ -161,7 +165,7 @@ constexpr Vector3& operator*=(Vector3& v, float s) {
 constexpr Vector3& operator/=(Vector3& v, float s) {
     return v = v / s;
 }
-/// Component by component.
+/// Multiplies component by component.
 constexpr Vector3 Scale(Vector3 a, Vector3 b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
@@ -180,7 +184,7 @@ inline float Length(Vector3 v) {
 inline float Distance(Vector3 a, Vector3 b) {
     return Length(a - b);
 }
-/// Zero when the length is 1e-5 or less.
+/// Returns v with length 1, or zero if its length is 1e-5 or less.
 Vector3 Normalized(Vector3 v);
 constexpr Vector3 Lerp(Vector3 a, Vector3 b, float t) {
     return a + (b - a) * Clamp01(t);
@@ -189,13 +193,14 @@ constexpr Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t) {
     return a + (b - a) * t;
 }
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maxStep);
-/// At most maxLength long.
+/// Shortens v to maxLength if it is longer.
 Vector3 ClampLength(Vector3 v, float maxLength);
 Vector3 Project(Vector3 v, Vector3 onto);
 Vector3 ProjectOnPlane(Vector3 v, Vector3 normal);
-/// 0 to 180; 0 when the product of the lengths is below 1e-15.
+/// Returns the angle between two vectors, from 0 to 180. Returns 0 if one of them has (almost) no length.
 float Angle(Vector3 a, Vector3 b);
-/// Positive when axis sees the turn from a to b as a positive one.
+/// Returns the angle between a and b, from -180 to 180. Negative if turning from a to b is a negative rotation about
+/// axis.
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis);
 bool IsFinite(Vector3 v);
 
@@ -212,21 +217,22 @@ constexpr float Dot(Vector4 a, Vector4 b) {
     return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
 }
 
-/// A rotation. In a * b, b turns first.
+/// A rotation. The product a * b rotates by b first, then by a.
 struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
 
     static const Quaternion Identity;
-    /// Degrees about right, up and forward: up ⊗ right ⊗ forward.
+    /// Returns a rotation from angles about the right (x), up (y) and forward (z) axes. Forward is applied first, then
+    /// right, then up.
     static Quaternion Euler(Vector3 degrees);
     static Quaternion Euler(float x, float y, float z) { return Euler({x, y, z}); }
     static Quaternion AngleAxis(float degrees, Vector3 axis);
-    /// Identity when forward has no length.
+    /// Returns the rotation that turns the forward axis to the given direction. Identity if forward has no length.
     static Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
-    /// The shortest arc from one direction to another.
+    /// Returns the shortest rotation from one direction to another.
     static Quaternion FromTo(Vector3 from, Vector3 to);
 
-    /// Degrees from 0 to 360 about right, up and forward.
+    /// Returns the angles about the right, up and forward axes, each from 0 to 360. Reverses Euler.
     Vector3 EulerAngles() const;
 
     friend constexpr bool operator==(const Quaternion&, const Quaternion&) = default;
@@ -242,21 +248,23 @@ constexpr float Dot(Quaternion a, Quaternion b) {
 }
 Quaternion Normalized(Quaternion q);
 Quaternion Inverse(Quaternion q);
-/// Normalised linear interpolation along the shorter way; t is clamped.
+/// Interpolates along the shorter arc by normalised linear interpolation: fast, but the speed varies slightly. t is
+/// clamped to [0, 1].
 Quaternion Lerp(Quaternion a, Quaternion b, float t);
-/// Spherical interpolation along the shorter way; t is clamped.
+/// Interpolates along the shorter arc at constant speed. t is clamped to [0, 1].
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 float Angle(Quaternion a, Quaternion b);
 bool IsFinite(Quaternion q);
 
-/// Column-major: column c, row r is m[c * 4 + r]. Vectors are columns.
+/// A 4×4 matrix in column-major order: column c, row r is m[c * 4 + r]. Vectors are columns, so in a * b, b applies
+/// first.
 struct Matrix4 {
     float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
     static Matrix4 Transform(Vector3 position, Quaternion rotation, Vector3 scale);
     static Matrix4 Translation(Vector3 position);
     static Matrix4 Scaling(Vector3 scale);
-    /// Looks along +z; depth goes from -1 (near) to 1 (far).
+    /// Returns a projection for a camera that looks along +z. Depth goes from -1 (near) to 1 (far).
     static Matrix4 Perspective(float verticalFieldOfView, float aspect, float near, float far);
     static Matrix4 Orthographic(float left, float right, float bottom, float top, float near, float far);
 
@@ -268,18 +276,19 @@ struct Matrix4 {
 
 Matrix4 operator*(const Matrix4& a, const Matrix4& b);
 Vector4 operator*(const Matrix4& matrix, Vector4 v);
-/// Position: translated too. Direction: not.
+/// Transforms a position.
 Vector3 TransformPoint(const Matrix4& matrix, Vector3 point);
+/// Transforms a direction: the matrix's translation is ignored.
 Vector3 TransformDirection(const Matrix4& matrix, Vector3 direction);
-/// Identity when the matrix has no inverse.
+/// Returns the inverse matrix, or identity if there is none.
 Matrix4 Inverse(const Matrix4& matrix);
 
-/// Linear RGB with opacity, each usually from 0 to 1.
+/// A linear RGB colour with opacity. Components usually lie between 0 and 1.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
     static const Color White, Black, Clear;
-    /// 0xRRGGBB, as in style sheets.
+    /// Converts from 0xRRGGBB, as in style sheets.
     static constexpr Color Rgb(uint32_t rgb, float alpha = 1) {
         return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
     }
@@ -297,7 +306,7 @@ constexpr Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
-/// Corner and size. In interface space y grows upwards, like everywhere else.
+/// A rectangle, given by its lower left corner and its size. The y axis points up, on the screen too.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
@@ -313,7 +322,7 @@ struct Rect {
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
-/// An axis-aligned box.
+/// An axis-aligned box, given by its centre and half of its size.
 struct Bounds {
     Vector3 center, extents;
 
@@ -325,6 +334,7 @@ struct Plane {
     Vector3 normal;
     float distance = 0;
 
+    /// Returns the distance of a point from the plane; negative if the point lies behind it.
     float DistanceTo(Vector3 point) const { return Dot(normal, point) + distance; }
 };
 

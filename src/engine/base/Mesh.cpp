@@ -73,7 +73,7 @@ std::shared_ptr<Mesh> Mesh::Sphere(float radius, int segments) {
     for (int ring = 0; ring < rings; ++ring) {
         for (int i = 0; i < segments; ++i) {
             auto a = uint32_t(ring * (segments + 1) + i), b = a + uint32_t(segments) + 1;
-            // Longitude grows to the left as seen from outside.
+            // Seen from outside, longitude increases to the left.
             for (uint32_t index : {a + 1, b + 1, b, a + 1, b, a}) mesh->indices.push_back(index);
         }
     }

@@ -13,14 +13,14 @@ struct MeshVertex {
     Vector3 position;
     Vector3 normal;
     Vector2 uv;
-    /// Red in the lowest byte, opacity in the highest.
+    /// Red is in the lowest byte, opacity in the highest.
     uint32_t color = 0xFFFFFFFF;
 
     friend bool operator==(const MeshVertex&, const MeshVertex&) = default;
 };
 
-/// Triangles as plain data. The graphics device gets them when they are first drawn; call Changed after a later edit.
-/// Front faces are clockwise. Every index is a vertex, 65535 too.
+/// Triangles as plain data. The graphics device uploads them when they are first drawn; call Changed after later edits.
+/// Front faces are clockwise. The index 65535 is an ordinary vertex, not a restart marker.
 class Mesh {
 public:
     /// A range of the indices that is drawn with one material.
@@ -33,13 +33,13 @@ public:
     std::string name;
     std::vector<MeshVertex> vertices;
     std::vector<uint32_t> indices;
-    /// None means one part of all indices.
+    /// If empty, all indices form one part.
     std::vector<Part> parts;
     Bounds bounds;
 
     Mesh() = default;
     explicit Mesh(std::string name) : name(std::move(name)) {}
-    /// The copy is uploaded on its own.
+    /// Copies the data. The graphics device uploads the copy separately.
     Mesh(const Mesh& other)
         : name(other.name),
           vertices(other.vertices),
@@ -52,17 +52,17 @@ public:
     Part PartAt(int index) const { return parts.empty() ? Part{0, uint32_t(indices.size())} : parts[size_t(index)]; }
 
     void ComputeBounds();
-    /// Smooth ones, from the faces around each vertex.
+    /// Sets smooth normals: each vertex receives the average direction of the faces that share it.
     void ComputeNormals();
-    /// Makes a device that has an older state of the data take it again.
+    /// Tells graphics devices to upload the data again. Call it after editing a mesh that has been drawn.
     void Changed() { ++version; }
 
     static std::shared_ptr<Mesh> Cube(float side = 1);
     static std::shared_ptr<Mesh> Sphere(float radius = 0.5f, int segments = 24);
-    /// Faces back, towards a viewer who looks forward.
+    /// Returns a square that faces backwards (-z), towards a viewer who looks forward.
     static std::shared_ptr<Mesh> Quad(float side = 1);
 
-    /// What a device keeps of the mesh.
+    /// The graphics device's copy of the mesh.
     struct Uploaded {
         virtual ~Uploaded() = default;
     };
@@ -73,7 +73,7 @@ private:
     uint32_t version = 0;
 };
 
-/// In content files: "cube", "sphere" or "quad", of one unit each. Others come from code.
+/// Content files can name a "cube", "sphere" or "quad" with a size of 1. All other meshes are set by code.
 template <>
 struct JsonForm<std::shared_ptr<const Mesh>> {
     static constexpr ValueKind Kind = ValueKind::Other;

@@ -8,7 +8,8 @@
 
 namespace Engine {
 
-/// A program's argument as a number. Whoever gave anything else reads in words what the option needs.
+/// Parses a number on the command line. Throws std::invalid_argument, with a message for the user, if the text isn't a
+/// number between least and most.
 template <class Number>
 Number NumberArgument(std::string_view text, std::string_view option, Number least = std::numeric_limits<Number>::min(),
                       Number most = std::numeric_limits<Number>::max()) {

@@ -11,17 +11,17 @@
 namespace Engine {
 
 namespace Detail {
-/// Where the value of each key stands in an OrderedMap.
+/// Stores at which index of an OrderedMap each key is.
 template <class Key>
 class KeyPlaces {
 public:
-    /// Null when the key is not there.
+    /// Returns null if the map doesn't have the key.
     const size_t* Find(const Key& key) const {
         auto found = places.find(key);
         return found == places.end() ? nullptr : &found->second;
     }
     void Add(const Key& key, size_t place) { places.emplace(key, place); }
-    /// The values behind it move up.
+    /// Removes a key and decreases the index of all keys behind it.
     void Remove(const Key& key, size_t place) {
         places.erase(key);
         for (auto& [other, at] : places) at -= at > place;
@@ -36,7 +36,8 @@ struct TextHash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
-/// Most keys are texts. Compiled once, in OrderedMap.cpp, instead of in every file that has such a map.
+/// Most maps have text as their key. This is compiled once, in OrderedMap.cpp, instead of in every file that uses such
+/// a map.
 template <>
 class KeyPlaces<std::string> {
 public:
@@ -57,8 +58,8 @@ private:
 };
 }  // namespace Detail
 
-/// A map that keeps the order of insertion; overwriting a value keeps its place. Removing is linear. As in a vector,
-/// adding a key moves the values.
+/// A map that keeps the order in which keys were added. Overwriting a value keeps its position. Lookups take constant
+/// time, removing a key linear time. Adding a key invalidates pointers and iterators, as in a vector.
 template <class Key, class Value>
 class OrderedMap {
 public:
@@ -98,7 +99,7 @@ public:
     bool contains(const K& key) const {
         return places.Find(key) != nullptr;
     }
-    /// Null when the key is not there.
+    /// Returns null if the map doesn't have the key.
     template <class K>
     Value* Find(const K& key) {
         auto found = find(key);
@@ -109,6 +110,7 @@ public:
         auto found = find(key);
         return found == end() ? nullptr : &found->second;
     }
+    /// Throws std::out_of_range if the map doesn't have the key.
     template <class K>
     const Value& at(const K& key) const {
         if (auto value = Find(key)) return *value;

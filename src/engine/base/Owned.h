@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-/// Owns one object from beginning to end, like a const std::unique_ptr, which takes ten times as long to compile: for
-/// classes that have dozens of parts and that many files include.
+/// Owns one object for its whole life, like a const std::unique_ptr, but compiles ten times faster. Use it for classes
+/// with dozens of parts that many files include.
 template <class T>
 class Owned {
 public:

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// Pixels made by code: red in the lowest byte, opacity in the highest; not premultiplied. Rows start at the bottom, as
-/// textures want them.
+/// An image made by code. Red is in the lowest byte of a pixel, opacity in the highest; colours aren't premultiplied.
+/// Rows start at the bottom, as in textures.
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint32_t> pixels;
@@ -25,7 +25,7 @@ struct Picture {
     friend bool operator==(const Picture&, const Picture&) = default;
 };
 
-/// The four channels in one number. Values beyond [0, 1] are clamped.
+/// Packs a colour into the format of Picture's pixels. Components are clamped to [0, 1].
 constexpr uint32_t PackColor(Color color) {
     auto channel = [](float value) { return uint32_t(Clamp01(value) * 255 + 0.5f); };
     return channel(color.r) | channel(color.g) << 8 | channel(color.b) << 16 | channel(color.a) << 24;

@@ -21,7 +21,7 @@ Preferences::~Preferences() {
     Save();
 }
 
-// Whole numbers, numbers with a point and text are told apart by how JSON writes them.
+// The type of a value follows from how JSON writes it: an integer, a number with a decimal point, or text.
 void Preferences::Load() {
     auto text = ReadFile(file);
     if (!text) return;
@@ -32,7 +32,7 @@ void Preferences::Load() {
             values[key] = value.get<std::string>();
         } else if (value.is_number_float()) {
             values[key] = value.get<float>();
-        } else if (!value.is_null()) {  // a float that is no number
+        } else if (!value.is_null()) {  // floats that aren't finite are written as null
             values[key] = FromJson<int>(value);
         }
     }
@@ -40,7 +40,7 @@ void Preferences::Load() {
 
 bool Preferences::Save() {
     if (!changed) return true;
-    // Worlds that keep nothing have a device in place of a folder.
+    // Worlds that don't store anything use a device such as /dev/null as their folder.
     std::error_code unknown;
     if (std::filesystem::is_character_file(file.parent_path(), unknown)) return true;
     Json document = Json::object();

@@ -8,11 +8,12 @@
 
 namespace Engine {
 
-/// Small values by key that outlive the program, in one file. A value read with another type than it was stored with
-/// counts as missing. Changes reach the disk with Save, or at the latest when the object ends.
+/// Stores small values by key in a file, so that they outlive the program. If a value was stored with another type, the
+/// getters return the fallback. Changes are written by Save, and by the destructor.
 class Preferences {
 public:
-    /// An unreadable file is set aside with the ending ".damaged".
+    /// Loads the values. If the file can't be read, it is renamed to end in ".damaged", and the preferences start
+    /// empty.
     explicit Preferences(std::filesystem::path file);
     ~Preferences();
     Preferences(const Preferences&) = delete;
@@ -29,8 +30,8 @@ public:
     void DeleteBeginningWith(std::string_view prefix);
     void DeleteAll();
 
-    /// Once it returns true, nothing that happens can lose the values. Otherwise the log says why, and the next call
-    /// tries again.
+    /// Writes all changes to the disk. Returns true once they are safe, even from a crash. Returns false and logs the
+    /// reason if writing failed; the next call tries again.
     bool Save();
 
 private:

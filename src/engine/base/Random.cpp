@@ -5,7 +5,7 @@
 namespace Engine {
 
 void Random::Seed(uint64_t seed) {
-    for (int i = 0; i < 4; i += 2) {  // splitmix64 spreads close seeds apart
+    for (int i = 0; i < 4; i += 2) {  // splitmix64 makes similar seeds give unrelated numbers
         uint64_t z = seed += 0x9E3779B97F4A7C15;
         z = (z ^ z >> 30) * 0xBF58476D1CE4E5B9;
         z = (z ^ z >> 27) * 0x94D049BB133111EB;

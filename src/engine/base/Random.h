@@ -7,18 +7,19 @@
 
 namespace Engine {
 
-/// A quick seeded generator (xoshiro128++): the same seed gives the same numbers on every machine.
+/// A fast random number generator (xoshiro128++). The same seed gives the same numbers on every machine. Don't use it
+/// for keys or tokens.
 class Random {
 public:
     explicit Random(uint64_t seed = 1) { Seed(seed); }
     void Seed(uint64_t seed);
 
     uint32_t Next();
-    /// In [low, high].
+    /// Returns a number in [low, high].
     float Range(float low, float high);
-    /// In [low, high); low when the range is empty.
+    /// Returns a number in [low, high), or low if the range is empty.
     int Range(int low, int high);
-    /// In [0, 1].
+    /// Returns a number in [0, 1].
     float Value() { return Range(0.0f, 1.0f); }
     Vector3 InsideUnitSphere();
     Vector2 InsideUnitCircle();

@@ -24,12 +24,12 @@ char LowerAscii(char c) {
 char UpperAscii(char c) {
     return c >= 'a' && c <= 'z' ? char(c - 32) : c;
 }
-/// In these languages i and I are letters of their own.
+/// In Turkic languages, i and I are different letters, not a pair.
 bool Turkic(std::string_view culture) {
     return culture.starts_with("tr") || culture.starts_with("az");
 }
 
-/// Runs one of ICU's case mappings, which write to a sink.
+/// Calls one of ICU's case conversions and returns its result as a string.
 template <class Map>
 std::string MapCase(Map map) {
     std::string result;
@@ -42,7 +42,7 @@ icu::StringPiece Piece(std::string_view text) {
     return {text.data(), int32_t(text.size())};
 }
 
-/// Takes the next character; a byte that is no UTF-8 counts as U+FFFD.
+/// Removes the first character from the text and returns it. Returns U+FFFD for an invalid byte.
 char32_t TakeCharacter(std::string_view& text) {
     if (static_cast<signed char>(text[0]) >= 0) {
         char32_t c = char32_t(text[0]);
@@ -59,7 +59,7 @@ char32_t TakeFolded(std::string_view& text) {
     char32_t c = TakeCharacter(text);
     return c < 128 ? char32_t(LowerAscii(char(c))) : char32_t(u_foldCase(UChar32(c), U_FOLD_CASE_DEFAULT));
 }
-/// Takes start away from text; false when text begins otherwise.
+/// Removes start from the beginning of the text, ignoring case. Returns false if the text begins differently.
 bool TakeStart(std::string_view& text, std::string_view start) {
     while (!start.empty()) {
         if (text.empty() || TakeFolded(text) != TakeFolded(start)) return false;
@@ -78,7 +78,8 @@ const icu::Collator* CollatorOf(std::string_view culture, bool ignoringCase) {
     return collator.get();
 }
 
-/// The byte where the given UTF-16 unit begins, or where the character that it is the second half of ends.
+/// Returns the byte offset of a UTF-16 unit. For the second half of a surrogate pair, returns where the next character
+/// begins.
 size_t ByteOfUtf16(std::string_view text, size_t unit) {
     std::string_view rest = text;
     while (unit > 0 && !rest.empty()) unit -= std::min<size_t>(unit, TakeCharacter(rest) > 0xFFFF ? 2 : 1);
@@ -163,7 +164,7 @@ size_t Utf16Length(std::string_view text) {
 std::string Utf16Substring(std::string_view text, size_t begin, size_t length) {
     text.remove_prefix(ByteOfUtf16(text, begin));
     size_t end = ByteOfUtf16(text, length);
-    // A pair whose second half lies beyond the end is left out.
+    // Leaves out the last character if only the first half of its surrogate pair fits.
     if (length != text.npos && Utf16Length(text.substr(0, end)) > length) {
         do --end;
         while ((text[end] & 0xC0) == 0x80);
@@ -224,7 +225,7 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 }
 
 std::string WithoutTags(std::string_view text) {
-    return Replace(text, "<", "<\u2060");  // which is not seen
+    return Replace(text, "<", "<\u2060");  // an invisible character keeps "<" from starting a tag
 }
 
 }  // namespace Engine

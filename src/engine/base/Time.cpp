@@ -14,7 +14,7 @@ constexpr const char* MonthNames[] = {"January", "February", "March",     "April
 constexpr const char* DayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 int64_t TicksOf(double value, double ticksPerUnit) {
-    double ticks = std::round(value * ticksPerUnit);  // 0.3 days are 7:12 h, not a tick less
+    double ticks = std::round(value * ticksPerUnit);  // 0.3 days must be 7:12 h, not one tick less
     if (std::isnan(ticks) || ticks >= 9.2233720368547758e18 || ticks < -9.2233720368547758e18) {
         throw std::overflow_error("TimeSpan: out of range");
     }
@@ -37,7 +37,7 @@ CalendarDate DateOf(int64_t ticks) {
     return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day()))};
 }
 
-/// Reads a whole number of min to max digits.
+/// Reads a whole number with min to max digits. Returns false if there are fewer.
 bool TakeNumber(std::string_view& text, int min, int max, int64_t& number) {
     int digits = 0;
     number = 0;
@@ -55,7 +55,7 @@ bool Take(std::string_view& text, char expected) {
     return true;
 }
 
-/// Up to seven digits count, further ones are cut.
+/// Reads a fraction of a second. Digits after the seventh are ignored.
 bool TakeFraction(std::string_view& text, int64_t& ticks) {
     int digits = 0;
     ticks = 0;
@@ -74,7 +74,8 @@ std::string_view Trimmed(std::string_view text) {
     return text;
 }
 
-/// Walks a custom format: runs of one letter, quoted or escaped text, and everything else as it stands.
+/// Applies a custom format. Calls writeRun for each run of the same letter, and copies quoted, escaped and all other
+/// text.
 template <class WriteRun>
 std::string ApplyCustomFormat(std::string_view format, WriteRun writeRun) {
     std::string out;
@@ -99,7 +100,8 @@ std::string ApplyCustomFormat(std::string_view format, WriteRun writeRun) {
     return out;
 }
 
-/// count digits of the seven of a fraction; optional ones leave out zeros at the end, with the point before them.
+/// Writes the first count digits of the fraction of a second. If optional is true, leaves out zeros at the end, and the
+/// decimal point if nothing remains.
 void WriteFraction(std::string& out, int64_t ticks, int count, bool optional) {
     std::string digits = fmt::format("{:07}", ticks % TimeSpan::TicksPerSecond).substr(0, size_t(count));
     if (optional) {
@@ -260,7 +262,7 @@ struct CalendarTime {
     int64_t hour = 0, minute = 0, second = 0, fraction = 0;
 };
 
-/// "2024-05-01", "5/1/2024" or "Wed, 01 May 2024"
+/// Reads "2024-05-01", "5/1/2024" or "Wed, 01 May 2024".
 bool TakeDate(std::string_view& text, int64_t& year, int64_t& month, int64_t& day) {
     if (text.size() > 4 && text[3] == ',') {
         text.remove_prefix(5);
@@ -279,7 +281,7 @@ bool TakeDate(std::string_view& text, int64_t& year, int64_t& month, int64_t& da
            TakeNumber(text, 1, 2, day);
 }
 
-/// "12:00[:00[.5]][ PM]"
+/// Reads "12:00[:00[.5]][ PM]".
 bool TakeTime(std::string_view& text, CalendarTime& time) {
     if (!TakeNumber(text, 1, 2, time.hour) || !Take(text, ':') || !TakeNumber(text, 2, 2, time.minute)) return false;
     if (Take(text, ':')) {
@@ -296,7 +298,7 @@ bool TakeTime(std::string_view& text, CalendarTime& time) {
     return true;
 }
 
-/// "Z", "GMT", "+02:00", "-0230" or nothing, which is UTC too.
+/// Reads "Z", "GMT", "+02:00" or "-0230". Nothing also means UTC.
 bool TakeOffset(std::string_view& text, TimeSpan& offset) {
     if (text == "Z" || text == "GMT") text = {};
     if (text.empty()) return true;

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// A length of time in ticks of 100 ns. Arithmetic beyond its range throws std::overflow_error.
+/// A duration, in ticks of 100 ns. Throws std::overflow_error if a result is out of range.
 class TimeSpan {
 public:
     static constexpr int64_t TicksPerMillisecond = 10'000;
@@ -29,10 +29,12 @@ public:
     static constexpr TimeSpan Zero() { return TimeSpan(0); }
     static constexpr TimeSpan MaxValue() { return TimeSpan(INT64_MAX); }
     static constexpr TimeSpan MinValue() { return TimeSpan(INT64_MIN); }
-    /// "[-][d.]hh:mm[:ss[.fffffff]]", or whole days.
+    /// Reads "[-][d.]hh:mm[:ss[.fffffff]]", or a single number as days. Empty if the text is anything else.
     static std::optional<TimeSpan> Parse(std::string_view text);
 
     constexpr int64_t Ticks() const { return ticks; }
+    /// Days to Milliseconds return the parts of the duration: 1:30 h has Hours 1 and Minutes 30. TotalDays to
+    /// TotalMilliseconds return the whole duration in one unit.
     constexpr int Days() const { return int(ticks / TicksPerDay); }
     constexpr int Hours() const { return int(ticks / TicksPerHour % 24); }
     constexpr int Minutes() const { return int(ticks / TicksPerMinute % 60); }
@@ -43,11 +45,12 @@ public:
     constexpr double TotalMinutes() const { return double(ticks) / TicksPerMinute; }
     constexpr double TotalSeconds() const { return double(ticks) / TicksPerSecond; }
     constexpr double TotalMilliseconds() const { return double(ticks) / TicksPerMillisecond; }
+    /// Returns the duration without its sign.
     TimeSpan Duration() const;
 
-    /// The constant form: "[-][d.]hh:mm:ss[.fffffff]".
+    /// Returns "[-][d.]hh:mm:ss[.fffffff]".
     std::string ToString() const;
-    /// A custom form such as "hh\:mm\:ss" or "d\.hh"; "c" is the constant one.
+    /// Formats with a custom pattern such as "hh\:mm\:ss" or "d\.hh". "c" gives the same as ToString().
     std::string ToString(std::string_view format) const;
 
     friend constexpr auto operator<=>(TimeSpan, TimeSpan) = default;
@@ -60,8 +63,8 @@ private:
     int64_t ticks = 0;
 };
 
-/// An instant in UTC, in ticks of 100 ns since 0001-01-01, up to the end of 9999. Arithmetic beyond throws
-/// std::out_of_range.
+/// A point in time in UTC, in ticks of 100 ns since 0001-01-01. The last one is the end of the year 9999. Throws
+/// std::out_of_range if a result lies outside of that range.
 class DateTime {
 public:
     constexpr DateTime() = default;
@@ -75,10 +78,10 @@ public:
     static DateTime UnixEpoch() { return DateTime(UnixEpochTicks); }
     static DateTime FromUnixSeconds(int64_t seconds);
     static DateTime FromUnixMilliseconds(int64_t milliseconds);
-    /// Of the machine. Game code reads the world's clock instead.
+    /// Returns the time of the machine's clock. Game code must read the world's clock instead, which tests can replace.
     static DateTime SystemNow();
-    /// ISO 8601 ("2024-05-01T10:00:00.5+02:00", "2024-05-01"), "5/1/2024 10:00:00", also with AM or PM, and the "R"
-    /// form; an offset is taken into account, none means UTC.
+    /// Reads ISO 8601 ("2024-05-01T10:00:00.5+02:00", "2024-05-01"), "5/1/2024 10:00:00" with or without AM or PM, and
+    /// the "R" format. Converts to UTC if the text has an offset. Empty if the text is anything else.
     static std::optional<DateTime> Parse(std::string_view text);
 
     constexpr int64_t Ticks() const { return ticks; }
@@ -89,11 +92,11 @@ public:
     int Minute() const { return int(ticks / TimeSpan::TicksPerMinute % 60); }
     int Second() const { return int(ticks / TimeSpan::TicksPerSecond % 60); }
     int Millisecond() const { return int(ticks / TimeSpan::TicksPerMillisecond % 1000); }
-    /// 0 is Sunday.
+    /// Returns 0 for Sunday to 6 for Saturday.
     int DayOfWeek() const { return int((ticks / TimeSpan::TicksPerDay + 1) % 7); }
     DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::TicksPerDay); }
     TimeSpan TimeOfDay() const { return TimeSpan(ticks % TimeSpan::TicksPerDay); }
-    /// Rounded down.
+    /// Returns the whole seconds since 1970, rounded down.
     int64_t ToUnixSeconds() const;
     int64_t ToUnixMilliseconds() const;
 
@@ -102,13 +105,13 @@ public:
     DateTime AddMinutes(double value) const;
     DateTime AddSeconds(double value) const;
     DateTime AddMilliseconds(double value) const;
-    /// The day is cut to the length of the month.
+    /// Keeps the day of the month, or uses the last day if the new month is too short.
     DateTime AddMonths(int months) const;
 
-    /// The invariant general form "MM/dd/yyyy HH:mm:ss".
+    /// Formats as "MM/dd/yyyy HH:mm:ss".
     std::string ToString() const;
-    /// Standard forms "o", "s", "u", "d", "t", "g", "G", "R", or custom ones made of d, M, y, H, h, m, s, f, t and
-    /// quoted text.
+    /// Formats with a standard pattern ("o", "s", "u", "d", "D", "t", "T", "g", "G" or "R") or a custom one made of d,
+    /// M, y, H, h, m, s, f, t and quoted text.
     std::string ToString(std::string_view format) const;
 
     friend constexpr auto operator<=>(DateTime, DateTime) = default;

@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-/// "Stratolance::AudioManager"
+/// Returns a name such as "Stratolance::AudioManager".
 std::string FullTypeName(const std::type_info& type);
-/// "AudioManager"
+/// Returns a name without namespaces, such as "AudioManager".
 std::string TypeName(const std::type_info& type);
 
-/// "std::runtime_error: no such file"
+/// Returns a text such as "std::runtime_error: no such file".
 std::string ExceptionText(const std::exception& error);
-/// The same for the exception in flight, of any kind; for catch blocks.
+/// Returns the same text for the exception that is being handled. Call it only from a catch block.
 std::string CurrentExceptionText();
 
 }  // namespace Engine

@@ -16,7 +16,7 @@ bool TakeVersionNumber(std::string_view& text, int& number) {
     return true;
 }
 
-/// An optional part after its mark, up to the end of text or to the next mark.
+/// Reads an optional part that begins with the mark. Returns false if nothing follows the mark.
 bool TakePart(std::string_view& text, char mark, std::string& part) {
     if (!text.starts_with(mark)) return true;
     text.remove_prefix(1);
@@ -40,7 +40,7 @@ std::strong_ordering CompareIdentifiers(std::string_view a, std::string_view b) 
         bool xIsText = x.empty() || x.find_first_not_of(Digits) != x.npos;
         bool yIsText = y.empty() || y.find_first_not_of(Digits) != y.npos;
         if (xIsText != yIsText) return xIsText <=> yIsText;
-        if (!xIsText) {  // of any length
+        if (!xIsText) {  // compares numbers of any length without converting them
             x.remove_prefix(std::min(x.find_first_not_of('0'), x.size()));
             y.remove_prefix(std::min(y.find_first_not_of('0'), y.size()));
             if (x.size() != y.size()) return x.size() <=> y.size();

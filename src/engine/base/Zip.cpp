@@ -35,12 +35,13 @@ void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path&
     auto fail = [&](const char* why) {
         throw std::runtime_error("can't write " + archive.string() + ": " + (why ? why : "out of memory"));
     };
-    // Made in memory: the library would leave half an archive behind if the program ended meanwhile.
+    // The archive is built in memory, because the library would leave half a file behind if the program ended
+    // meanwhile.
     std::unique_ptr<zip_source_t, FreeSource> memory(zip_source_buffer_create(nullptr, 0, 0, nullptr));
     if (!memory) fail(nullptr);
     std::unique_ptr<zip_t, Discard> zip(zip_open_from_source(memory.get(), ZIP_TRUNCATE, nullptr));
     if (!zip) fail(nullptr);
-    zip_source_keep(memory.get());  // the archive frees its own share
+    zip_source_keep(memory.get());  // the archive frees one reference when it closes
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;
         std::string name = entry.path().lexically_relative(folder).generic_string();
@@ -50,7 +51,7 @@ void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path&
             fail(zip_strerror(zip.get()));
         }
     }
-    if (zip_get_num_entries(zip.get(), 0) == 0) {  // for which the library writes nothing
+    if (zip_get_num_entries(zip.get(), 0) == 0) {  // the library writes nothing for an empty archive
         std::string empty(22, '\0');
         return ReplaceFile(archive, empty.replace(0, 4, "PK\5\6"));
     }
@@ -64,7 +65,7 @@ std::map<std::string, std::string> ReadZip(std::string_view archive, size_t most
         zip_source_buffer_create(archive.data(), archive.size(), 0, nullptr));
     std::unique_ptr<zip_t, Discard> zip(memory ? zip_open_from_source(memory.get(), ZIP_RDONLY, nullptr) : nullptr);
     if (!zip) throw std::runtime_error("no ZIP archive");
-    memory.release();  // the archive's now
+    memory.release();  // the archive owns it now
     std::map<std::string, std::string> files;
     const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
     for (zip_uint64_t i = 0; i < zip_uint64_t(count); ++i) {

@@ -6,12 +6,13 @@
 
 namespace Engine {
 
-/// Packs every file of a folder, named relative to it, into a ZIP archive that replaces the one there, if any. Throws
-/// std::runtime_error, and then there is no half archive. Takes its time: meant for worker threads.
+/// Packs all files of a folder into a ZIP archive, with names relative to the folder. Replaces an existing archive.
+/// Throws std::runtime_error if it fails; an existing archive is unchanged then. Slow: call it on a worker thread.
 void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path& archive);
 
-/// The files of an archive by their names, which may be anything. Throws std::runtime_error for what is no archive and
-/// for one with more bytes than the limit: few can claim to be very many.
+/// Returns the files of an archive by name. Names may contain anything, so check them before you use them as paths.
+/// Throws std::runtime_error if the archive is invalid, or if its unpacked files exceed mostBytes in total: a small
+/// archive can unpack to a huge size.
 std::map<std::string, std::string> ReadZip(std::string_view archive, size_t mostBytes);
 
 }  // namespace Engine

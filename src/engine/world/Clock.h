@@ -6,33 +6,35 @@
 
 namespace Engine {
 
-/// A world's time. Frame code reads Delta and Now; the wall clock can be replaced, so hours can pass in seconds.
+/// The time of a world. Code that runs every frame reads Delta and Now. The wall clock can be replaced, so that hours
+/// pass in seconds in tests and simulations.
 class Clock {
 public:
-    /// Seconds of the current frame or fixed step, scaled.
+    /// Returns the length of the current frame in seconds, or of the fixed step while one runs, multiplied by Scale.
     float Delta() const { return inFixedStep ? fixedDelta : delta; }
     float UnscaledDelta() const { return unscaledDelta; }
     float FixedDelta() const { return fixedDelta; }
-    /// Scaled seconds since the world began, as of this frame (or fixed step).
+    /// Returns the seconds since the world began, multiplied by Scale. Stays the same during a frame or fixed step.
     double Now() const { return inFixedStep ? fixedNow : now; }
     double UnscaledNow() const { return unscaledNow; }
+    /// Returns the scaled seconds since a scene last replaced all others.
     double SinceSceneLoad() const { return now - sceneLoadedAt; }
     int FrameCount() const { return frameCount; }
     float Scale() const { return scale; }
-    /// 0 pauses everything that uses scaled time.
+    /// Sets how fast scaled time passes: 1 is normal, 0 pauses everything that uses it.
     void SetScale(float value) { scale = value < 0 ? 0 : value; }
 
-    /// Seconds since the world began, read now.
+    /// Returns the unscaled seconds since the world began at this very moment, not at the start of the frame.
     double RealSinceStart() const;
-    /// The wall clock in UTC.
+    /// Returns the date and time in UTC.
     DateTime UtcNow() const;
-    /// How far local time is ahead of UTC, now or at another moment.
+    /// Returns how far the machine's local time is ahead of UTC, now or at the given time.
     TimeSpan LocalOffset() const { return LocalOffset(UtcNow()); }
     TimeSpan LocalOffset(DateTime utc) const;
-    /// Replaces the wall clock; an empty function brings the machine's back.
+    /// Replaces the source of UtcNow. Pass an empty function to use the machine's clock again.
     void SetWallClock(std::function<DateTime()> clock) { wallClock = std::move(clock); }
 
-    /// Frames per second that real-time worlds aim at; 0 means as many as possible.
+    /// Returns the most frames per second that a real-time world runs; 0 means no limit.
     int TargetFrameRate() const { return targetFrameRate; }
     void SetTargetFrameRate(int value) { targetFrameRate = value < 0 ? 0 : value; }
 
@@ -45,7 +47,7 @@ private:
     int frameCount = 0;
     int targetFrameRate = 60;
     bool inFixedStep = false;
-    /// Stepped by hand: real time is the sum of the frames.
+    /// True if the world doesn't follow real time: its frames then have the lengths that the caller gives.
     bool manual = true;
     int64_t startedAt = 0;
     std::function<DateTime()> wallClock;

@@ -41,7 +41,7 @@ void Component::StopAllRoutines() {
 
 namespace Detail {
 namespace {
-/// False when it failed.
+/// Calls a hook. Returns false and logs the exception if it throws.
 template <class Hook>
 bool Call(Component& component, const char* name, Hook hook) {
     try {
@@ -69,7 +69,7 @@ void ComponentAccess::Activate(Component& component) {
         component.created = true;
         if (!Call(component, "OnCreate", [&] { component.OnCreate(); })) component.enabled = false;
     }
-    // The hook may have switched the entity off or destroyed it.
+    // OnCreate may have deactivated or destroyed the entity.
     if (component.enabled && component.owner->active && component.Alive()) SetActing(component, true);
 }
 

@@ -14,15 +14,17 @@ class World;
 
 namespace Detail {
 enum Hook : uint8_t { FixedStepHook = 1, FrameHook = 2, LateFrameHook = 4 };
-/// The engine's own door to the state of components and entities.
+/// Gives the engine access to the private state of components and entities.
 struct ComponentAccess;
 }  // namespace Detail
 struct ComponentType;
 
-/// A part of an entity; made with Entity::Add. Override the hooks that it needs: only these are ever visited.
+/// A part of an entity that gives it behaviour. Created by Entity::Add. Override the hooks (On…) that the component
+/// needs; the others cost nothing.
 ///
-/// Activating and deactivating run their hooks at once, children after their parent. A component of an entity that was
-/// never active can already be used, though OnCreate has not run.
+/// OnEnable and OnDisable run before the call that switches the entity on or off returns, first for the parent, then
+/// for its children. If an entity has never been active, its components can already be used, but their OnCreate hasn't
+/// run yet.
 class Component : public Object {
 public:
     ~Component() override;
@@ -33,7 +35,7 @@ public:
     const std::string& Name() const;
     const ComponentType& Type() const { return *type; }
 
-    /// Whether it would act if its entity were active.
+    /// Returns what SetEnabled set, even if the entity is inactive.
     bool Enabled() const { return enabled; }
     void SetEnabled(bool value);
     bool IsActiveAndEnabled() const { return acting; }
@@ -41,31 +43,36 @@ public:
     /// Lists the fields that content files fill and the inspector shows.
     virtual void Describe(Fields&) {}
 
-    /// Once, when the entity is first active, before OnEnable; also when the component itself is disabled. If it
-    /// throws, the component is half made and stays disabled.
+    /// Runs once, when the entity becomes active for the first time, before OnEnable. Also runs if the component is
+    /// disabled. If it throws, the component is disabled.
     virtual void OnCreate() {}
     virtual void OnEnable() {}
-    /// Once, before its first fixed step or frame.
+    /// Runs once, before the component's first fixed step or frame.
     virtual void OnStart() {}
+    /// Runs in every fixed step, before the physics.
     virtual void OnFixedStep() {}
+    /// Runs once per frame.
     virtual void OnFrame() {}
+    /// Runs once per frame, after OnFrame of all components, routines and tweens.
     virtual void OnLateFrame() {}
     virtual void OnDisable() {}
-    /// Only if OnCreate has run.
+    /// Runs only if OnCreate has run.
     virtual void OnDestroy() {}
-    /// The entity has another parent.
+    /// Called after the entity was given another parent or scene.
     virtual void OnParentChanged() {}
-    /// A child was added, removed, moved among its siblings, or switched on or off.
+    /// Called after a child of the entity was added, removed, moved among its siblings, or switched on or off.
     virtual void OnChildrenChanged() {}
-    /// A message by name, sent to an object tree or from the device's side.
+    /// Called by Entity::SendMessage and for messages from the device.
     virtual void OnMessage(std::string_view name, const Json& argument) { (void)name, (void)argument; }
 
-    /// The first stage runs inside this call. The routine ends with this component or when its entity is switched off,
-    /// not when only the component is disabled.
+    /// Starts a routine and runs it until it first waits. The routine ends when this component is destroyed or its
+    /// entity becomes inactive; disabling only the component doesn't end it. If the entity is inactive, logs a warning
+    /// and returns an empty handle.
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutine(RoutineHandle& routine);
     void StopAllRoutines();
 
+    /// Returns the entity's first component that is a T; null if there is none.
     template <class T>
     T* Get() const;
 
@@ -75,7 +82,7 @@ private:
     Entity* owner = nullptr;
     RoutineList routines;
     const ComponentType* type = nullptr;
-    /// Where it stands in the world's lists of waiting and acting components; -1 when it doesn't.
+    /// Index of the component in each of the world's four ActingLists; -1 if it isn't in that list.
     int32_t places[4] = {-1, -1, -1, -1};
     bool enabled = true;
     bool created = false;

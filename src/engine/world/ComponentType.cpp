@@ -6,7 +6,7 @@
 
 namespace Engine {
 namespace {
-// Types are known to the whole process: they never change once the libraries are loaded.
+// All worlds share the registry: types don't change once the libraries are loaded.
 struct Registry {
     std::mutex lock;
     std::deque<ComponentType> types;

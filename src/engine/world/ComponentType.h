@@ -12,22 +12,23 @@
 
 namespace Engine {
 
-/// What content files and the world need to know of a component class.
+/// Describes a class of components, so that content files can create them by name.
 struct ComponentType {
     std::string name;
     std::type_index cppType;
+    /// Bits of Detail::Hook: the per-frame hooks that the class overrides.
     uint8_t hooks;
     std::unique_ptr<Component> (*make)();
 
-    /// The type registered under this name; null when there is none.
+    /// Returns the component type with this class name; null if none is registered.
     static const ComponentType* Find(std::string_view name);
     static const ComponentType* Find(std::type_index type);
     static std::vector<const ComponentType*> All();
 };
 
 namespace Detail {
-// A hook that T does not override is still Component's own. Overriding it in a private section makes it unreachable
-// here, which also counts as overridden.
+// If T doesn't override a hook, &T::OnFrame still has the type of Component's own member. A private override can't be
+// accessed here, so the requirement fails and it counts as overridden too.
 template <class T>
 constexpr uint8_t HooksOf() {
     uint8_t hooks = 0;
@@ -39,19 +40,21 @@ constexpr uint8_t HooksOf() {
         hooks |= LateFrameHook;
     return hooks;
 }
+/// Registers a component type. Returns the existing record if it is already registered.
 const ComponentType& AddComponentType(const std::type_info& type, uint8_t hooks, std::unique_ptr<Component> (*make)());
 }  // namespace Detail
 
-/// The type record of T, registered under its class name at first use.
+/// Returns the record of component type T. The first call registers it under its class name.
 template <class T>
 const ComponentType& ComponentTypeOf() {
-    // Not make_unique<T>: a unique_ptr for every component type takes long to compile.
+    // Don't use make_unique<T> here: a separate unique_ptr type for every component would slow down compilation.
     static const ComponentType& type =
         Detail::AddComponentType(typeid(T), Detail::HooksOf<T>(), [] { return std::unique_ptr<Component>(new T()); });
     return type;
 }
 
-/// Lets content files name the components, from the moment the library is loaded. In the class's .cpp file:
+/// Registers components, so that content files can name them as soon as the library is loaded. Write in the class's
+/// .cpp file:
 ///     static const Engine::RegisterComponents<LapTimerView, LapTimerController> registered;
 template <class... T>
 struct RegisterComponents {

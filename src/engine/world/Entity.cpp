@@ -66,7 +66,7 @@ void Entity::SetSiblingIndex(int index) {
     if (from == to) return;
     if (from < to) std::rotate(siblings.begin() + from, siblings.begin() + from + 1, siblings.begin() + to + 1);
     if (from > to) std::rotate(siblings.begin() + to, siblings.begin() + from, siblings.begin() + from + 1);
-    ComponentAccess::Tell(parent, &Component::OnChildrenChanged);
+    ComponentAccess::CallHook(parent, &Component::OnChildrenChanged);
 }
 
 Entity* Entity::Find(std::string_view path) const {
@@ -96,7 +96,7 @@ void Entity::SetActive(bool value) {
     if (activeSelf == value) return;
     activeSelf = value;
     ComponentAccess::UpdateActivity(*this);
-    ComponentAccess::Tell(parent, &Component::OnChildrenChanged);
+    ComponentAccess::CallHook(parent, &Component::OnChildrenChanged);
 }
 
 Component& Entity::AddComponent(const ComponentType& type) {
@@ -192,7 +192,7 @@ void Entity::LookAt(Vector3 target, Vector3 up) {
 // Copies
 
 namespace {
-/// Fields of a component by position, so that two components of one type can be walked side by side.
+/// The fields of a component in the order of Describe, so that those of two components can be compared by index.
 class FieldList final : public Fields {
 public:
     explicit FieldList(Component& component) { component.Describe(*this); }
@@ -206,8 +206,10 @@ protected:
     void Visit(const char*, void* value, const ValueType& type) override { all.push_back({value, &type}); }
 };
 
+/// Maps each original object to its copy.
 using CopiedObjects = std::unordered_map<const Object*, Object*>;
 
+/// Changes references to original objects into references to their copies.
 class ReferenceMover final : public Fields {
 public:
     explicit ReferenceMover(const CopiedObjects& copies) : copies(copies) {}
@@ -248,7 +250,8 @@ void CopyTree(const Entity& from, Entity& to, CopiedObjects& copies) {
 Component& Entity::AddCopy(const Component& original) {
     Component& copy = AddComponent(original.Type());
     copy.SetEnabled(original.Enabled());
-    FieldList source(const_cast<Component&>(original)), target(copy);  // Describe only visits here
+    // The const_cast is safe: Describe only visits the fields.
+    FieldList source(const_cast<Component&>(original)), target(copy);
     for (size_t i = 0; i < source.all.size() && i < target.all.size(); ++i) {
         if (source.all[i].type->copy) source.all[i].type->copy(target.all[i].value, source.all[i].value);
     }
@@ -273,8 +276,8 @@ Entity& Entity::Clone(Entity* newParent) const {
 namespace Detail {
 namespace {
 
-/// Visits all, whatever the visits take away or add; some perhaps twice, which must do no harm. Ends when one returns
-/// false.
+/// Visits all elements, even if a visit adds or removes some. Starts again from the beginning then, so a visit must do
+/// no harm when it is repeated. Stops when a visit returns false.
 template <class List, class Visit>
 void VisitAll(List& list, Visit visit) {
     for (size_t i = 0; i < list.size();) {
@@ -295,7 +298,7 @@ std::unique_ptr<Entity> ComponentAccess::Detach(Entity& entity) {
     auto at = std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &entity; });
     std::unique_ptr<Entity> owned = std::move(*at);
     siblings.erase(at);
-    Tell(entity.parent, &Component::OnChildrenChanged);
+    CallHook(entity.parent, &Component::OnChildrenChanged);
     return owned;
 }
 
@@ -305,8 +308,8 @@ Entity& ComponentAccess::Insert(std::unique_ptr<Entity> entity, Scene& scene, En
     if (inserted.scene != &scene) SetScene(inserted, scene);
     (parent ? parent->children : scene.roots).push_back(std::move(entity));
     PlaceChanged(inserted);
-    Tell(&inserted, &Component::OnParentChanged);
-    Tell(parent, &Component::OnChildrenChanged);
+    CallHook(&inserted, &Component::OnParentChanged);
+    CallHook(parent, &Component::OnChildrenChanged);
     UpdateActivity(inserted);
     return inserted;
 }
@@ -320,7 +323,7 @@ void ComponentAccess::UpdateActivity(Entity& entity) {
     bool active = entity.activeSelf && !entity.destroyed && (!entity.parent || entity.parent->active);
     if (entity.active == active) return;
     entity.active = active;
-    // Hooks may add components and children or change the activity again; each step looks at the state anew.
+    // Hooks may add components and children or change the activity again, so each step checks the state anew.
     VisitAll(entity.components, [&](Component& component) {
         active ? Activate(component) : Deactivate(component);
         return entity.active == active;
@@ -331,13 +334,13 @@ void ComponentAccess::UpdateActivity(Entity& entity) {
     });
 }
 
-void ComponentAccess::Tell(Entity* entity, void (Component::*hook)()) {
+void ComponentAccess::CallHook(Entity* entity, void (Component::*hook)()) {
     if (!entity || entity->destroyed) return;
     for (size_t i = 0; i < entity->components.size(); ++i) (*entity->components[i].*hook)();
 }
 
 void ComponentAccess::PlaceChanged(Entity& entity) {
-    // Whoever is already marked has not been read since, and neither have those below it.
+    // If an entity is already marked, nobody has read its transform since, and its descendants are marked too.
     if (entity.placeDirty) return;
     entity.placeDirty = true;
     ++entity.placeVersion;

@@ -11,16 +11,19 @@
 
 namespace Engine {
 
-/// An object of a scene: a name, a place in the tree and in space, and components. Owned by its parent or its scene.
+/// An object in a scene. It has a name, a parent, a position in space, and components for its behaviour. Owned by its
+/// parent, or by its scene if it has none.
 class Entity final : public Object {
 public:
     ~Entity() override;
 
-    /// Makes an active entity at the scene's top, or below parent.
+    /// Creates an active entity as a child of parent. Without a parent, it becomes a root of the active scene.
     static Entity& Create(std::string name, Entity* parent = nullptr);
+    /// Creates an active entity as a root of the given scene.
     static Entity& Create(std::string name, Scene& scene);
-    /// A copy of this entity with its descendants, components and their described fields; references inside the copy
-    /// point into it. The copy is as active as the original says it is.
+    /// Copies this entity with all descendants, components and their described fields. References between the copied
+    /// objects point to the copies; other references stay the same. Without a parent, the copy becomes a root of the
+    /// active scene.
     Entity& Clone(Entity* parent = nullptr) const;
 
     const std::string& Name() const { return name; }
@@ -28,12 +31,14 @@ public:
     World& GetWorld() const;
     Scene& GetScene() const { return *scene; }
     int Layer() const { return layer; }
-    /// Layer of physics and cameras, 0 to 31.
+    /// Sets the layer, from 0 to 31. Physics and cameras choose objects by layer.
     void SetLayer(int value, bool withChildren = false);
 
     // The tree
     Entity* Parent() const { return parent; }
-    /// keepWorldPlace leaves it where it stands in space; otherwise its local place stays as it is.
+    /// Moves the entity to another parent, or to the roots of its scene if value is null. If keepWorldPlace is true,
+    /// its position, rotation and scale in the world stay the same, otherwise those relative to its parent. Logs an
+    /// error and does nothing if value is a descendant.
     void SetParent(Entity* value, bool keepWorldPlace = true);
     int ChildCount() const { return int(children.size()); }
     Entity& Child(int index) const { return *children[size_t(index)]; }
@@ -41,14 +46,17 @@ public:
     void SetSiblingIndex(int index);
     void SetAsLastSibling() { SetSiblingIndex(INT32_MAX); }
     void SetAsFirstSibling() { SetSiblingIndex(0); }
-    /// A descendant by path ("Panel/Title"), also an inactive one; null when there is none.
+    /// Returns the descendant with this path of names, such as "Panel/Title", even if it is inactive. Null if there is
+    /// none.
     Entity* Find(std::string_view path) const;
     bool IsChildOf(const Entity& ancestor) const;
+    /// Returns the names of all ancestors and the entity itself: "Menu/Panel/Title".
     std::string Path() const;
 
     // Activity
-    /// What was set here, whatever the parents say.
+    /// Returns what SetActive set, even if an ancestor is inactive.
     bool ActiveSelf() const { return activeSelf; }
+    /// Returns true if the entity and all its ancestors are active.
     bool ActiveInHierarchy() const { return active; }
     void SetActive(bool value);
 
@@ -58,9 +66,10 @@ public:
         return static_cast<T&>(AddComponent(ComponentTypeOf<T>()));
     }
     Component& AddComponent(const ComponentType& type);
-    /// One of the same type with the same described fields. References still point where the original's do.
+    /// Adds a component of the same type with the same values in its described fields. References still point to the
+    /// original's objects.
     Component& AddCopy(const Component& original);
-    /// The first component that is a T (T may be an interface); null when there is none.
+    /// Returns the first component that is a T; null if there is none. T may be an interface.
     template <class T>
     T* Get() const {
         for (auto& component : components) {
@@ -73,7 +82,7 @@ public:
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
-    /// The first one here or in an ancestor.
+    /// Returns the first T of this entity or its closest ancestor; null if there is none.
     template <class T>
     T* GetInParents(bool includeInactive = false) const {
         for (const Entity* at = this; at; at = at->parent) {
@@ -82,7 +91,7 @@ public:
         }
         return nullptr;
     }
-    /// The first one here or in a descendant, depth first.
+    /// Returns the first T of this entity or its descendants, depth first; null if there is none.
     template <class T>
     T* GetInChildren(bool includeInactive = false) const {
         if (includeInactive || active) {
@@ -102,21 +111,22 @@ public:
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
-    /// Calls OnMessage of every component here and, if wanted, below.
+    /// Calls OnMessage of all components of this entity and, if withChildren is true, of its descendants.
     void SendMessage(std::string_view message, const Json& argument, bool withChildren = false);
 
     // Destruction
-    /// At the end of the frame. The entity stays usable until then.
+    /// Destroys the entity at the end of the frame. It stays usable until then.
     void Destroy();
-    /// Now, with everything below it: their OnDisable and OnDestroy run inside this call and every Ref tests false
-    /// afterwards. The memory is kept to the end of the frame, so an object may destroy itself.
+    /// Destroys the entity and its descendants at once: OnDisable and OnDestroy run before this call returns, and every
+    /// Ref to them tests false afterwards. Their memory is freed at the end of the frame, so an object may destroy
+    /// itself.
     void DestroyNow();
     static void Destroy(Component& component);
     static void DestroyNow(Component& component);
-    /// Its destruction has begun, or that of one above it: OnDisable and OnDestroy are running.
+    /// Returns true if the destruction of this entity or an ancestor has begun, for example in OnDisable and OnDestroy.
     bool IsEnding() const;
 
-    // Space. Changing the local place moves all descendants; world values are computed when asked for.
+    // Space. Changing a local value only marks the descendants; world values are computed when they are read.
     Vector3 LocalPosition() const { return localPosition; }
     Quaternion LocalRotation() const { return localRotation; }
     Vector3 LocalScale() const { return localScale; }
@@ -127,8 +137,10 @@ public:
     Quaternion Rotation() const;
     void SetPosition(Vector3 value);
     void SetRotation(Quaternion value);
+    /// Sets position and rotation in the world.
     void SetPlace(Vector3 position, Quaternion rotation);
-    /// The product of all scales, exact while no parent is both turned and scaled unevenly.
+    /// Returns the product of this entity's scale and those of its ancestors. Only approximate if an ancestor has
+    /// different scales along its axes and something below it is rotated.
     Vector3 LossyScale() const;
     Vector3 Right() const { return Rotation() * Vector3::Right; }
     Vector3 Up() const { return Rotation() * Vector3::Up; }
@@ -136,14 +148,17 @@ public:
     const Matrix4& LocalToWorld() const;
     Vector3 TransformPoint(Vector3 local) const { return Engine::TransformPoint(LocalToWorld(), local); }
     Vector3 InverseTransformPoint(Vector3 world) const;
+    /// Turns the entity so that its forward axis points at the target.
     void LookAt(Vector3 target, Vector3 up = Vector3::Up);
-    /// Grows whenever the world place may have changed, so that caches can tell.
+    /// Increases whenever the position, rotation or scale in the world may have changed. Caches compare it with the
+    /// value they remember.
     uint32_t PlaceVersion() const {
         LocalToWorld();
         return placeVersion;
     }
-    /// For one who keeps world places in a structure of its own: changed receives id once, when the world place or the
-    /// layer next changes after LocalToWorld was read. Null ends the watch.
+    /// Reports the next change of the world transform or the layer by appending id to the list, then stops watching.
+    /// Systems that keep copies of transforms, such as physics, use it to find what moved. Read LocalToWorld after each
+    /// change; otherwise the next one isn't reported. Null stops watching.
     void WatchPlace(std::vector<int32_t>* changed, int32_t id = 0) {
         placeWatcher = changed;
         placeWatchId = id;

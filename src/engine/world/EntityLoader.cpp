@@ -57,7 +57,7 @@ private:
         std::string_view file;
     };
 
-    /// Makes entities and components; returns whether the entity is to be active.
+    /// Creates the components and children that the JSON describes. Returns true if the entity should be active.
     bool Build(const Json& description, Entity& entity) {
         bool active = true;
         if (auto base = description.find("template"); base != description.end()) {
@@ -115,6 +115,7 @@ private:
         if (json.is_object()) toFill.push_back({component, &json, file});
     }
 
+    /// Sets the fields of a component. Runs after Build, so that references can point to any entity.
     void Fill(const Filling& filling) {
         const auto& [component, json, source] = filling;
         at = &component->Owner();
@@ -133,6 +134,7 @@ private:
         Log(LogLevel::Error, ContentPlace(file, part) + ", " + (at ? at->Path() : "") + ": " + text);
     }
 
+    /// The described members of the entity itself.
     struct Own {
         std::optional<std::string> name;
         std::optional<bool> active;
@@ -148,11 +150,11 @@ private:
     Scene& scene;
     std::string_view file;
     Entity* at = nullptr;
-    const Json* typeMember = nullptr;  // names the component and is none of its fields
+    const Json* typeMember = nullptr;  // names the component's type, so it isn't one of its fields
     std::vector<Filling> toFill;
 };
 
-/// Logs names that an object has more than once. All but the last would be lost without a word.
+/// Logs names that an object contains more than once. Parsing silently drops all but the last.
 class RepeatedNames {
 public:
     explicit RepeatedNames(std::string_view file) : file(file) {}
@@ -189,7 +191,7 @@ public:
 
 private:
     std::string_view file;
-    std::vector<std::string> names;  // of all objects that are open
+    std::vector<std::string> names;  // member names of all objects that haven't ended
     std::vector<size_t> begins;
 };
 

@@ -6,22 +6,23 @@
 
 namespace Engine {
 
-/// Makes entities from the JSON of scenes and templates:
+/// Creates entities from the JSON of a scene or template:
 ///     {"name", "active", "layer", "position", "rotation", "scale", "template": "views/LapTimer",
 ///      "components": [{"type": "LapTimerView", …its described fields}], "children": […]}
-/// Everything may be left out. What stands beside "template" overrides the template's own. Problems are logged with the
-/// file and line; what can be made is made. Components are filled before any of them is created or enabled.
+/// All members are optional. If there is a "template", the other members override its values. Mistakes are logged with
+/// file and line, and the rest is created anyway. OnCreate runs after the fields of all components are set.
 Entity& MakeEntity(const Json& description, Scene& scene, Entity* parent, std::string_view file);
 
-/// An instance of content/<path>.json, as active as the file says. Throws when there is no such file.
+/// Creates the entity that content/<path>.json describes. Throws if the file doesn't exist or isn't JSON.
 Entity& MakeFromTemplate(std::string_view path, Entity* parent = nullptr);
 bool TemplateExists(std::string_view path);
 
-/// A read-only file of the world's content folder; throws when it is not there or its path leaves the folder.
+/// Returns the text of a file in the world's content folder. Throws if the file doesn't exist, or if the path leads out
+/// of the folder.
 std::string ReadContentFile(std::string_view path);
-/// The parsed JSON of a content file, kept for the next time.
+/// Returns the parsed content/<path>.json. The document is cached until the world ends.
 const Json& ContentJson(std::string_view path);
-/// Names a part of such a JSON for messages: "views/Menu.json:12".
+/// Returns file and line of a part of a cached document, such as "views/Menu.json:12", for error messages.
 std::string ContentPlace(std::string_view path, const Json* part);
 
 }  // namespace Engine

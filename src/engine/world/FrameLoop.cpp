@@ -4,7 +4,7 @@
 
 namespace Engine {
 namespace {
-/// The list that holds the system, and its place there.
+/// Returns the list that contains the system and its index there; null and 0 if it doesn't exist.
 std::pair<std::vector<LoopSystem>*, size_t> Locate(LoopSystem& root, std::type_index id) {
     std::deque<std::vector<LoopSystem>*> lists{&root.systems};
     while (!lists.empty()) {

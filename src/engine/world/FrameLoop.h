@@ -6,23 +6,23 @@
 
 namespace Engine {
 
-/// One step of the frame: an identity, something to run and steps of its own, run afterwards.
+/// A step of the frame loop: first runs update, then its nested systems in order.
 struct LoopSystem {
     std::type_index id = typeid(void);
     std::function<void()> update;
     std::vector<LoopSystem> systems;
 };
 
-/// Identities of the frame's phases, in order, and of the engine's own steps in them.
+/// Types that identify the phases of a frame, in order, and the engine's systems in them.
 namespace Phase {
-struct TimeUpdate {};  // waits for the frame limiter, then advances the clock
+struct TimeUpdate {};  // waits until the next frame is due, then advances the clock
 struct Initialization {};
-struct EarlyUpdate {};     // received packets, input, posted actions
-struct FixedUpdate {};     // its steps run once for every fixed step that is due
-struct PreUpdate {};       // OnStart of new components
+struct EarlyUpdate {};     // received packets, input, actions from World::Post
+struct FixedUpdate {};     // runs its systems once for every fixed step that is due
+struct PreUpdate {};       // OnStart of components that act for the first time
 struct Update {};          // OnFrame, then routines and tweens
 struct PreLateUpdate {};   // OnLateFrame
-struct PostLateUpdate {};  // layout, drawing, end-of-frame routines, deferred destruction
+struct PostLateUpdate {};  // layout, drawing, end-of-frame routines, destruction of what Entity::Destroy marked
 
 struct WaitForFrame {};
 struct AdvanceClock {};
@@ -45,10 +45,10 @@ struct DestroyObjects {};
 
 enum class LoopPlace { Before, After, Beginning, End };
 
-/// Inserts into the list that holds reference (Before, After) or into the list of reference itself (Beginning, End).
-/// False when there is no such system.
+/// Inserts a system beside the reference (Before, After) or among its nested systems (Beginning, End). Returns false if
+/// the reference doesn't exist.
 bool InsertSystem(LoopSystem& root, std::type_index reference, LoopPlace place, LoopSystem system);
-/// Breadth first; null when there is none.
+/// Searches breadth first. Returns null if there is no such system.
 LoopSystem* FindSystem(LoopSystem& root, std::type_index id);
 
 }  // namespace Engine

@@ -8,16 +8,17 @@
 
 #include "engine/world/World.h"
 
-/// The inside of a world. Only engine/world includes this.
+/// Internals of a world. Include this only in engine/world.
 namespace Engine::Detail {
 
-/// Components that a step of the frame visits, in order of enabling. Changes while it runs are safe.
+/// Components whose hook is called in one step of the frame, in the order in which they were enabled. Components may be
+/// added and removed while Run or Drain is visiting them.
 class ActingList {
 public:
     explicit ActingList(int slot) : slot(slot) {}
     void Add(Component& component);
     void Remove(Component& component);
-    /// Visits those that were there at the beginning.
+    /// Visits all components except those that are added meanwhile.
     template <class Visit>
     void Run(Visit visit) {
         ++running;
@@ -26,7 +27,7 @@ public:
         }
         if (--running == 0 && holes) Compact();
     }
-    /// Visits also those that are added meanwhile, and forgets them all.
+    /// Visits all components, including those that are added meanwhile, and removes them from the list.
     template <class Visit>
     void Drain(Visit visit) {
         ++running;
@@ -51,8 +52,8 @@ private:
 struct RoutineState {
     explicit RoutineState(Routine routine) : routine(std::move(routine)) {}
     Routine routine;
-    std::vector<Routine::Handle> stack;  // innermost last
-    int frame = 0;                       // in which it began to wait
+    std::vector<Routine::Handle> stack;  // this routine and those that it waits for, innermost last
+    int frame = 0;                       // number of the frame in which the routine began to wait
     bool running = false;
     bool stopped = false;
 
@@ -71,6 +72,7 @@ private:
     int running = 0;
 };
 
+/// Up to four threads for slow work. They start when they are needed and end with the world.
 class WorkerPool {
 public:
     explicit WorkerPool(World& world) : world(world) {}
@@ -89,6 +91,7 @@ private:
     bool ending = false;
 };
 
+/// All coroutines that are waiting, so that the world can destroy them when it ends.
 class TaskRegistry final : public SuspendedTasks {
 public:
     void Add(void* coroutine) override;
@@ -113,7 +116,7 @@ struct WorldParts {
     ActingList starting{0}, fixedStep{1}, frame{2}, lateFrame{3};
     std::vector<Ref<Entity>> dyingEntities;
     std::vector<Ref<Component>> dyingComponents;
-    // Destroyed, with callers perhaps still on the stack.
+    // Destroyed objects. Their memory is kept until the end of the frame, because their functions may still be running.
     std::vector<std::unique_ptr<Entity>> deadEntities;
     std::vector<std::unique_ptr<Component>> deadComponents;
 
@@ -123,9 +126,12 @@ struct WorldParts {
     std::shared_ptr<TaskRegistry> tasks = std::make_shared<TaskRegistry>();
     std::unique_ptr<WorkerPool> workers;
 
+    /// Calls OnStart of all components that act for the first time.
     void StartWaiting();
+    /// Destroys the objects for which Entity::Destroy was called.
     void DestroyMarked();
-    void Bury();
+    /// Frees the memory of destroyed objects.
+    void FreeDestroyed();
 };
 
 struct ComponentAccess {
@@ -142,7 +148,7 @@ struct ComponentAccess {
 
     // Entities
     static void UpdateActivity(Entity& entity);
-    static void Tell(Entity* entity, void (Component::*hook)());
+    static void CallHook(Entity* entity, void (Component::*hook)());
     static void PlaceChanged(Entity& entity);
     static void SetScene(Entity& entity, Scene& scene);
     static std::vector<std::unique_ptr<Entity>>& Siblings(Entity& entity);

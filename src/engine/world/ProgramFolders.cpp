@@ -37,7 +37,7 @@ bool CanWriteTo(const std::filesystem::path& folder) {
 
 bool ClaimFolder(const std::filesystem::path& folder) {
     CanWriteTo(folder);
-    // Left open: the system closes it however the program ends.
+    // Stays open to keep the lock. The system releases it however the program ends.
     const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
     ::close(directory);

@@ -4,19 +4,22 @@
 
 namespace Engine {
 
-/// The folder content/ beside the running program or above it.
+/// Returns the closest folder named "content" beside the running program or in a folder above it. Throws
+/// std::runtime_error if there is none.
 std::filesystem::path FindContentFolder();
 
-/// Where this user's settings and downloads of a program are kept; made when it is not there.
+/// Returns the folder for this user's settings and downloads of a program. Creates it if it doesn't exist.
 std::filesystem::path UserDataFolder(std::string_view program);
 
-/// The data folder of worlds that keep nothing: no file can be there, so a killed program leaves none behind.
+/// Use this as WorldOptions::data for worlds that don't store anything. No file can be created in it, so a killed
+/// program leaves none behind.
 inline constexpr const char* NoFolder = "/dev/null";
 
-/// The folder is made when it is not there.
+/// Returns true if this program may create files in the folder. Creates the folder if it doesn't exist.
 bool CanWriteTo(const std::filesystem::path& folder);
 
-/// Until the program ends. False when another one has claimed the folder; two would write their files over each other.
+/// Reserves a data folder for this program until it ends. Returns false if another running program has reserved it:
+/// don't use the folder then, because both would overwrite each other's files.
 bool ClaimFolder(const std::filesystem::path& folder);
 
 }  // namespace Engine

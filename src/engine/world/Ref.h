@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace Detail {
-/// Outlives the object for as long as anything refers to it.
+/// Records whether an object is alive. Exists for as long as the object or any Ref to it does.
 struct Life {
     std::atomic<int32_t> holders{1};
     std::atomic<bool> alive{true};
@@ -21,11 +21,13 @@ struct Life {
         if (holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
     }
 };
-/// The type of a pointer to what was wanted, which may be declared only.
+/// Throws the exception of an empty Ref. Takes the type of a pointer to the object, because the object's class may only
+/// be declared.
 [[noreturn]] void ThrowNoObject(const std::type_info& pointer);
 }  // namespace Detail
 
-/// Base of entities, components and services: what others hold by Ref, and whose coroutines end with it.
+/// Base class of entities, components and services. Other code refers to them by Ref, and their coroutines end with
+/// them (see Task).
 class Object {
 public:
     virtual ~Object();
@@ -36,7 +38,7 @@ public:
 
 protected:
     Object() = default;
-    /// From here on every Ref tests false, though the object still exists until the call that destroys it returns.
+    /// Makes every Ref to this object test false from now on, although the object still exists for a while.
     void EndLife() { life->alive.store(false, std::memory_order_relaxed); }
     bool Alive() const { return life->alive.load(std::memory_order_relaxed); }
 
@@ -44,9 +46,9 @@ private:
     Detail::Life* life = new Detail::Life;
 };
 
-/// How anything but its owner holds a scene object: tests false once the object is destroyed. T may be an interface
-/// that the component implements. Whoever uses one without a test, when there is nothing, gets an exception, which ends
-/// the event handler or frame step that he is in with a line in the log.
+/// Refers to an object without owning it. Tests false once the object is destroyed. T may be an interface that the
+/// object implements. Using an empty Ref with * or -> throws std::logic_error; the event handler or frame step then
+/// ends, and the error is logged.
 template <class T>
 class Ref {
 public:
@@ -69,7 +71,7 @@ public:
         if (life) life->Release();
     }
 
-    /// Null once the object is destroyed.
+    /// Returns null if the object is destroyed, or if none was set.
     T* Get() const { return life && life->alive.load(std::memory_order_relaxed) ? object : nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
@@ -101,8 +103,8 @@ private:
     Detail::Life* life = nullptr;
 };
 
-/// In content files a reference is the path of an entity ("" the entity itself, "Panel/Title" a descendant,
-/// "/Root/Child" from the scene's roots); the component of the right type is taken from it.
+/// In content files, a reference is the path of an entity: "" is the entity itself, "Panel/Title" a descendant,
+/// "/Root/Child" starts at the scene's roots. If T is a component, the first T of that entity is used.
 template <class T>
 struct JsonForm<Ref<T>> {
     static constexpr ValueKind Kind = ValueKind::Reference;

@@ -9,22 +9,22 @@
 
 namespace Engine {
 
-// What a routine can wait for with co_await. Another Routine can be awaited too: it runs as part of the caller.
-/// Until after the next frame update.
+// A routine can co_await the following types. It can also co_await another Routine, which then runs as a part of it.
+/// Waits until OnFrame of all components has run in the next frame.
 struct NextFrame {};
-/// Until the frame has been drawn; in the same frame when awaited before that.
+/// Waits until the frame has been drawn: the current one, or the next one if the current one has been drawn already.
 struct EndOfFrame {};
-/// Until after the next fixed step.
+/// Waits until the next fixed step has run.
 struct NextFixedStep {};
-/// Scaled time.
+/// Waits for a number of seconds in scaled time.
 struct Seconds {
     float value;
 };
-/// Time on the clock, whatever the time scale.
+/// Waits for a number of seconds that doesn't depend on the time scale.
 struct RealSeconds {
     float value;
 };
-/// Asked after every frame update, first in the next one.
+/// Waits until the condition returns true. It is checked once per frame, starting with the next one.
 struct Until {
     std::function<bool()> condition;
 };
@@ -39,7 +39,7 @@ struct RoutineState;
 class RoutineScheduler;
 }  // namespace Detail
 
-/// Work over several frames, written as a coroutine and started with Component::StartRoutine.
+/// Work that takes several frames, written as a coroutine. Start it with Component::StartRoutine.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -62,7 +62,7 @@ private:
 
 struct Routine::promise_type {
     Detail::RoutineWait wait;
-    Handle inner;  // the routine that this one waits for; owned by the awaiter in this one's frame
+    Handle inner;  // the routine that this one waits for; the awaiter in this coroutine's frame owns it
     std::exception_ptr error;
 
     struct Pause {
@@ -100,13 +100,14 @@ private:
     }
 };
 
-/// Refers to a started routine, to stop it or to ask whether it still runs.
+/// Refers to a routine that was started. Destroying the handle doesn't stop the routine.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
     explicit RoutineHandle(std::shared_ptr<Detail::RoutineState> state) : state(std::move(state)) {}
     bool Running() const;
-    /// Ends it where it stands; what it holds is released at once, or after its current stage when it stops itself.
+    /// Ends the routine where it is waiting and destroys its local variables. If the routine stops itself, it first
+    /// runs until it next waits.
     void Stop();
 
 private:
@@ -114,7 +115,7 @@ private:
     std::shared_ptr<Detail::RoutineState> state;
 };
 
-/// The routines of one owner. They end with it.
+/// The routines of one owner. Stops them all when it is destroyed.
 class RoutineList {
 public:
     RoutineList() = default;
@@ -122,7 +123,7 @@ public:
     RoutineList& operator=(const RoutineList&) = delete;
     ~RoutineList() { StopAll(); }
 
-    /// Runs the first stage inside this call.
+    /// Runs the routine until it first waits, before this call returns.
     RoutineHandle Start(Routine routine);
     void StopAll();
 

@@ -58,7 +58,7 @@ void Scenes::Move(Entity& entity, Scene& to) {
 
 void Scenes::DestroyScene(Scene& scene) {
     while (!scene.roots.empty()) scene.roots.back()->DestroyNow();
-    world.parts->Bury();
+    world.parts->FreeDestroyed();
     auto at = std::find_if(scenes.begin(), scenes.end(), [&](auto& one) { return one.get() == &scene; });
     if (at == scenes.end()) return;
     std::unique_ptr<Scene> gone = std::move(*at);
@@ -67,7 +67,7 @@ void Scenes::DestroyScene(Scene& scene) {
     OnUnloaded(gone->name);
 }
 
-// Scenes change at the beginning of a frame, when no component is being called.
+// Scenes only change at the beginning of a frame, when no component's function is running.
 Task<> Scenes::Load(const std::string& nameToLoad, LoadMode mode) {
     std::string name = nameToLoad;
     if (!Exists(name)) throw std::runtime_error("There is no scene " + name);
@@ -80,7 +80,7 @@ Task<> Scenes::Load(const std::string& nameToLoad, LoadMode mode) {
         for (auto& scene : old) {
             while (!scene->roots.empty()) scene->roots.back()->DestroyNow();
         }
-        world.parts->Bury();
+        world.parts->FreeDestroyed();
         for (auto& scene : old) OnUnloaded(scene->name);
         world.clock.sceneLoadedAt = world.clock.now;
     }
@@ -109,7 +109,7 @@ Task<> Scenes::Unload(const std::string& nameToUnload) {
 void Scenes::Clear() {
     while (!scenes.empty()) DestroyScene(*scenes.back());
     while (!kept->roots.empty()) kept->roots.back()->DestroyNow();
-    world.parts->Bury();
+    world.parts->FreeDestroyed();
 }
 
 }  // namespace Engine

@@ -12,7 +12,8 @@
 
 namespace Engine {
 
-/// Entities that come and go together. Made from the content file scenes/<Name>.json, or empty.
+/// A group of entities that are loaded and destroyed together. Created from the content file scenes/<Name>.json or by
+/// code.
 class Scene {
 public:
     explicit Scene(World& world, std::string name) : world(world), name(std::move(name)) {}
@@ -24,7 +25,7 @@ public:
     const std::string& Name() const { return name; }
     bool Loaded() const { return loaded; }
     const std::vector<std::unique_ptr<Entity>>& Roots() const { return roots; }
-    /// By path from the top, also an inactive one; null when there is none.
+    /// Returns the entity with this path of names, such as "Root/Child", even if it is inactive. Null if there is none.
     Entity* Find(std::string_view path) const;
 
 private:
@@ -37,10 +38,11 @@ private:
     bool loaded = false;
 };
 
+/// Single replaces all loaded scenes. Additive keeps them.
 enum class LoadMode { Single, Additive };
 
-/// The scenes of a world. Loading takes until a later frame; single loads destroy the old scenes' objects before the
-/// new scene's are made.
+/// The loaded scenes of a world. Loading completes in a later frame. With LoadMode::Single, the old scenes' objects are
+/// destroyed before the new scene's are created.
 class Scenes {
 public:
     explicit Scenes(World& world);
@@ -49,28 +51,29 @@ public:
     Event<Scene&> OnLoaded;
     Event<const std::string&> OnUnloaded;
 
-    /// Fails when there is no such scene.
+    /// Loads a scene by name. The task fails if the scene doesn't exist.
     Task<> Load(const std::string& name, LoadMode mode = LoadMode::Single);
-    /// The scene is gone, with release of unused assets, when the task completes.
+    /// Destroys a scene in the next frame. The task completes afterwards.
     Task<> Unload(const std::string& name);
     bool Exists(const std::string& name) const;
-    /// A scene that code builds instead of a content file.
+    /// Defines a scene that Load builds by calling a function instead of reading a content file.
     void Define(std::string name, std::function<void(Scene&)> build);
 
-    /// New entities without a parent go here.
+    /// Returns the scene that receives new entities without a parent.
     Scene& Active() const { return *active; }
     void SetActive(Scene& scene) { active = &scene; }
-    /// Null when it is not loaded.
+    /// Returns null if no such scene is loaded.
     Scene* Find(std::string_view name) const;
     const std::vector<std::unique_ptr<Scene>>& All() const { return scenes; }
-    /// An empty scene made by code.
+    /// Adds an empty scene at once.
     Scene& Create(std::string name);
-    /// Moves a top entity with everything below it.
+    /// Moves an entity and its descendants to another scene. Logs an error and does nothing if the entity has a parent.
     void Move(Entity& entity, Scene& to);
-    /// The entity outlives every load.
+    /// Moves an entity to a scene that loading never destroys.
     void Keep(Entity& entity) { Move(entity, *kept); }
+    /// Returns the scene of the entities that Keep protects.
     Scene& Kept() const { return *kept; }
-    /// Destroys everything, as at the end of the world.
+    /// Destroys all scenes and kept entities. Called when the world ends.
     void Clear();
 
 private:

@@ -142,7 +142,7 @@ void WorkerPool::Serve() {
 }
 
 void RunOnWorkerThread(std::function<void()> work) {
-    // No workers are left while the world ends: the task then never completes, like all others.
+    // While the world ends there are no workers any more. The task never completes then, like all other waiting tasks.
     auto& workers = ComponentAccess::Parts(World::Current()).workers;
     if (!workers) return;
     if (World::Current().Options().realTime) {

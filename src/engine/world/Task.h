@@ -17,7 +17,7 @@
 
 namespace Engine {
 
-/// Thrown at the await of a task that was cancelled.
+/// Thrown by co_await if the awaited task was cancelled.
 class TaskCancelled : public std::runtime_error {
 public:
     TaskCancelled();
@@ -25,12 +25,13 @@ public:
 };
 
 class CancelSource;
-/// Ends what was started with it. Main thread only.
+/// Passed to an operation so that its caller can cancel it, with the CancelSource that the token comes from. Main
+/// thread only.
 class CancelToken {
 public:
     CancelToken() = default;
     bool Cancelled() const { return state && state->cancelled; }
-    /// Runs when cancelled, at once if it already is.
+    /// Runs the action when the operation is cancelled, or at once if it already is.
     void OnCancel(std::function<void()> action) const;
 
 private:
@@ -41,6 +42,7 @@ private:
     };
     std::shared_ptr<State> state;
 };
+/// Creates a token and cancels the operations that received it. Main thread only.
 class CancelSource {
 public:
     CancelSource();
@@ -53,12 +55,13 @@ private:
 
 namespace Detail {
 
-/// Runs actions at the beginning of a later frame of one world; empty once the world has ended.
+/// Actions from any thread that a world runs at the beginning of its next frame. Ignores new ones once the world has
+/// ended.
 class PostQueue {
 public:
     void Post(std::function<void()> action);
     std::vector<std::function<void()>> Take();
-    /// Nothing runs any more.
+    /// Drops all actions, including those that are posted later.
     void Close();
 
 private:
@@ -66,10 +69,10 @@ private:
     std::vector<std::function<void()>> actions;
     bool closed = false;
 };
-/// Of the current thread's world.
+/// Returns the queue of the current thread's world; null if the thread has none.
 std::shared_ptr<PostQueue> CurrentPostQueue();
 
-/// Coroutines that wait, so that the world can end them.
+/// The coroutines of a world that are waiting. The world destroys them when it ends.
 class SuspendedTasks {
 public:
     virtual ~SuspendedTasks() = default;
@@ -85,11 +88,12 @@ public:
 
     bool Done() const { return done.load(std::memory_order_acquire); }
     bool Failed() const { return Done() && error; }
-    /// Runs in a later frame on the main thread, also when the task is already done.
+    /// Runs the continuation on the main thread in a later frame, even if the task is already done.
     void Then(std::function<void()> continuation);
     void Fail(std::exception_ptr failure);
-    /// Whoever waits gets TaskCancelled.
+    /// Ends the task. Code that awaits it receives TaskCancelled.
     void Cancel();
+    /// Throws the task's error, if it failed or was cancelled.
     void Rethrow();
 
 protected:
@@ -100,7 +104,8 @@ private:
     std::atomic<bool> done{false};
     std::atomic<bool> observed{false};
     std::exception_ptr error;
-    /// Also counts between the end of the operation and the frame in which the one who waits goes on.
+    /// Checked when the result is read. So cancelling works even after the operation is complete, until the awaiting
+    /// code resumes.
     const CancelToken cancel;
     std::vector<std::function<void()>> continuations;
     std::shared_ptr<PostQueue> home;
@@ -142,7 +147,8 @@ struct TaskPromiseResult<void, Promise> {
     void return_void() { static_cast<Promise*>(this)->state->Complete(); }
 };
 
-/// The scene object, if it is one, whose member function or argument a coroutine is.
+/// Returns a Ref to a coroutine's first argument if it is an Object, otherwise an empty Ref. For member functions, the
+/// first argument is their object.
 inline Ref<const Object> OwnerOf(const Object* first) {
     return first;
 }
@@ -152,18 +158,19 @@ inline Ref<const Object> OwnerOf(const void*) {
 
 }  // namespace Detail
 
-/// An asynchronous operation. As a coroutine it starts at once; every co_await resumes on the main thread in a later
-/// frame, also when the awaited task is already complete. Copies refer to the same operation. A failure that nobody
-/// looks at is logged. When the world ends, waiting coroutines end with it.
+/// An asynchronous operation, usually a coroutine. The coroutine starts at once. Every co_await resumes on the main
+/// thread in a later frame, even if the awaited task is already complete. Copies refer to the same operation. If nobody
+/// reads the result, a failure is logged. When the world ends, it destroys all waiting coroutines.
 ///
-/// A member function of a component, view controller or other Object ends with it, as does a function whose first
-/// argument is a reference to one: when it would go on and the object is gone, its variables are destroyed and nothing
-/// more of it runs, and whoever awaits it gets TaskCancelled. So it may use its object after every co_await. What must
-/// go on all the same belongs to a function that gets what it needs by value, or a Ref first. Other objects don't
-/// count: they outlive their tasks or cancel them with a CancelToken.
+/// A coroutine ends with its object if it is a member function of an Engine::Object (a component, a view controller…),
+/// or if its first argument is a reference to one. If the object is gone when the coroutine should resume, its local
+/// variables are destroyed, the rest never runs, and code that awaits it receives TaskCancelled. So such a coroutine
+/// may use its object after every co_await. If work must continue after the object's end, put it into a function that
+/// takes its arguments by value, or a Ref first. Objects of other classes aren't tracked: they must outlive their tasks
+/// or cancel them with a CancelToken.
 ///
-/// GCC 12 destroys some temporaries twice when their expression awaits: structs made of braces, lambdas with captures,
-/// the sides of a "?:". So a task that is made with such an argument gets a name before it is awaited:
+/// GCC 12 destroys some temporaries twice if their expression contains co_await: structs made with braces, lambdas with
+/// captures, and the operands of "?:". So if a task takes such an argument, give it a name before you await it:
 ///     auto preparing = jet.Prepare({.attributes = attributes});
 ///     co_await preparing;
 template <class T = void>
@@ -173,12 +180,12 @@ public:
         std::shared_ptr<Detail::TaskState<T>> state = std::make_shared<Detail::TaskState<T>>();
         std::shared_ptr<Detail::SuspendedTasks> registry = Detail::CurrentSuspendedTasks();
 
-        std::optional<Ref<const Object>> owner;  // absent when it has none
+        std::optional<Ref<const Object>> owner;  // not set if the coroutine doesn't belong to an Object
 
         promise_type() {
             if (registry) registry->Add(Handle().address());
         }
-        /// The language hands over what the function gets, first the object of a member function.
+        /// The compiler passes the coroutine's arguments; for a member function, its object comes first.
         template <class First, class... Rest>
         explicit promise_type(First&& first, Rest&&...) : promise_type() {
             if (auto object = Detail::OwnerOf(std::addressof(first))) owner = std::move(object);
@@ -189,6 +196,7 @@ public:
         std::coroutine_handle<promise_type> Handle() {
             return std::coroutine_handle<promise_type>::from_promise(*this);
         }
+        /// Resumes the coroutine, or destroys and cancels it if its object is gone.
         void GoOn() {
             if (!owner || *owner) return Handle().resume();
             const auto ended = state;
@@ -201,16 +209,16 @@ public:
         void unhandled_exception() { state->Fail(std::current_exception()); }
     };
 
-    /// An empty task can't be awaited.
+    /// Creates an empty task. It can't be awaited.
     Task() = default;
     explicit Task(std::shared_ptr<Detail::TaskState<T>> state) : state(std::move(state)) {}
 
     explicit operator bool() const { return state != nullptr; }
     bool Done() const { return state && state->Done(); }
     bool Failed() const { return state && state->Failed(); }
-    /// The result of a complete task; throws what the operation threw.
+    /// Returns the result. Throws the operation's exception if it failed. Call it only if Done is true.
     decltype(auto) Result() const { return state->Value(); }
-    /// Runs in a later frame on the main thread, whether it succeeded or not.
+    /// Runs the continuation on the main thread in a later frame, whether the task succeeded or failed.
     void Then(std::function<void()> continuation) const { state->Then(std::move(continuation)); }
 
     struct Awaiter {
@@ -228,12 +236,14 @@ private:
     std::shared_ptr<Detail::TaskState<T>> state;
 };
 
-/// Makes a task out of callbacks. Complete and Fail may be called on any thread; the first call counts.
+/// Creates a task that callbacks complete. Complete and Fail may be called on any thread; only the first call has an
+/// effect.
 template <class T = void>
 class TaskSource {
 public:
     TaskSource() : TaskSource(CancelToken()) {}
-    /// Once the token is cancelled, whoever waits gets TaskCancelled, even if the operation was complete by then.
+    /// If the token is cancelled, code that awaits the task receives TaskCancelled, even if the operation was complete
+    /// by then.
     explicit TaskSource(CancelToken cancel) : state(std::make_shared<Detail::TaskState<T>>(std::move(cancel))) {}
 
     Task<T> GetTask() const { return Task<T>(state); }
@@ -250,18 +260,18 @@ private:
     std::shared_ptr<Detail::TaskState<T>> state;
 };
 
-/// Completes in the next frame.
+/// Returns a task that completes in the next frame.
 Task<> Yield();
-/// Real time, whatever the time scale.
+/// Waits for a time that doesn't depend on the time scale.
 Task<> Delay(TimeSpan time, CancelToken token = {});
-/// Scaled time.
+/// Waits for a time that passes faster or slower with the time scale, and not at all while it is 0.
 Task<> DelayScaled(TimeSpan time, CancelToken token = {});
 
 namespace Detail {
 void RunOnWorkerThread(std::function<void()> work);
 }
-/// Runs work on a worker thread of the current world, or at once if that follows no real time. It must not touch scene
-/// objects.
+/// Runs work on a worker thread and returns its result as a task. Worlds that don't follow real time run it at once on
+/// this thread. The work must not touch scene objects.
 template <class Work>
 auto RunOnWorker(Work work) -> Task<std::invoke_result_t<Work>> {
     using T = std::invoke_result_t<Work>;
@@ -281,7 +291,7 @@ auto RunOnWorker(Work work) -> Task<std::invoke_result_t<Work>> {
     return source.GetTask();
 }
 
-/// Completes when all have; fails with the first failure, in order of the list, once all are done.
+/// Completes once all tasks are done. If some failed, it fails with the error of the first of them in the list.
 template <class T>
 Task<> WhenAll(std::vector<Task<T>> tasks) {
     std::exception_ptr failure;

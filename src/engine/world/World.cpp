@@ -12,12 +12,12 @@ int64_t SteadyNow() {
     return std::chrono::steady_clock::now().time_since_epoch().count();
 }
 
-/// A pause of the machine or a debugger must not turn into hundreds of fixed steps.
+/// Longer frames are shortened. Otherwise a suspended machine or a debugger would cause hundreds of fixed steps.
 constexpr double LongestFrame = 1.0 / 3;
-/// Instead of a frame's length: as long as it takes.
+/// Marks a frame that lasts as long as it takes in real time.
 constexpr double RealFrame = -1;
 
-/// Until it is due. Returns how long the last one took.
+/// Sleeps until the next frame is due. Returns the seconds since the last frame began.
 double WaitForFrame(const Clock& clock) {
     const auto elapsed = [&] { return clock.RealSinceStart() - clock.UnscaledNow(); };
     const double rest = clock.TargetFrameRate() > 0 ? 1.0 / clock.TargetFrameRate() - elapsed() : 0;
@@ -73,8 +73,8 @@ World::~World() {
         scenes->Clear();
         parts->tasks->EndAll();
         parts->posts->Close();
-        parts->Bury();
-        while (!localOrder.empty()) {  // a destructor may still make others
+        parts->FreeDestroyed();
+        while (!localOrder.empty()) {  // destructors may create new values
             LocalValue& local = Local(localOrder.back());
             localOrder.pop_back();
             local.destroy(local.value.exchange(nullptr));
@@ -120,11 +120,12 @@ void World::BuildLoop() {
         phase(typeid(Phase::EarlyUpdate), {system(typeid(Phase::ReceivePackets)), system(typeid(Phase::PollInput)),
                                            system(typeid(Phase::RunPostedActions),
                                                   [this] {
-                                                      // Input may just have asked a server. A fast answer would come in
-                                                      // this frame, a slower one in the next: all come in the next.
+                                                      // Input may just have sent a request to a server. A fast answer
+                                                      // would arrive in this frame, a slow one in the next. So all
+                                                      // answers are handled in the next.
                                                       const bool asks =
                                                           options.waitsForAnswers && answers.use_count() > 1;
-                                                      if (!asks || lostPatience) RunPostedActions();
+                                                      if (!asks || hasStoppedWaiting) RunPostedActions();
                                                   })}),
         phase(typeid(Phase::FixedUpdate),
               {system(typeid(Phase::StepComponents),
@@ -186,7 +187,7 @@ void World::BuildLoop() {
                system(typeid(Phase::DestroyObjects),
                       [this] {
                           parts->DestroyMarked();
-                          parts->Bury();
+                          parts->FreeDestroyed();
                       })}),
     };
 }
@@ -229,20 +230,20 @@ void World::RunPostedActions() {
 
 void World::WaitForAnswers() {
     auto waiting = [this] { return answers.use_count() > 1; };
-    // Some answers come only when something else has happened. Counted in looks, not in time: a machine that stands
-    // still or is busy elsewhere must not change what is played.
+    // Some answers only come after something else has happened, so waiting must end. The limit is a number of checks,
+    // not a time, so that a slow or suspended machine doesn't change what happens in the game.
     constexpr int Patience = 5000;
-    // What the answers set off belongs to the same frame, whether they come one by one or all at once.
+    // The actions that answers cause run in the same frame, whether the answers arrive one by one or all at once.
     constexpr int LongestChain = 100;
     int looks = 0, links = 0;
-    while (waiting() ? looks < Patience && !lostPatience : links > 0 && links < LongestChain) {
+    while (waiting() ? looks < Patience && !hasStoppedWaiting : links > 0 && links < LongestChain) {
         const bool hasRun = RunAll(parts->posts->Take());
         links = !hasRun ? 0 : waiting() ? 1 : links + 1;
         if (!waiting()) continue;
         ++looks;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    lostPatience = waiting();
+    hasStoppedWaiting = waiting();
 }
 
 void World::AdvanceClock() {
@@ -254,7 +255,7 @@ void World::AdvanceClock() {
 
     auto due = [this](Detail::Timer& timer) {
         if (!timer.cancel.Cancelled() && timer.due > (timer.scaled ? clock.now : clock.unscaledNow)) return false;
-        timer.source.Complete();  // of a cancelled one the await throws
+        timer.source.Complete();  // if the timer was cancelled, awaiting it throws
         return true;
     };
     std::erase_if(parts->timers, due);
@@ -416,8 +417,8 @@ void WorldParts::DestroyMarked() {
     dyingEntities.clear();
 }
 
-void WorldParts::Bury() {
-    // Destructors may destroy more.
+void WorldParts::FreeDestroyed() {
+    // Destructors may destroy further objects.
     while (!deadEntities.empty() || !deadComponents.empty()) {
         auto entities = std::exchange(deadEntities, {});
         auto components = std::exchange(deadComponents, {});

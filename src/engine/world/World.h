@@ -23,22 +23,23 @@ struct WorldParts;
 }
 
 struct WorldOptions {
-    /// Read-only files that come with the program.
+    /// Folder of the read-only files that come with the program.
     std::filesystem::path content;
-    /// Where the world may write; empty means a temporary folder that ends with the world.
+    /// Folder in which the world may write. If empty, the world creates a temporary folder and deletes it when it ends.
     std::filesystem::path data;
+    /// Start value of the world's random numbers.
     uint64_t seed = 1;
-    /// Follows the machine's clock. Otherwise time passes only by RunFrame(seconds), and what is done in the background
-    /// is done at once, so that the same frames follow each other every time.
+    /// If true, frames follow the machine's clock. If false, time only passes by RunFrame(seconds), and background work
+    /// is done at once, so that every run gives exactly the same frames.
     bool realTime = false;
-    /// For such a world whose servers run beside it: a frame begins only when all answers are there that somebody
-    /// awaits, so that they come in the same frame every time.
+    /// Makes runs repeatable in a world without real time whose servers run in other threads: each frame waits until
+    /// all answers that somebody awaits have arrived. See AwaitAnswer.
     bool waitsForAnswers = false;
 };
 
-/// One running instance: scenes, frame loop, clocks, random numbers and everything that others would make static. A
-/// client and a server, or a thousand tests, each have their own in one process. It is current on the thread that made
-/// it.
+/// One running instance of the engine, with its scenes, frame loop, clock, random numbers and everything that would
+/// otherwise be static. So a client and a server, or a thousand tests, can run in one process. The thread that creates
+/// a world uses it as World::Current.
 class World {
 public:
     explicit World(WorldOptions options = {});
@@ -46,10 +47,11 @@ public:
     World(const World&) = delete;
     World& operator=(const World&) = delete;
 
-    /// Of this thread.
+    /// Returns the world of this thread. Throws std::logic_error if it has none.
     static World& Current();
     static World* CurrentOrNull();
-    /// Makes a world current for a while, for threads that serve several.
+    /// Makes a world current on this thread for as long as this object exists. Use it on threads that work for several
+    /// worlds.
     class Use {
     public:
         explicit Use(World& world);
@@ -64,31 +66,35 @@ public:
     Clock& Time() { return clock; }
     Random& Randoms() { return random; }
     Scenes& GetScenes() { return *scenes; }
-    /// Small values that this installation keeps between runs. Main thread only.
+    /// Returns settings that are kept between runs of the program. Main thread only.
     Preferences& GetPreferences();
-    /// The frame's steps; change the tree to insert or replace some. Takes effect in the next frame.
+    /// Returns the steps of the frame. Change the tree to insert or replace steps; changes take effect in the next
+    /// frame.
     LoopSystem& Loop() {
         loopChanged = true;
         return loop;
     }
 
-    /// One frame in real time, or one that lasts the given seconds.
+    /// Runs one frame: in real time if the world follows it, otherwise of 1/60 s.
     void RunFrame();
+    /// Runs one frame of the given length.
     void RunFrame(double seconds);
-    /// Frames of 1/60 s until the seconds are over.
+    /// Runs frames of 1/60 s until the given time has passed.
     void RunFor(double seconds);
-    /// Frames until Quit is called.
+    /// Runs frames until Quit is called.
     void Run();
     void Quit();
     bool Quitting() const { return quitting; }
 
-    /// Keep it while you wait for the answer of another program or thread.
+    /// Returns a token to hold while you wait for an answer from another program or thread. With
+    /// WorldOptions::waitsForAnswers, the next frame begins only when all tokens are released.
     std::shared_ptr<const void> AwaitAnswer() const { return answers; }
 
-    /// Runs at the beginning of the next frame; any thread may call it.
+    /// Runs the action on the main thread at the beginning of the next frame. May be called from any thread.
     void Post(std::function<void()> action);
 
-    /// The first live component of a type, in the order of the scenes' trees, also one whose OnCreate is still running.
+    /// Returns the first component that is a T, in the order of the scenes' trees; null if there is none. Finds
+    /// components even while their OnCreate is running.
     template <class T>
     T* FindFirst(bool includeInactive = false) const {
         return static_cast<T*>(
@@ -104,16 +110,21 @@ public:
     }
     Entity* FindEntity(std::string_view path) const;
 
-    // Events of the application
+    // Events of the application.
+    /// Raised with true when the program goes to the background, such as a minimized window, with false when it
+    /// returns.
     Event<bool> OnPause;
+    /// Raised with true when the window receives the keyboard's focus, with false when it loses it.
     Event<bool> OnFocus;
     Event<> OnQuit;
     Event<> OnLowMemory;
+    /// Raised with the link that the player opened while the program was running.
     Event<const std::string&> OnOpenedByLink;
-    /// The link that started the program; empty when none did.
+    /// Link that started the program; empty if it was started without one.
     std::string launchUrl;
 
     LogSink* Sink() const { return sink.get(); }
+    /// Sets where log lines go that are written on this world's threads. Null means the program's log.
     void SetSink(std::unique_ptr<LogSink> value);
 
 private:
@@ -148,24 +159,26 @@ private:
     bool loopChanged = true;
     std::unique_ptr<LogSink> sink;
     std::unique_ptr<Detail::WorldParts> parts;
-    /// Long enough from the start, so that other threads can read it.
+    /// Values of all WorldLocals. Has its full size from the start, so that other threads can read it without a lock.
     std::deque<LocalValue> locals;
     std::recursive_mutex localsLock;
+    /// Indices of the WorldLocals that have a value, in order of creation.
     std::vector<int> localOrder;
     std::unique_ptr<Preferences> preferences;
     std::unique_ptr<Scenes> scenes;
     std::shared_ptr<const void> answers;
-    bool lostPatience = false;
+    /// True after WaitForAnswers gave up, until the awaited answers have arrived.
+    bool hasStoppedWaiting = false;
     double frameSeconds = 0;
     bool quitting = false;
     World* before = nullptr;
     LogSink* sinkBefore = nullptr;
 };
 
-/// Something that is one per world behind a static-looking name: made at first use (with the world if its constructor
-/// takes one), destroyed with the world in reverse order. The world's other threads may use it too, if the value itself
-/// allows it. Declare it as a static variable:
-///     static Engine::WorldLocal<TickList> tickList;   tickList->Add(…);
+/// A value that exists once per world but is used like a static variable. It is created when it is first used, and
+/// receives the world if its constructor takes one. The world destroys its values in reverse order of creation. Other
+/// threads of the world may use it too, if the value itself allows that. Declare it as a static variable:
+///     static Engine::WorldLocal<TickList> tickList; tickList->Add(…);
 template <class T>
 class WorldLocal {
 public:
@@ -188,7 +201,7 @@ public:
     T* operator->() const { return &Get(); }
     bool Exists(World& world) const { return Find(world) != nullptr; }
 
-    /// Puts another object in its place, perhaps of a derived type; the old one is destroyed.
+    /// Replaces the world's value, for example by one of a derived type. The old value is destroyed.
     T& Replace(World& world, std::unique_ptr<T> value) const { return Keep(world, value.release()); }
 
 private:

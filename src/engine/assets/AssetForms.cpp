@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-/// Fine enough for the paint of an aircraft seen from near.
+/// Height in pixels of textures that code draws. Fine enough for the paint of an aircraft seen from close by.
 constexpr int DrawnTextureHeight = 512;
 
 std::string ReadChecked(const AssetLocation& location) {
@@ -19,7 +19,7 @@ std::string ReadChecked(const AssetLocation& location) {
     if (!bytes) throw std::runtime_error("there is no asset " + location.address);
     if (!location.sha256.empty() && Hex(Sha256(*bytes)) != location.sha256) {
         std::error_code ignored;
-        std::filesystem::remove(location.file, ignored);  // to be downloaded again
+        std::filesystem::remove(location.file, ignored);  // so that it is downloaded again
         throw std::runtime_error("the file of the asset " + location.address + " is damaged");
     }
     return std::move(*bytes);

@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-/// Something in space or on the screen that can be made again and again: a content file of the form that scenes have,
-/// or the name of a view.
+/// Creates copies of an entity with its components and children. Comes from a content file, or is the name of a view.
 class EntityTemplate {
 public:
     EntityTemplate() = default;
@@ -16,8 +15,9 @@ public:
         : name(std::move(name)), content(std::move(content)) {}
 
     const std::string& Name() const { return name; }
-    /// False until it is loaded, and when that failed.
+    /// False if the template isn't loaded yet or couldn't be loaded.
     explicit operator bool() const { return !name.empty(); }
+    /// Creates a new entity. Without a parent, it becomes a root of the active scene.
     Entity& Make(Entity* parent = nullptr) const;
 
 private:
@@ -25,10 +25,11 @@ private:
     std::shared_ptr<const Json> content;  // null for views
 };
 
-/// The file's bytes on a worker thread. Throws when there is none, and when a downloaded file is damaged.
+/// Reads an asset's file on a worker thread. The task fails if there is no file, or if a downloaded file is damaged.
 Task<std::string> ReadAsset(AssetLocation location);
 
-/// How assets of a type are loaded: Load throws when that fails, and Value is what the owner gets, empty at first.
+/// Defines how assets of type T are loaded. Value is the type that callers receive; its default is empty. Load fails
+/// with an exception.
 template <class T>
 struct AssetForm;
 
@@ -42,7 +43,7 @@ struct AssetForm<EntityTemplate> {
     using Value = EntityTemplate;
     static Task<Value> Load(AssetLocation location);
 };
-/// From a picture file, or drawn by its name.
+/// Loads a texture from a picture file, or draws it if code defines a picture with this name.
 template <>
 struct AssetForm<Texture> {
     using Value = std::shared_ptr<Texture>;

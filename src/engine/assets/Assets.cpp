@@ -17,7 +17,7 @@ size_t ParallelDownloads(LoadingPriority priority) {
     return priority == LoadingPriority::Low ? 1 : size_t(priority) * 2;
 }
 
-/// Of older versions of the game, or left behind by a crash.
+/// Deletes downloads that the catalog doesn't contain any more, and those that a crash left unfinished.
 void RemoveOthers(const std::filesystem::path& folder, const std::unordered_set<std::string>& known) {
     constexpr size_t DigitsOfSha256 = 64;
     std::error_code failed;
@@ -26,7 +26,7 @@ void RemoveOthers(const std::filesystem::path& folder, const std::unordered_set<
     }
 }
 
-/// Moves a complete download to its place if it is what the catalog promises.
+/// Moves a downloaded file to its final name if its checksum is right. Returns an error message; empty if it succeeded.
 std::string Accept(const std::filesystem::path& fresh, const std::filesystem::path& file, const std::string& sha256) {
     auto bytes = ReadFile(fresh);
     if (!bytes || Hex(Sha256(*bytes)) != sha256) {
@@ -200,7 +200,7 @@ Task<std::string> Assets::FetchFile(std::shared_ptr<Detail::AssetWork> work, con
     if (source.empty()) co_return "no place is set to download from";
     auto progress = std::make_shared<WebProgress>();
     work->transfers.push_back(progress);
-    // A name of its own: another label may be fetching the same file.
+    // The temporary name is unique, because another operation may be downloading the same file.
     std::filesystem::path file = DownloadOf(entry), fresh = file.string() + "-" + std::to_string(++downloads);
     WebRequest request{.url = source + "/" + entry.sha256, .file = fresh, .progress = progress};
     WebResponse response = co_await request.Send();

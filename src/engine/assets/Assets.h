@@ -14,17 +14,17 @@ namespace Engine {
 
 enum class AssetStatus { None, Succeeded, Failed };
 
-/// How much loading in the background may take from the game.
+/// How much background loading may slow down the game.
 enum class LoadingPriority { Low = 0, Normal = 2, High = 4 };
 
 namespace Detail {
 
-/// An operation, shared by all who asked for the same.
+/// A running or finished operation. All callers who request the same asset share it.
 struct AssetWork {
     AssetStatus status = AssetStatus::None;
     std::string error;
     int64_t downloaded = 0, total = 0;
-    std::vector<std::shared_ptr<WebProgress>> transfers;  // that run now
+    std::vector<std::shared_ptr<WebProgress>> transfers;  // downloads that are running
     TaskSource<> finished;
 
     virtual ~AssetWork() = default;
@@ -37,26 +37,27 @@ struct AssetWorkOf : AssetWork {
 
 }  // namespace Detail
 
-/// An operation of Assets. Copies share one claim on what it loads: Release gives it back, at the latest the last copy
-/// does, and the asset is freed once nobody claims it.
+/// An operation of Assets, such as loading or downloading. It keeps the loaded asset in memory until Release is called
+/// or the last copy of this object is destroyed. An asset is freed when no operation keeps it any more.
 class AssetOperation {
 public:
     AssetOperation() = default;
     explicit AssetOperation(std::shared_ptr<Detail::AssetWork> work)
         : claim(std::make_shared<Claim>(Claim{std::move(work)})) {}
 
-    /// It was started and not yet released.
+    /// Returns true if an operation was started and Release hasn't been called.
     bool IsValid() const { return claim && claim->work; }
     AssetStatus Status() const { return IsValid() ? claim->work->status : AssetStatus::None; }
     bool Done() const { return Status() != AssetStatus::None; }
-    /// What went wrong; empty otherwise.
+    /// Returns the error message; empty if the operation didn't fail.
     std::string Error() const { return IsValid() ? claim->work->error : std::string(); }
-    /// Of what it downloads; 0 when that is nothing.
+    /// Returns how many bytes of TotalBytes have been downloaded. Both are 0 if nothing needs to be downloaded.
     int64_t DownloadedBytes() const;
     int64_t TotalBytes() const { return IsValid() ? claim->work->total : 0; }
-    /// Completes when it is over, also when it failed.
+    /// Completes when the operation ends, even if it fails.
     Task<> Finished() const;
 
+    /// Allows the asset to be freed. Affects all copies of this object.
     void Release() {
         if (claim) claim->work.reset();
     }
@@ -71,7 +72,7 @@ protected:
     std::shared_ptr<Claim> claim;
 };
 
-/// One that has a result.
+/// An operation that returns a value.
 template <class Value>
 class AssetResult : public AssetOperation {
 public:
@@ -79,22 +80,23 @@ public:
     explicit AssetResult(std::shared_ptr<Detail::AssetWorkOf<Value>> work)
         : AssetOperation(work), result(work->result.GetTask()) {}
 
-    /// Completes with an empty value when the operation fails; Status tells.
+    /// Returns the result. If the operation fails, the task completes with an empty value, so check Status.
     const Task<Value>& GetTask() const { return result; }
 
 private:
     Task<Value> result;
 };
 
-/// Loads a world's assets. An asset's address is a name of the catalog, the path of a content file without its ending
-/// ("views/LapTimer"), or the name of something that code makes: a view, a picture. Main thread only.
+/// Loads the assets of a world. The address of an asset is its name in the catalog, the path of a content file without
+/// its extension ("views/LapTimer"), or the name of something that code creates, such as a view or a picture. Main
+/// thread only.
 class Assets {
 public:
     explicit Assets(World& world);
     static Assets& Of(World& world);
     static Assets& Current() { return Of(World::Current()); }
 
-    /// By address or id. Those who ask for the same asset while it is claimed share it.
+    /// Loads an asset by its address or id. If it is in memory already, the same value is returned.
     template <class T>
     AssetResult<typename AssetForm<T>::Value> Load(std::string_view key) {
         return Load<T>(Locate(key));
@@ -112,16 +114,17 @@ public:
         return AssetResult(work);
     }
 
-    /// Of a label, address or id. Fails for one that the catalog doesn't know.
+    /// Finds the assets that have this label, address or id. Fails if the catalog doesn't contain it.
     AssetResult<std::vector<AssetLocation>> LoadLocations(std::string_view key);
-    /// How many bytes are still to be downloaded for it.
+    /// Returns how many bytes of these assets must still be downloaded.
     AssetResult<int64_t> DownloadSize(std::string_view key);
-    /// Downloads what is missing.
+    /// Downloads those of these assets that are missing.
     AssetOperation Download(std::string_view key);
 
-    /// The address of a web server's folder or a local one, with files named by their SHA-256.
+    /// Sets where downloads come from: the URL of a web server's folder, or the path of a local one. The files in it
+    /// are named by their SHA-256 checksum.
     void SetSource(std::string_view value);
-    /// Decides how many files are downloaded at once.
+    /// Sets how many files are downloaded at the same time.
     void SetPriority(LoadingPriority value) { priority = value; }
     LoadingPriority Priority() const { return priority; }
 
@@ -139,7 +142,7 @@ private:
         work->Finish(problem.empty() ? AssetStatus::Succeeded : AssetStatus::Failed, problem);
     }
 
-    /// An operation that is over at once.
+    /// Returns an operation that is already complete.
     template <class Value, class Find>
     static AssetResult<Value> Answer(Find find) {
         auto work = std::make_shared<Detail::AssetWorkOf<Value>>();
@@ -162,7 +165,7 @@ private:
     std::filesystem::path ContentFile(std::string_view path) const;
     Task<> Fetch(std::shared_ptr<Detail::AssetWork> work, std::vector<const Entry*> missing);
     Task<> FetchNext(std::shared_ptr<Detail::AssetWork> work, std::shared_ptr<std::vector<const Entry*>> queue);
-    /// What went wrong; empty after success.
+    /// Downloads a file. Returns an error message; empty if it succeeded.
     Task<std::string> FetchFile(std::shared_ptr<Detail::AssetWork> work, const CatalogEntry& entry);
 
     World& world;

@@ -13,26 +13,26 @@ namespace Engine {
 
 enum class BankResult {
     Success,
-    PartialSuccess,  // some of its sounds could not be made
+    PartialSuccess,  // some of the bank's sounds couldn't be generated
     AlreadyLoaded,
-    Failed,  // there is no such bank
+    Failed,  // the bank doesn't exist
 };
 
-/// What the game asked of the sound; for tests and the log.
+/// A call of one of Audio's functions, recorded for tests and the log.
 struct AudioCall {
     enum Kind { Event, Switch, State, Parameter, LoadBank, UnloadBank };
 
     Kind kind;
     uint32_t event = 0;
-    uint64_t object = 0;  // 0: everywhere
+    uint64_t object = 0;  // 0 if the call isn't for a single object
     std::string_view name = {}, value = {};
     float number = 0;
 };
 
-/// A world's sounds. Events are posted by number on the ids of SoundObjects; content/audio says what each event plays,
-/// stops or changes, and how switches, states and parameters shape it. Main thread only.
+/// Plays the sounds of a world. The game posts events by number on SoundObjects. Files in content/audio define which
+/// sounds each event plays, stops or changes, and how switches, states and parameters affect them. Main thread only.
 ///
-/// A world is silent until OpenDevice; its sounds take their time all the same.
+/// Nothing can be heard until OpenDevice is called, but sounds still take their time.
 class Audio {
 public:
     explicit Audio(World& world);
@@ -42,30 +42,33 @@ public:
     static Audio& Of(World& world);
     static Audio& Current() { return Of(World::Current()); }
 
-    /// Heard from the loudspeakers from now on. False, with a line in the log, when the machine has none.
+    /// Starts output to the loudspeakers. Returns false and logs a warning if the machine has none.
     bool OpenDevice();
 
-    /// onEnd runs in a later frame, once all that the event plays has ended, or when it plays nothing. Events that the
-    /// content doesn't know play nothing. Nothing happens for event 0.
+    /// Posts an event on an object, given by SoundObject::Id. onEnd is called in a later frame, when all sounds of the
+    /// event have ended; events that play nothing call it in the next frame. Event 0 does nothing and never calls
+    /// onEnd.
     void Post(uint32_t event, uint64_t object, std::function<void()> onEnd = {});
 
-    /// Chooses among the variants of an object's sounds; of playing ones too, where they follow it.
+    /// Sets a switch of an object, which selects the variants of its sounds. Looping sounds can also react to it while
+    /// they play.
     void SetSwitch(std::string_view group, std::string_view value, uint64_t object);
-    /// For all objects.
+    /// Sets a state: a switch that applies to all objects.
     void SetState(std::string_view group, std::string_view value);
-    /// A number that sounds follow, of one object or, with object 0, of all that have none of their own.
+    /// Sets a number that affects volume or pitch of an object's sounds. With object 0, it applies to all objects that
+    /// have no value of their own.
     void SetParameter(std::string_view name, float value, uint64_t object = 0);
 
-    /// Makes a named group of sounds ready, so that they start without delay.
+    /// Loads a named group of sounds into memory, so that they start without delay.
     Task<BankResult> LoadBank(std::string name);
     void UnloadBank(std::string_view name);
 
-    /// The enabled listener; null when there is none.
+    /// Returns the enabled listener; null if there is none.
     AudioListener* Listener() const;
-    /// Null for an id that was never given, or whose entity is gone.
+    /// Returns the entity of a SoundObject's id. Null if the id doesn't exist, or if the entity is destroyed.
     Entity* EntityOf(uint64_t object) const;
 
-    /// Everything that was asked, in order.
+    /// Raised for every call of the functions above, in order.
     Event<const AudioCall&> OnCall;
 
 private:

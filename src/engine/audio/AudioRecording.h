@@ -4,20 +4,21 @@
 
 namespace Engine {
 
-/// Keeps what a world asks of its sounds, for tests.
+/// Records for tests what a world's Audio is told to play.
 class AudioRecording {
 public:
     explicit AudioRecording(World& world);
 
-    /// The events posted since the last call.
+    /// Returns the numbers of the events that were posted since the last call.
     std::vector<uint32_t> TakeEvents();
-    /// All calls since the last one, with the names of their entities: "event 42 on Jet", "switch item gold on Jet",
-    /// "state music_state hangar", "parameter speed 0.5 on Jet", "load bank combat".
+    /// Returns descriptions of all calls since the last one, with the entities' names: "event 42 on Jet", "switch item
+    /// gold on Jet", "state music_state hangar", "parameter speed 0.5 on Jet", "load bank combat".
     std::vector<std::string> TakeCalls();
 
-    /// Mixes the world's sounds as its time passes, also without loudspeakers. Frames wait until sounds are made.
+    /// Starts to record the samples that the player would hear. Works without loudspeakers. Frames then wait until
+    /// sounds are generated.
     void StartTape();
-    /// What was heard since the last call, left and right in turn, from -1 to 1.
+    /// Returns the samples since the last call: left and right alternate, in [-1, 1].
     std::vector<float> TakeTape();
 
 private:

@@ -7,9 +7,9 @@
 
 namespace Engine {
 namespace {
-/// The loudest sample that ever comes out.
+/// Highest absolute value of a sample in the output.
 constexpr float Ceiling = 0.97f;
-/// How fast the limiter opens again: from silence in about half a second.
+/// How much the limiter raises the gain again per block. From silence to full volume takes about half a second.
 constexpr float OpeningStep = 0.003f;
 
 float StepOf(float seconds) {
@@ -22,7 +22,7 @@ Mixer::Mixer() {
     lows.fill(1);
 }
 
-// The main thread's side
+// Functions for the main thread
 
 int Mixer::Add(const Start& start) {
     for (int i = 0; i < Voices; ++i) {
@@ -76,7 +76,7 @@ bool Mixer::Ended(int number) {
     return true;
 }
 
-// The mixing thread's side
+// Functions for the mixing thread
 
 template <class Visit>
 void Mixer::EachPlaying(Visit visit) {
@@ -129,8 +129,8 @@ void Mixer::NextBlock() {
     ready = Block;
 }
 
-/// Every block has a gain at its beginning and its end. Both are means of the lowest gains that windows around it
-/// allow, so they change gently, yet the block never gets louder than the ceiling.
+/// Computes the gain at the beginning and end of the oldest block. Both are averages of the lowest gains that the
+/// surrounding blocks allow. So the gain changes smoothly, but no block ever exceeds the ceiling.
 void Mixer::Limit() {
     float peak = 0;
     for (float sample : blocks[0]) peak = std::max(peak, std::fabs(sample));
@@ -178,7 +178,7 @@ float Mixer::Voice::At(int frame, int channel) const {
     return float(samples->samples[size_t(frame * samples->channels + channel)]) * (1.0f / 32768);
 }
 
-/// The curve through the four samples around the position.
+/// Interpolates between samples with a cubic curve through the four around the position.
 float Mixer::Voice::Between(int channel) const {
     int frame = int(position);
     float t = float(position - double(frame));
@@ -190,7 +190,7 @@ float Mixer::Voice::Between(int channel) const {
 }
 
 void Mixer::Voice::Mix(float* out, int count, float levelBefore, float levelAfter) {
-    constexpr float Smoothing = 0.2f;  // of changes, in a block
+    constexpr float Smoothing = 0.2f;  // share of a change that is applied per block
     float fromLeft = nowLeft * levelBefore, fromRight = nowRight * levelBefore;
     nowLeft += (left.load(std::memory_order_relaxed) - nowLeft) * Smoothing;
     nowRight += (right.load(std::memory_order_relaxed) - nowRight) * Smoothing;

@@ -8,24 +8,24 @@
 
 namespace Engine {
 
-/// Mixes voices into one stereo stream that never clips. The main thread adds, steers and removes voices; the samples
-/// are taken by one thread at a time, which neither allocates nor waits.
+/// Mixes many voices into one stereo signal that never clips. The main thread adds, changes and removes voices. Another
+/// thread may call Render at the same time; it never allocates or waits.
 class Mixer {
 public:
     static constexpr int Rate = SoundSamples::Rate;
     static constexpr int Voices = 128;
-    /// A low pass from here on changes nothing that can be heard.
+    /// Frequency of a low-pass filter that has no audible effect.
     static constexpr float Open = 20000;
 
-    /// What can change while a voice plays.
+    /// Properties that can change while a voice plays.
     struct Steering {
         float left = 1, right = 1;
         float pitch = 1;
         float lowPass = Open;  // hertz
-        float level = 1;       // reached over the voice's change time, in turn with its beat
+        float level = 1;       // volume factor; a change starts at the next beat and takes Start::change seconds
     };
     struct Start {
-        std::shared_ptr<const SoundSamples> samples;  // none: it only takes its time
+        std::shared_ptr<const SoundSamples> samples;  // if null, the voice is silent and only takes time
         float seconds = 0;
         bool loop = false;
         float delay = 0, fadeIn = 0;
@@ -35,49 +35,51 @@ public:
 
     Mixer();
 
-    /// The voice's number; -1 when all are busy. It begins with the next Begin, together with all that were added
-    /// since the last one.
+    /// Adds a voice and returns its number, or -1 if all are in use. It starts with the next call of Begin, together
+    /// with all others that were added since the last one.
     int Add(const Start& start);
     void Begin() { batch.fetch_add(1, std::memory_order_release); }
     void Steer(int voice, const Steering& steering);
+    /// Fades a voice out over a number of seconds.
     void Stop(int voice, float seconds);
-    /// Asked until it is true; then the number is free again.
+    /// Returns true if the voice has ended, and frees its number. Call it until it returns true, but not afterwards.
     bool Ended(int voice);
 
-    /// Left and right in turn, from -1 to 1.
+    /// Writes the next samples: left and right alternate, in [-1, 1]. A frame is one sample of each.
     void Render(float* samples, int frames);
-    /// Lets time pass without a sound.
+    /// Advances all voices without computing any samples.
     void Skip(int frames);
 
 private:
     static constexpr int Block = 64;
-    /// Blocks that the limiter knows in advance.
+    /// Number of blocks that the limiter looks ahead.
     static constexpr int Ahead = 5;
 
     enum State { Free, Playing, Over };
     struct Voice {
         std::atomic<int> state{Free};
 
-        // Fixed while it plays
+        // The following members don't change while the voice plays.
         std::shared_ptr<const SoundSamples> samples;
         int frames = 0;
         bool loop = false;
         int beat = 0;
-        float openStep = 0, changeStep = 0;  // in a frame
+        float openStep = 0, changeStep = 0;  // changes of envelope and level per frame
         uint32_t batch = 0;
 
-        // Set by the main thread
+        // Set by the main thread.
         std::atomic<float> left{0}, right{0}, pitch{1}, lowPass{0}, level{1};
-        std::atomic<float> closeStep{0};  // above 0: it fades out, so much in a frame
+        std::atomic<float> closeStep{0};  // if positive, the voice fades out by this amount per frame
 
-        // The mixing thread's own
+        // Used only by the thread that calls Render or Skip.
         double position = 0, travelled = 0;
         int wait = 0, beats = 0;
-        float envelope = 1, power = 1, aim = 1;  // power and aim are squares, so that cross-fades stay equally loud
+        // Power and aim are squares of the level, so that the volume stays constant during a crossfade.
+        float envelope = 1, power = 1, aim = 1;
         float nowLeft = 0, nowRight = 0, nowPitch = 1;
         float filter[2][2] = {};
 
-        /// Envelope and level after so many frames. False when it has faded out.
+        /// Updates envelope and level for a number of frames. Returns false if the voice has faded out.
         bool Shape(int count);
         void Move(double frames);
         bool Finished() const { return !loop && position >= frames; }
@@ -86,7 +88,7 @@ private:
         float Between(int channel) const;
     };
 
-    /// Visits those that have begun; what visit returns says whether it goes on.
+    /// Visits all voices that have started. A voice ends if visit returns false.
     template <class Visit>
     void EachPlaying(Visit visit);
     void NextBlock();
@@ -95,11 +97,12 @@ private:
     std::array<Voice, Voices> voices;
     std::atomic<uint32_t> batch{0};
 
-    // The limiter holds blocks back until it knows how loud the next ones are. Newest first.
+    // The limiter delays the blocks, so that it can lower the volume before a loud one comes. Newest first.
     std::array<std::array<float, Block * 2>, Ahead> blocks{};
-    std::array<float, Ahead> caps, lows;  // the gain that a block allows, and the lowest of it and the next ones
+    // The highest gain at which each block doesn't clip, and the minimum over several blocks.
+    std::array<float, Ahead> caps, lows;
     float cap = 1, gain = 1;
-    int ready = 0;  // frames of the oldest block that are still to be handed out
+    int ready = 0;  // number of frames of the oldest block that Render hasn't returned yet
 };
 
 }  // namespace Engine

@@ -5,14 +5,14 @@
 namespace Engine {
 namespace {
 
-/// A short sound that could only begin this late is left out.
+/// Seconds after which a short sound is skipped if its samples aren't ready yet.
 constexpr double TooLate = 0.4;
-/// How fast groups change, so that a state never cuts in.
+/// Seconds in which the volume of a group adapts, so that a new state never causes a sudden change.
 constexpr float GroupChange = 0.25f;
 
-/// Nothing is ever heard in one ear only.
+/// Keeps sounds from being heard with one ear only.
 constexpr float WidestPan = 0.85f;
-/// At this distance in metres half of the high tones are gone.
+/// Distance in metres at which the low-pass filter's frequency has dropped to half.
 constexpr float AirLength = 250;
 
 }  // namespace
@@ -20,7 +20,7 @@ constexpr float AirLength = 250;
 Audio::Player::Player(World& world)
     : world(world), random(world.Options().seed), map(SoundMap::Load()), store(world), sources{{0, {}}} {
     for (auto& [name, content] : map.groups) groups[name] = {&content};
-    for (auto& [name, group] : groups) {  // parents stand before their children
+    for (auto& [name, group] : groups) {  // the file lists parents before their children
         group.parent = groups.Find(group.content->parent);
         ShapeGroup(group, 1);
     }
@@ -53,7 +53,7 @@ bool Audio::Player::OpenDevice() {
     return true;
 }
 
-// What the game asks for
+// Functions that Audio calls
 
 void Audio::Player::Post(uint32_t id, uint64_t object, std::function<void()> onEnd) {
     auto found = map.events.find(id);
@@ -126,7 +126,7 @@ void Audio::Player::SetParameter(std::string_view name, float value, uint64_t ob
 }
 
 namespace {
-/// An object's own value, else that of all; null when there is neither.
+/// Returns an object's own value, otherwise the one for all objects. Null if neither is set.
 template <class Values>
 const typename Values::mapped_type* FindValue(const Values& own, const Values& all, std::string_view name) {
     auto found = own.find(name);
@@ -218,7 +218,7 @@ void Audio::Player::Update() {
     float seconds = world.Time().UnscaledDelta();
     for (auto& [name, group] : groups) ShapeGroup(group, seconds);
     for (auto& [name, group] : groups) group.sounding = false;
-    // What an ending sound's owner does may start others.
+    // The callbacks of sounds that have ended may start new ones, so they run after the loop.
     std::vector<std::function<void()>> ended;
     std::erase_if(playing, [&](Playing& one) {
         if (Continue(one)) return false;
@@ -340,7 +340,7 @@ Mixer::Steering Audio::Player::SteeringOf(const Playing& one, const Voice& voice
             float aside = std::min(distance / std::max(sound.near, 0.01f), 1.0f);
             pan = Dot(ears.Right(), way) / distance * aside * WidestPan;
             float behind = std::max(-Dot(ears.Forward(), way) / distance, 0.0f) * aside;
-            // Air swallows the high tones first, and so do the ears for what comes from behind.
+            // Air absorbs high frequencies first. Sounds from behind are muffled too.
             steering.lowPass = std::min(steering.lowPass, Mixer::Open / (1 + distance / AirLength + behind));
         }
     }

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-/// The inside of Audio: starts what events ask for and steers it every frame.
+/// The implementation of Audio: starts the sounds of events and updates them every frame.
 class Audio::Player {
 public:
     explicit Player(World& world);
@@ -20,7 +20,7 @@ public:
     uint64_t Add(SoundObject& object);
     Entity* EntityOf(uint64_t object) const;
     bool OpenDevice();
-    /// Mixes from now on as the world's time passes, and keeps the samples there.
+    /// If set, receives the mixed samples as the world's time passes.
     std::optional<std::vector<float>> tape;
 
     void Post(uint32_t event, uint64_t object, std::function<void()> onEnd);
@@ -32,7 +32,7 @@ public:
     Ref<AudioListener> listener;
 
 private:
-    /// Whatever an id stands for; number 0 holds the states and the parameters of all.
+    /// The state of a SoundObject's id. Id 0 holds the states and the parameters that apply to all objects.
     struct Source {
         Ref<SoundObject> object;
         Vector3 position;
@@ -40,12 +40,14 @@ private:
         std::map<std::string, std::string, std::less<>> switches;
         std::map<std::string, float, std::less<>> parameters;
 
+        /// Updates the position from the entity.
         void Look();
     };
     struct Group {
         const SoundGroup* content;
         Group* parent = nullptr;
-        float volume = 1;  // set by events
+        float volume = 1;  // factor that events can set
+        /// True if one of the group's sounds was playing in the last frame
         bool sounding = false;
         SoundGroup::Shape now;
     };
@@ -53,8 +55,9 @@ private:
         const SoundPart* part;
         SoundClip* clip;
         float level;
-        int number = -1;  // in the mixer
+        int number = -1;  // number of the mixer's voice; -1 until it starts
     };
+    /// A sound that was started by an event.
     struct Playing {
         const SoundDesign* sound;
         Group* group;
@@ -80,7 +83,7 @@ private:
     bool Ready(Playing& playing);
     void Start(Playing& playing, const Source& source);
     void Stop(Playing& playing, float seconds);
-    /// False when it is over.
+    /// Updates a sound. Returns false if it has ended.
     bool Continue(Playing& playing);
     void ForgetDeadSources();
     Mixer::Steering SteeringOf(const Playing& playing, const Voice& voice, const Source& source) const;
@@ -99,7 +102,7 @@ private:
 
     Mixer mixer;
     double owedFrames = 0;
-    Speakers speakers{mixer};  // last: its thread uses the mixer
+    Speakers speakers{mixer};  // last member, because its thread uses the mixer
     Subscription pausing;
 };
 

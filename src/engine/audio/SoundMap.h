@@ -7,10 +7,11 @@
 
 #include "engine/base/Json.h"
 
-/// What content/audio says: which numbers play which sounds, and how these behave.
+/// The content of the files in content/audio: which event plays which sounds, and how these behave.
 namespace Engine {
 
-/// A factor that follows a parameter, by straight lines between points; 1 while nobody has set the parameter.
+/// A factor that depends on a parameter. It is interpolated linearly between the points, and is 1 if the parameter
+/// isn't set.
 struct ParameterCurve {
     std::string parameter;
     std::vector<Vector2> points;
@@ -19,15 +20,17 @@ struct ParameterCurve {
     void Describe(Fields& fields) { fields("parameter", parameter)("points", points); }
 };
 
-/// One recording of a sound; all of them play at the same time.
+/// A part of a sound. All parts of a sound play at the same time.
 struct SoundPart {
-    /// One of these by chance, never the same twice in a row. {group} stands for a switch's value.
+    /// Names of recordings. One of them is chosen at random, never the same twice in a row. "{group}" in a name is
+    /// replaced by the value of that switch.
     std::vector<std::string> clips;
     float volume = 1, pitch = 1;
-    /// Seconds after the sound's beginning.
+    /// Seconds after the sound's start.
     float delay = 0;
-    /// How loud it is for each value of this switch or state; left out: not at all. Endless sounds follow it as they
-    /// play, others heed it when they begin.
+    /// Name of a switch or state that controls the volume: levels contains a factor for each of its values. Values that
+    /// are missing mean silence; if the switch was never set, the first level is used. Looping recordings adapt while
+    /// they play, others only use the value at their start.
     std::string follows;
     OrderedMap<std::string, float> levels;
     std::vector<ParameterCurve> volumeBy, pitchBy;
@@ -38,63 +41,66 @@ struct SoundPart {
 struct SoundDesign {
     std::string group = "effects";
     float volume = 1;
-    /// In space it is as loud as it gets up to the one distance, and silent from the other. Without them it is heard
-    /// the same everywhere.
+    /// Distances for sounds in space: full volume up to near, silence from far on. If both are 0, the sound is equally
+    /// loud everywhere.
     float near = 0, far = 0;
-    /// By chance so many semitones higher or lower.
+    /// Largest random change of the pitch, in semitones up or down.
     float pitchSpread = 0;
-    /// So many at once; another one ends the oldest. 0: any number.
+    /// How many of this sound may play at once. Another one ends the oldest. 0 means no limit.
     int limit = 0;
     float fadeIn = 0, fadeOut = 0.08f;
-    /// A change of what its parts follow waits for the next multiple of beat and takes so long.
+    /// When a switch changes the level of a part, the change starts at the next multiple of beat and takes change
+    /// seconds.
     float beat = 0, change = 0.3f;
-    /// Left out: one with the clip of the sound's own name.
+    /// If empty, the sound has one part with the recording of the same name.
     std::vector<SoundPart> parts;
 
     void Describe(Fields& fields);
 };
 
 struct SoundEvent {
-    /// For people who read the file or the log.
+    /// Only for readers of the file and the log.
     std::string name;
+    /// Name of the sound to play; empty for none.
     std::string play;
-    /// Sounds that end on the event's object, or everywhere.
+    /// Names of sounds to stop: those of the event's object, or of all objects if everywhere is true.
     std::vector<std::string> stop;
     bool everywhere = false;
     std::vector<std::string> stopGroups;
-    /// New volumes of groups, 0 to 1.
+    /// New volumes for groups, from 0 to 1.
     OrderedMap<std::string, float> volumes;
 
     void Describe(Fields& fields);
 };
 
-/// Sounds that are made louder, duller or silent together.
+/// Sounds whose volume and tone are controlled together.
 struct SoundGroup {
     struct Shape {
         float volume = 1;
-        /// What lies above this frequency is taken away.
+        /// Higher frequencies, in hertz, are removed.
         float lowPass = 20000;
         void Describe(Fields& fields) { fields("volume", volume)("lowPass", lowPass); }
     };
 
     std::string parent;
     Shape shape;
-    /// What the values of a state do to it.
+    /// Changes for the values of states: states["music_state"]["hangar"].
     OrderedMap<std::string, OrderedMap<std::string, Shape>> states;
-    /// Softer while something of that group speaks.
+    /// Name of another group. While one of its sounds plays, the volume of this group is multiplied by yielding.
     std::string yieldsTo;
     float yielding = 0.5f;
 
     void Describe(Fields& fields);
 };
 
+/// All files of content/audio together.
 struct SoundMap {
     OrderedMap<std::string, SoundGroup> groups;
     OrderedMap<std::string, SoundDesign> sounds;
     OrderedMap<std::string, std::vector<std::string>> banks;
     std::unordered_map<uint32_t, SoundEvent> events;
 
-    /// From the files of content/audio. What is not there stays empty.
+    /// Reads the files. Logs mistakes; the parts that are missing or invalid stay empty.
     static SoundMap Load();
 };
 

@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-/// Lets an entity make sounds: events posted on its id are heard from where it stands. Add one with
-/// entity.GetOrAdd<SoundObject>(). Destroy it and its endless sounds end; the others fade in their own time.
+/// Lets an entity make sounds: events that are posted on its id are heard from the entity's position. Add it with
+/// entity.GetOrAdd<SoundObject>(). When it is destroyed, its looping sounds fade out and the others play to their end.
 class SoundObject : public Component {
 public:
-    /// Never 0 and never given twice; also while the entity is inactive.
+    /// Returns the id for Audio::Post. It is unique, never 0, and works even while the entity is inactive.
     uint64_t Id();
-    /// Not in space: its sounds are as loud wherever the listener is, like those of the interface.
+    /// If true, the sounds don't come from a position: they are equally loud everywhere, like those of the interface.
     bool Everywhere() const { return everywhere; }
     void SetEverywhere(bool value) { everywhere = value; }
 
@@ -21,7 +21,8 @@ private:
     uint64_t id = 0;
 };
 
-/// The player's ears, on the main camera. Without one, every sound is heard as if it were near.
+/// The point from which the player hears the world, usually on the main camera. Without one, all sounds are heard as if
+/// they were close.
 class AudioListener : public Component {
 public:
     void OnEnable() override;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char* Ending = ".pcm";
 
-/// Changes whenever the same recipe would sound different, so that no file outlives the code that made it.
+/// Returns a checksum of a test sound. It changes if the code generates sounds differently, so outdated files aren't
+/// used.
 const std::string& FingerprintOfMaker() {
     static const std::string fingerprint = [] {
         SoundRecipe recipe{.seconds = 0.05f, .room = 0.5f};

@@ -10,34 +10,34 @@
 
 namespace Engine {
 
-/// One recording, made when somebody asks for it.
+/// A recording, generated when it is first needed.
 struct SoundClip {
     std::string name;
-    float seconds;  // of speech only about
+    float seconds;  // an estimate for speech
     bool loop;
-    /// Tells everything that decides how it sounds.
+    /// Returns a text with everything that decides how the recording sounds. Identifies its file.
     std::function<std::string()> source;
     std::function<SoundSamples()> make;
-    std::shared_ptr<const SoundSamples> samples;  // null until it is ready
+    std::shared_ptr<const SoundSamples> samples;  // null until the recording is ready
     Task<> making;
 };
 
-/// The recordings of content/sounds.json, and what the speakers of content/audio/Speakers.json say, named like
-/// "tower/miss". They are made on worker threads, kept in files for the next start, and held
-/// in memory from their first use on. The content files are read when somebody asks for the first one.
+/// All recordings: those of content/sounds.json, and what the speakers of content/audio/Speakers.json say, with names
+/// such as "tower/miss". They are generated on worker threads, cached in files for the next start, and kept in memory
+/// once they are used. The content files are read when the first recording is requested.
 class SoundStore {
 public:
     explicit SoundStore(World& world);
 
-    /// Null when there is no such recipe.
+    /// Returns null if there is no such recording.
     SoundClip* Find(std::string_view name);
-    /// Adds those whose names begin so.
+    /// Appends all recordings whose names begin with the given text.
     void FindAll(std::string_view beginning, std::vector<SoundClip*>& found);
-    /// The samples are there when the task is done; the same task for everybody who asks meanwhile.
+    /// Loads or generates the samples; they are set when the task completes. Repeated calls return the same task.
     Task<> Make(SoundClip& clip);
-    /// Here and now, for what can't wait.
+    /// Loads or generates the samples at once on this thread.
     void MakeNow(SoundClip& clip);
-    /// Removes outdated files, and makes what is missing, one after the other.
+    /// Deletes outdated files, then generates the missing ones one by one in the background.
     Task<> FillFiles();
 
 private:

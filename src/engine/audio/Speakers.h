@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Takes a mixer's samples to the machine's loudspeakers, on a thread of its own.
+/// Plays the output of a mixer on the machine's loudspeakers, on a separate thread.
 class Speakers {
 public:
     explicit Speakers(Mixer& mixer) : mixer(mixer) {}
@@ -12,7 +12,7 @@ public:
     Speakers(const Speakers&) = delete;
     Speakers& operator=(const Speakers&) = delete;
 
-    /// False, with a line in the log, when there are none.
+    /// Returns false and logs a warning if there are no loudspeakers.
     bool Open();
     bool Opened() const { return device != 0; }
     void Pause(bool paused);

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float Rate = SoundSamples::Rate;
 
-/// In the synthesiser's own rate.
+/// Speech with the sample rate of the synthesiser.
 struct Speech {
     std::vector<float> samples;
     float rate = 0;
@@ -44,7 +44,7 @@ Speech Synthesise(const Speaker& speaker, const std::string& text) {
     return speech;
 }
 
-/// Without the silence at both ends.
+/// Removes the silence at both ends.
 void Trim(std::vector<float>& samples) {
     auto heard = [](float sample) { return std::fabs(sample) > 200; };
     samples.erase(std::find_if(samples.rbegin(), samples.rend(), heard).base(), samples.end());

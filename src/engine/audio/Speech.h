@@ -6,26 +6,26 @@
 
 namespace Engine {
 
-/// How somebody of content/audio/Speakers.json talks, and what he can say.
+/// A character from content/audio/Speakers.json: how they talk, and what they can say.
 struct Speaker {
     enum class Voice { Woman, Man, Scot };
 
     Voice voice = Voice::Woman;
-    /// Hertz, on average; 0: the voice's own.
+    /// Average pitch in hertz; 0 keeps the voice's own.
     float pitch = 0;
     float speed = 1;
-    /// Over the air, with a narrow band and some noise.
+    /// If true, it sounds like a radio message, with a narrow range of frequencies and some noise.
     bool radio = false;
-    /// By name; punctuation makes pauses.
+    /// The texts by name. Punctuation makes pauses.
     OrderedMap<std::string, std::string> lines;
 
     void Describe(Fields& fields);
 };
 
-/// Takes some hundredths of a second; any thread may call it.
+/// Generates speech. Takes some hundredths of a second. May be called from any thread.
 SoundSamples Speak(const Speaker& speaker, const std::string& text);
 
-/// About how long that will be.
+/// Estimates how long the speech will be.
 float SecondsToSay(const Speaker& speaker, const std::string& text);
 
 }  // namespace Engine

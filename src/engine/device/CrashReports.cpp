@@ -12,8 +12,8 @@
 #include "engine/base/Time.h"
 #include "engine/base/TypeName.h"
 
-// Signals belong to the process, so all this does too. A handler may neither take memory nor wait for a lock: what it
-// needs lies ready in fixed buffers.
+// Signals concern the whole process, so all of this is static. A signal handler must not allocate memory or wait for a
+// lock, so everything that it needs is prepared in fixed buffers.
 namespace Engine {
 namespace {
 
@@ -66,9 +66,9 @@ void WriteCrashReports(const std::filesystem::path& folder) {
     file.Set((folder / (time + " " + std::to_string(::getpid()) + ".txt")).string());
 
     void* first[1];
-    backtrace(first, 1);  // loads what it needs while that is allowed
+    backtrace(first, 1);  // loads the library that backtrace needs, which a signal handler couldn't do
     if (::gettid() == ::getpid()) {
-        static char stack[64 * 1024];  // for when the main thread has used up its own
+        static char stack[64 * 1024];  // used if the main thread's own stack overflows
         stack_t alternative{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
         ::sigaltstack(&alternative, nullptr);
     }

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <string_view>
 
-/// When the program crashes, a text file with the reason and the calls that led there is left in a folder.
+/// If the program crashes, it writes a text file with the reason and the call stack.
 namespace Engine {
 
-/// From now on, for the whole process; the last call names the folder. Throws std::filesystem::filesystem_error when it
-/// can't be made.
+/// Enables crash reports for the whole process. They are written to this folder; a later call changes it. Throws
+/// std::filesystem::filesystem_error if the folder can't be created.
 void WriteCrashReports(const std::filesystem::path& folder);
-/// Stands in the reports from now on.
+/// Sets the user id that later reports contain.
 void SetCrashReportUser(std::string_view id);
 
 }  // namespace Engine

@@ -21,11 +21,11 @@ constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* ServicePath = "/org/freedesktop/Notifications";
 constexpr const char* PicturesFolder = "notification-pictures";
 constexpr const char* NotificationsFile = "notifications.json";
-/// Nobody wants to begin with a dozen messages: the newest will do.
+/// Only the newest are shown after a longer absence, so that the player isn't flooded.
 constexpr size_t MostMissed = 3;
 constexpr int DaysRemembered = 30;
 
-/// Desktops read a few tags in it.
+/// Escapes text, because desktops interpret some tags in it.
 std::string Escaped(std::string_view text) {
     return Replace(Replace(Replace(ValidUtf8(text), "&", "&amp;"), "<", "&lt;"), ">", "&gt;");
 }
@@ -35,7 +35,7 @@ void AppendText(DBusMessageIter& to, const std::string& text) {
     dbus_message_iter_append_basic(&to, DBUS_TYPE_STRING, &characters);
 }
 
-/// As a name, for desktops that show it above the message.
+/// Returns the program's name with a capital letter. Some desktops show it above the message.
 std::string ProgramName() {
     std::string name = program_invocation_short_name;
     if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
@@ -66,7 +66,7 @@ std::vector<DateTime> DesktopNotifications::TimesIn(const std::filesystem::path&
         for (const DesktopNotification& one : FromJson<Kept>(*text).notifications) {
             if (!one.shownAt && one.fireTime > after) times.push_back(one.fireTime);
         }
-    } catch (const std::exception&) {  // the next start tells
+    } catch (const std::exception&) {  // the next start of the program reports the error
     }
     std::ranges::sort(times);
     times.erase(std::unique(times.begin(), times.end()), times.end());
@@ -204,7 +204,7 @@ void DesktopNotifications::ShowDue() {
 
 bool DesktopNotifications::Connect() {
     if (!bus) {
-        if (busAddress.empty() && !Desktop::Current()) return false;  // nobody looks
+        if (busAddress.empty() && !Desktop::Current()) return false;  // there is no desktop to show them
         bus = std::make_unique<SessionBus>(busAddress.empty() ? SessionBus::DefaultAddress() : busAddress);
         const auto listen = SessionBus::CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "AddMatch");
         const char* signals = "type='signal',interface='org.freedesktop.Notifications'";
@@ -243,11 +243,11 @@ void DesktopNotifications::Send(const DesktopNotification& notification, const s
     AppendText(arguments, ProgramName());
     const dbus_uint32_t replaces = 0;
     dbus_message_iter_append_basic(&arguments, DBUS_TYPE_UINT32, &replaces);
-    AppendText(arguments, "");  // its icon: that of the program's desktop entry
+    AppendText(arguments, "");  // icon; if empty, the desktop uses that of the program's desktop entry
     AppendText(arguments, ValidUtf8(notification.title));
     AppendText(arguments, Escaped(notification.text));
     dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, DBUS_TYPE_STRING_AS_STRING, &list);
-    AppendText(list, "default");  // a click on the message itself
+    AppendText(list, "default");  // the action for a click on the message itself
     AppendText(list, "");
     dbus_message_iter_close_container(&arguments, &list);
     dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);
@@ -279,7 +279,7 @@ void DesktopNotifications::Take(DBusMessage& message) {
 void DesktopNotifications::TakeAnswer(int id, DBusMessage& message) {
     dbus_uint32_t onBus = 0;
     if (!dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID)) {
-        // It stays under way, so that it waits for the next start.
+        // The notification stays in the list of sent ones, so it isn't tried again before the next start.
         const char* error = dbus_message_get_error_name(&message);
         return Log(LogLevel::Info, std::string("The desktop shows no notifications: ") + (error ? error : ""));
     }

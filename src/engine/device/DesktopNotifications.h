@@ -9,19 +9,20 @@
 
 namespace Engine {
 
+/// A message that the player's desktop shows at a certain time.
 struct DesktopNotification {
-    /// Which part of the program it belongs to.
+    /// Name of the part of the program that scheduled it, for CancelAll and Close.
     std::string sender;
     std::string title, text;
-    /// A file, or a web address; empty for none.
+    /// Path of a file or a web address. Empty if there is no picture.
     std::string picture;
     DateTime fireTime;
-    /// Not shown any more when the program wasn't running at its time.
+    /// If true, the notification is dropped if the program wasn't running at its time.
     bool isOnlyForItsTime = false;
-    /// The sender's own.
+    /// Any data of the sender.
     Json data;
 
-    // Set by DesktopNotifications
+    // DesktopNotifications sets the following fields.
     int id = 0;
     std::optional<DateTime> shownAt;
 
@@ -31,37 +32,41 @@ struct DesktopNotification {
     }
 };
 
-/// Messages that the player's desktop shows beside the program's window. They are planned for a time; one that comes
-/// while the program isn't running is shown at its next start. A click on one brings the window to the front. Without a
-/// desktop they wait for a start with one. "notifications.json" of the data folder keeps them. Main thread only.
+/// Schedules notifications on the player's desktop. If one becomes due while the program isn't running, it is shown at
+/// the next start; without a desktop, it waits for a start with one. Clicking a notification brings the window to the
+/// front. They are stored in "notifications.json" in the data folder. Main thread only.
 class DesktopNotifications final : public Object {
 public:
-    /// For the player who isn't there, messages that are only for their time come late too, the newest of them.
+    /// Pass true if the system started the program just to remind the player. Then the newest notification with
+    /// isOnlyForItsTime is shown even if its time has passed.
     explicit DesktopNotifications(World& world, bool isPlayerAway = false);
     ~DesktopNotifications() override;
     static DesktopNotifications& Of(World& world);
-    /// When those are due that a program with this data folder has planned, after a moment.
+    /// Returns the times after the given one at which notifications are due that a program with this data folder has
+    /// scheduled.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
-    /// Gives the id.
+    /// Schedules a notification and returns its id.
     int Schedule(DesktopNotification notification);
-    /// What is shown already stays; so does what was missed and is about to be shown.
+    /// Cancels a notification that isn't due yet. Does nothing if it was already shown, or if it was missed and is
+    /// about to be shown.
     void Cancel(int id);
     void CancelAll(std::string_view sender);
-    /// Takes what the desktop still shows off it.
+    /// Removes the sender's notifications from the desktop.
     void Close(std::string_view sender);
-    /// Planned, or shown in the last thirty days; else null.
+    /// Returns a notification that is scheduled or was shown in the last thirty days; otherwise null.
     const DesktopNotification* Find(int id) const;
-    /// That it was shown.
+    /// Deletes the record of a notification that was shown.
     void Forget(int id);
-    /// Some should be on the desktop by now.
+    /// Returns true if a notification is due but hasn't been shown yet.
     bool AreDue() const;
 
-    /// The desktop has it.
+    /// Raised when the desktop has accepted a notification.
     Event<const DesktopNotification&> Shown;
     Event<const DesktopNotification&> Clicked;
 
-    /// Instead of the bus of the player's session, which only programs with a window use.
+    /// Sets the address of the message bus that leads to the desktop. By default, programs with a window use the bus of
+    /// the player's session, and others use none.
     void SetBusAddress(std::string value) { busAddress = std::move(value); }
 
 private:
@@ -87,11 +92,12 @@ private:
     const std::filesystem::path file;
     Kept kept;
     bool isChanged = false;
-    /// Its time came while the program wasn't running.
+    /// Ids of notifications that became due while the program wasn't running.
     std::vector<int> missed;
-    /// On their way to the desktop: by number of the message, zero while the picture is fetched.
+    /// Ids of notifications that the desktop hasn't confirmed yet, by the number of the message to it. The number is 0
+    /// while the picture is being downloaded.
     std::multimap<uint32_t, int> sent;
-    /// Ours by those of the desktop.
+    /// Maps the desktop's ids to ours.
     std::map<uint32_t, int> onDesktop;
     std::string busAddress;
     std::unique_ptr<SessionBus> bus;

@@ -14,25 +14,26 @@ namespace Engine {
 
 class World;
 
-/// Takes what a device class reports later, by method name, perhaps on another thread.
+/// Receives later reports from a device class, by method name. May be called on any thread.
 using DeviceListener = std::function<Json(std::string_view method, const std::vector<Json>& arguments)>;
-/// Stands for a class of the device's system and all its objects.
+/// Replaces a class of the device's system: gets a method's name and arguments, and returns its result.
 using DeviceClass =
     std::function<Json(std::string_view method, const std::vector<Json>& arguments, const DeviceListener& listener)>;
 
-/// What only the player's device can do. A phone's system is reached by the names of its classes and methods; here
-/// whoever knows a class stands in for it with SetClass. The arguments are those of the phone's method without the
-/// running activity, which is always this program, and without the listener, which is given apart.
+/// Access to the functions of the player's device. A phone offers them as classes and methods of its system. Here,
+/// SetClass registers a replacement for each class, and Call calls its methods by name. The arguments are those of the
+/// phone's method, except for the running activity, which is always this program, and the listener, which is passed
+/// separately.
 ///
-/// Any thread may call it.
+/// May be used from any thread, if a function doesn't say otherwise.
 class Device {
 public:
     explicit Device(World& world);
     static Device& Of(World& world);
     static Device& Current();
 
-    /// Null when the device has no such class or method: that reads as false, 0 or an empty text, so what this device
-    /// can't do reports itself as unavailable.
+    /// Calls a method. Returns null if the device has no such class or method. Get turns null into false, 0 or an empty
+    /// text, so missing functions appear as unavailable.
     Json Call(std::string_view className, std::string_view method, const std::vector<Json>& arguments = {},
               const DeviceListener& listener = {});
     template <class T>
@@ -41,17 +42,20 @@ public:
         return answer.is_null() ? T() : FromJson<T>(answer);
     }
     bool HasClass(std::string_view name) const { return bool(FindClass(name)); }
-    /// A name without a package stands for that class in every package. There from the start: "DeviceInfo".
+    /// Registers a class. A name without a package applies to the class of that name in every package. "DeviceInfo" is
+    /// registered by default.
     void SetClass(std::string name, DeviceClass value);
 
-    /// A message from the device's side to the components of an entity, in the next frame.
+    /// Sends a message from the device to the components of an entity (see Component::OnMessage). It arrives in the
+    /// next frame.
     void SendMessage(std::string entity, std::string method, Json argument = {});
 
-    /// Opens an http or https address in the player's browser. False for any other address, and when there is no
-    /// display.
+    /// Opens an http or https URL in the player's browser. Returns false if the URL is of another kind, or if there is
+    /// no display.
     bool OpenUrl(const std::string& url);
+    /// Replaces the browser, for example in tests.
     void SetBrowser(std::function<bool(const std::string& url)> value) { browser = std::move(value); }
-    /// Asked before the browser: for addresses of pages that the program shows itself, and of which it returns true.
+    /// Sets a function that OpenUrl tries before the browser. It returns true if the program has shown the page itself.
     void SetOwnPages(std::function<bool(const std::string& url)> value) { ownPages = std::move(value); }
 
     struct Dialog {
@@ -59,10 +63,12 @@ public:
         std::vector<std::string> buttons;
         bool operator==(const Dialog&) const = default;
     };
-    /// Receives the number of the pressed button, or -1 when the player closes the dialog or there is no display.
+    /// Receives the index of the pressed button, or -1 if the player closes the dialog or there is no display.
     using Answer = std::function<void(int button)>;
-    /// In the next frame. Where nobody shows it in the game, that frame lasts until the player has answered.
+    /// Shows a dialog in the next frame. Unless SetDialogs was called, the system shows it and the frame lasts until
+    /// the player has answered.
     void ShowDialog(Dialog dialog, Answer answer);
+    /// Sets a function that shows dialogs inside the game.
     void SetDialogs(std::function<void(const Dialog& dialog, const Answer& answer)> value) {
         dialogs = std::move(value);
     }
@@ -70,17 +76,17 @@ public:
     struct Invitation {
         std::string title, text, link;
     };
-    /// Offers a text and a link to the player's other programs. Where none takes them by itself, they go to the
-    /// clipboard and a dialog shows them.
+    /// Offers a text and a link to the player's other programs. Unless SetShareSheet was called, copies them to the
+    /// clipboard and shows them in a dialog.
     void Share(const Invitation& invitation);
     void SetShareSheet(std::function<void(const Invitation& invitation)> value) { shareSheet = std::move(value); }
 
-    /// For other programs to paste. Main thread only, like the cursor.
+    /// Copies text to the clipboard. Main thread only, like SetCursor.
     void CopyText(const std::string& text) { clipboard(text); }
     void SetClipboard(std::function<void(const std::string& text)> value) { clipboard = std::move(value); }
 
     using Cursor = CursorShape;
-    /// The shape of the mouse's cursor.
+    /// Sets the shape of the mouse cursor.
     void SetCursor(Cursor cursor);
     Cursor GetCursor() const { return cursor; }
 

@@ -12,7 +12,8 @@
 namespace Engine {
 namespace {
 
-/// As programs here choose it: what is empty counts as unset. ICU takes an empty LC_ALL for English.
+/// Returns the player's locale, as other programs determine it: empty variables count as unset. ICU would take an empty
+/// LC_ALL for English.
 icu::Locale UsersLocale() {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* chosen = std::getenv(name);
@@ -24,8 +25,8 @@ icu::Locale UsersLocale() {
     return icu::Locale::getDefault();
 }
 
-/// The first that the user wants to read, which may be another than his country's. Without a language of its own, the
-/// system speaks English.
+/// Returns the player's preferred language, which may differ from that of their country. The locales "C" and "POSIX"
+/// mean English.
 icu::Locale UsersLanguage() {
     const icu::Locale locale = UsersLocale();
     const char* wishes = std::getenv("LANGUAGE");
@@ -41,25 +42,27 @@ std::string Region() {
     return locale.getCountry();
 }
 
-/// In English: "Brazil", "Portuguese"
+/// Returns the English name of the player's country, such as "Brazil".
 std::string NameOfRegion() {
     icu::UnicodeString name;
     std::string text;
     return icu::Locale("", Region().c_str()).getDisplayCountry(icu::Locale::getEnglish(), name).toUTF8String(text);
 }
+/// Returns the English name of the player's language, such as "Portuguese".
 std::string NameOfLanguage() {
     icu::UnicodeString name;
     std::string text;
     return UsersLanguage().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
 }
 
-/// "+02:00"
+/// Returns the local time's offset from UTC, such as "+02:00".
 std::string TimeZone(World& world) {
     TimeSpan offset = world.Time().LocalOffset();
     return (offset < TimeSpan() ? "-" : "+") + offset.Duration().ToString("hh\\:mm");
 }
 
-/// By the wall clock, so that it moves when somebody sets the clock.
+/// Returns when the machine was started, in Unix milliseconds. Based on the wall clock, so it changes if somebody sets
+/// the clock.
 int64_t BootMilliseconds(World& world) {
     double running = world.Time().RealSinceStart();
     if (world.Options().realTime) {

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-/// Answers "getDeviceModel", "getRegionCode" and the like with the facts of this machine and the player's locale.
+/// Returns the device class "DeviceInfo". It answers "getDeviceModel", "getRegionCode" and similar methods with facts
+/// about this machine and the player's locale.
 DeviceClass DeviceInfoClass(World& world);
 
 }  // namespace Engine

@@ -20,7 +20,7 @@ std::string FirstLine(const char* path) {
     return Trim(line);
 }
 
-/// The value of the first line that begins with the name, without its quotes.
+/// Returns the value of the first line with this name, without quotes.
 std::string Entry(const char* path, std::string_view name, char separator) {
     std::ifstream file(path);
     for (std::string line; std::getline(file, line);) {
@@ -40,7 +40,7 @@ MachineInfo Read() {
     info.processorCount = int(std::thread::hardware_concurrency());
     info.processorMegahertz = int(ParseNumber(Entry("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
     info.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
-    // The machine's own id must not leave it.
+    // The machine's own id must stay secret, so only a hash is used.
     std::string machine = FirstLine("/etc/machine-id");
     if (!machine.empty()) info.uniqueId = Hex(Sha256("stratolance " + machine)).substr(0, 16);
     return info;

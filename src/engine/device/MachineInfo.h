@@ -7,27 +7,27 @@ namespace Engine {
 
 enum class NetworkKind { None, Carrier, Local };
 
-/// What the machine is made of. Texts are empty and numbers 0 where the system doesn't tell.
+/// Facts about the machine's hardware and system. Texts are empty and numbers 0 if the system doesn't report them.
 struct MachineInfo {
     std::string model, brand;
-    /// "Debian GNU/Linux 12 (bookworm)", and the "12" of it.
+    /// For example "Debian GNU/Linux 12 (bookworm)" and "12".
     std::string operatingSystem, systemVersion;
     std::string processorType;
     int processorCount = 0;
     int processorMegahertz = 0;
     int memoryMegabytes = 0;
-    /// The same for every run of this program on this machine; tells nothing to other programs.
+    /// Identifies this machine in every run of this program. Other programs can't recognise the machine by it.
     std::string uniqueId;
 
-    /// Read once.
+    /// Returns the facts, which are read once. The following functions return current values instead.
     static const MachineInfo& Get();
-    /// What programs can still have of the memory, now.
+    /// Returns how much memory programs can still allocate.
     static int AvailableMegabytes();
-    /// From 0 to 1, now; none for a machine without a battery.
+    /// Returns the battery's charge from 0 to 1. Empty if the machine has no battery.
     static std::optional<float> BatteryLevel();
-    /// Whether the machine is connected to any network, now.
+    /// Returns true if the machine is connected to any network.
     static bool HasNetwork();
-    /// By which it reaches others: a phone company's network may cost money.
+    /// Returns the kind of the current connection. Carrier is a mobile network, which may cost the player money.
     static NetworkKind Network();
 };
 

@@ -35,7 +35,7 @@ SessionBus::SessionBus(const std::string& address) {
         return;
     }
     dbus_connection_set_exit_on_disconnect(connection.get(), false);
-    // The library's own greeting would wait for the answer.
+    // Says hello by hand, because the library's own function would wait for the answer.
     Send(CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "Hello"));
 }
 

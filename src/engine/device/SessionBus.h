@@ -10,13 +10,14 @@ struct DBusMessage;
 
 namespace Engine {
 
-/// The bus over which this player's programs talk to each other. Nothing ever waits for it. Main thread only.
+/// A connection to the D-Bus session bus, over which the player's programs and desktop exchange messages. Its functions
+/// never wait. Main thread only.
 class SessionBus {
 public:
-    /// Nothing when the player has no such bus.
+    /// Returns the address of the player's session bus; empty if there is none.
     static std::string DefaultAddress();
 
-    /// IsOpen tells whether it worked.
+    /// Connects to a bus. Check with IsOpen whether it succeeded.
     explicit SessionBus(const std::string& address);
     bool IsOpen() const;
 
@@ -24,12 +25,12 @@ public:
         void operator()(DBusMessage* message) const;
     };
     using Message = std::unique_ptr<DBusMessage, Unref>;
-    /// To fill in the arguments and send.
+    /// Creates a method call. Append its arguments, then pass it to Send.
     static Message CallOf(const char* destination, const char* path, const char* interface, const char* method);
 
-    /// The number that its answer will name; 0 when it can't be sent.
+    /// Returns the message's serial number, which the reply refers to; 0 if it can't be sent.
     uint32_t Send(const Message& message);
-    /// What has arrived since the last call.
+    /// Returns the messages that have arrived since the last call.
     std::vector<Message> Receive();
 
 private:

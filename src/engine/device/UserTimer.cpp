@@ -15,13 +15,14 @@
 namespace Engine {
 namespace {
 
-/// From the start: once the program is built anew, the system says of the running one that its file is deleted.
+/// Path of the running program. Read at the start, because the system reports the file as deleted once the program has
+/// been rebuilt.
 const std::filesystem::path program = [] {
     std::error_code unknown;
     return std::filesystem::read_symlink("/proc/self/exe", unknown);
 }();
 
-/// Where systemd looks for what a user has planned; empty when nobody knows whose session this is.
+/// Returns the folder for the user's own systemd units. Empty if the user's home folder is unknown.
 std::filesystem::path UnitFolder() {
     const char* configuration = std::getenv("XDG_CONFIG_HOME");
     const char* home = std::getenv("HOME");
@@ -29,7 +30,7 @@ std::filesystem::path UnitFolder() {
     return home && *home ? std::filesystem::path(home) / ".config/systemd/user" : std::filesystem::path();
 }
 
-/// One word of a command line, whatever is in it.
+/// Quotes any text as a single word of a systemd command line.
 std::string Quoted(std::string word) {
     for (const auto& [sign, escaped] : {std::pair("\\", "\\\\"), std::pair("\"", "\\\""), std::pair("%", "%%"),
                                         std::pair("$", "$$"), std::pair("\n", "\\n")}) {
@@ -38,7 +39,7 @@ std::string Quoted(std::string word) {
     return "\"" + word + "\"";
 }
 
-/// Whether it did what it was told.
+/// Runs systemctl. Returns true if it succeeded.
 bool Control(const std::vector<std::string>& arguments) {
     std::vector<std::string> words{"systemctl", "--user", "--quiet"};
     words.insert(words.end(), arguments.begin(), arguments.end());
@@ -66,7 +67,7 @@ void UserTimer::Set(const std::string& name, const std::vector<DateTime>& times,
     std::error_code ignored;
     const bool isThere = std::filesystem::exists(timer, ignored);
     if (!isThere && times.empty()) return;
-    // Where systemd doesn't look after the user, or where he has switched the timer off
+    // Stops if systemd isn't available for the user, or if the player has disabled the timer.
     if (!Control({isThere ? "is-enabled" : "show-environment", isThere ? unit : "--no-pager"})) return;
     if (times.empty()) {
         Control({"disable", "--now", unit});

@@ -7,11 +7,12 @@
 
 namespace Engine {
 
-/// Lets the player's session start this program at some times, also after a restart of the machine: by a timer of
-/// systemd for this user. Where there is none, or where he has disabled the timer, nothing happens.
+/// Makes the system start this program at certain times, even after a restart of the machine. Uses a systemd timer of
+/// the current user. Does nothing if systemd isn't available, or if the player has disabled the timer.
 class UserTimer {
 public:
-    /// The name is that of the timer, the arguments are for the program. Without times the timer goes.
+    /// Replaces the timer with this name. The program is started with the given arguments. Removes the timer if there
+    /// are no times.
     static void Set(const std::string& name, const std::vector<DateTime>& times,
                     const std::vector<std::string>& arguments);
 };

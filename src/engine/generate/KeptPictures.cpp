@@ -20,15 +20,16 @@
 namespace Engine {
 namespace {
 
-/// Others are painted as fast as they are read.
+/// Pictures that are painted faster aren't cached, because reading them takes as long.
 constexpr auto LongToPaint = std::chrono::milliseconds(30);
 
-/// Before the pixels in a file.
+/// Header of a picture's file. The pixels follow.
 struct PictureSize {
     int32_t width = 0, height = 0;
 };
 
-/// When the program was linked: after every library that holds code that paints.
+/// Returns when the program was linked. That is after every library with painting code was built, so it changes
+/// whenever pictures might.
 const std::string& VersionOfPainter() {
     static const std::string version = [] {
         std::error_code unknown;
@@ -38,7 +39,7 @@ const std::string& VersionOfPainter() {
     return version;
 }
 
-/// Without pixels when there is none.
+/// Returns a cached picture; without pixels if there is none.
 Picture ReadKept(const std::filesystem::path& path) {
     const auto file = ReadFile(path);
     PictureSize size;
@@ -51,7 +52,8 @@ Picture ReadKept(const std::filesystem::path& path) {
     return picture;
 }
 
-/// What another version painted goes. Players may have pictures of their own there, also in folders named by a day.
+/// Deletes pictures that another version has painted. Leaves all other files alone, because players may keep pictures
+/// of their own here, even in folders named by a date.
 void ForgetOtherVersions(const std::filesystem::path& pictures) {
     constexpr size_t DigitsOfSha1 = 40;
     std::error_code failed;
@@ -60,7 +62,8 @@ void ForgetOtherVersions(const std::filesystem::path& pictures) {
         if (entry.path().filename().string().find_first_not_of("-0123456789") != std::string::npos) continue;
         const auto painted = FindKeptFiles(entry.path(), DigitsOfSha1);
         for (const std::filesystem::path& file : painted) std::filesystem::remove(file, failed);
-        if (!painted.empty()) std::filesystem::remove(entry.path(), failed);  // unless there is something else in it
+        // Fails if the folder contains other files.
+        if (!painted.empty()) std::filesystem::remove(entry.path(), failed);
     }
 }
 
@@ -74,15 +77,15 @@ void Write(const std::filesystem::path& path, const Picture& picture) {
 
 }  // namespace
 
-/// What is being painted before anybody has asked for it. One for each world.
+/// The pictures that PaintAhead is painting. Each world has one such object.
 struct KeptPictures::Ahead {
     struct Work {
-        /// By the thread that paints it, or by the one that couldn't wait for that.
+        /// Set by the thread that paints the picture: the one that Add started, or the caller of Get if it comes first.
         std::atomic_flag begun;
         std::promise<Picture> painted;
     };
 
-    /// Calls run(work) on a thread of its own, unless the picture is being painted already.
+    /// Calls run(work) on a new thread, unless the picture is being painted already.
     template <class Run>
     void Add(std::string_view source, Run run) {
         std::lock_guard guard(lock);
@@ -91,7 +94,7 @@ struct KeptPictures::Ahead {
         place->second = std::make_shared<Work>();
         threads.emplace_back([run = std::move(run), work = place->second, &world = World::Current()] {
             const World::Use use(world);
-            // What the player sees meanwhile goes first.
+            // A lower priority leaves the processor to what the player sees.
             ::setpriority(PRIO_PROCESS, 0, 5);
             run(*work);
         });
@@ -150,7 +153,7 @@ void KeptPictures::PaintAhead(std::string_view source, std::function<Picture()> 
         } catch (...) {
             work.painted.set_exception(std::current_exception());
         }
-        // Whoever waits for it needn't wait for the disk.
+        // Stored after the result is set, so that nobody waits for the disk.
         if (made.worthKeeping) kept.Keep(source, made.picture);
     });
 }

@@ -9,15 +9,17 @@
 
 namespace Engine {
 
-/// Pictures that take long to paint, kept in the current world's data folder for the next start, until the program is
-/// built anew. Copies may go to any thread.
+/// Caches pictures that take long to paint in the current world's data folder. The cache is cleared when the program is
+/// rebuilt. Copies may be used on any thread.
 class KeptPictures {
 public:
     KeptPictures();
 
-    /// What paint makes, or made in an earlier run. The source holds everything that decides how the picture looks.
+    /// Returns the picture from the cache, or calls paint and stores the result. The source identifies the picture: it
+    /// must contain everything that decides how it looks.
     Picture Get(std::string_view source, const std::function<Picture()>& paint) const;
-    /// Begins on another thread with what Get will soon be asked for. Worlds that follow no real time don't.
+    /// Starts to paint a picture on another thread, so that a later Get is faster. Does nothing in worlds that don't
+    /// follow real time.
     void PaintAhead(std::string_view source, std::function<Picture()> paint) const;
 
 private:
@@ -30,7 +32,7 @@ private:
     void Keep(std::string_view source, const Picture& picture) const;
     std::filesystem::path FileOf(std::string_view source) const;
 
-    /// Empty when nothing is kept.
+    /// Empty if nothing is cached.
     std::filesystem::path folder;
     std::shared_ptr<Ahead> ahead;
 };

@@ -11,8 +11,9 @@
 #include "engine/base/Math.h"
 #include "engine/generate/Noise.h"
 
-/// Eight points of a map computed side by side: the same steps as in Noise.h and StableMath.h, which also take most of
-/// the time that a new map needs. Each comes out as it would alone, to the last bit, on every machine.
+/// Computes eight points of a map at once, with the functions of Noise.h and StableMath.h, which take most of the time
+/// when a new map is generated. Each result is identical to that of the scalar functions, to the last bit, on every
+/// machine.
 namespace Engine::Lanes {
 
 constexpr int Count = 8;
@@ -20,7 +21,7 @@ typedef float Floats __attribute__((vector_size(Count * 4)));
 typedef int32_t Ints __attribute__((vector_size(Count * 4)));
 typedef uint32_t Words __attribute__((vector_size(Count * 4)));
 
-// All of it becomes part of the work that Run is given, and is compiled for the same processor.
+// All functions are inlined into the work that is passed to Run, so they are compiled for the same processor.
 #define LANES [[gnu::always_inline]] inline
 
 #if defined(__x86_64__)
@@ -29,7 +30,7 @@ template <class Work>
     work();
 }
 #endif
-/// Does the work with the widest registers that the processor has:
+/// Runs the work with the widest vector registers that the processor has. The lambda must be inlined:
 ///     Lanes::Run([&]() __attribute__((always_inline)) { … });
 template <class Work>
 void Run(const Work& work) {
@@ -40,10 +41,12 @@ void Run(const Work& work) {
     work();
 }
 
+/// Returns eight times the same value.
 LANES Floats All(float value) {
     return Floats{} + value;
 }
-/// Conditions hold where their bits are set.
+/// Returns true if the condition holds for at least one of the eight points. A comparison sets all bits of the points
+/// for which it holds.
 LANES bool Any(Ints condition) {
     uint64_t parts[Count / 2];
     std::memcpy(parts, &condition, sizeof parts);
@@ -134,7 +137,7 @@ LANES Floats Atan2(Floats y, Floats x) {
     return ((ax == 0) & (ay == 0)) ? All(0) : angle;
 }
 
-/// As seen on screen, without opacity.
+/// Eight colours as they appear on the screen, without opacity.
 struct Colors {
     Floats r, g, b;
 };
@@ -299,7 +302,7 @@ struct NearestCells {
     Points center;
     Words hash;
 };
-/// The point that is strewn in a cell with this hash.
+/// Returns the random point inside a cell. Its hash must come from HashCell.
 LANES Points StrewnPoint(Ints column, Ints row, Words hash) {
     return {__builtin_convertvector(column, Floats) + 0.1f + Fraction(hash) * 0.8f,
             __builtin_convertvector(row, Floats) + 0.1f + Fraction(hash, 16) * 0.8f};

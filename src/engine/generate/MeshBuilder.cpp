@@ -16,7 +16,7 @@ void Append(Mesh& mesh, const Mesh& other, Vector3 position, Quaternion rotation
     const auto highest = [](Vector3 a, Vector3 b) {
         return Vector3{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
     };
-    // Only what is new is looked at: whole forests are made of such parts.
+    // Extends the bounds by the new vertices only, because whole forests are built by many such calls.
     Vector3 low = position + rotation * (other.vertices[0].position * scale), high = low;
     if (first > 0) {
         low = mesh.bounds.center - mesh.bounds.extents;
@@ -104,7 +104,8 @@ void MeshBuilder::AddMirrored(const MeshBuilder& other) {
 }
 
 namespace {
-/// Sorts by x, y, z and then number, as two whole numbers: sorting takes most of the time that a mesh needs.
+/// Sorts corners by x, y, z and index. Packs them into two integers, because sorting takes most of the time that a mesh
+/// needs.
 class PlacedCorner {
 public:
     PlacedCorner(Vector3 place, uint32_t number)
@@ -116,7 +117,7 @@ public:
 
 private:
     static uint32_t InOrder(float value) {
-        const auto bits = std::bit_cast<uint32_t>(value + 0.0f);  // no negative zero
+        const auto bits = std::bit_cast<uint32_t>(value + 0.0f);  // turns -0 into 0
         return bits >> 31 ? ~bits : bits | 1u << 31;
     }
     uint64_t xy, zNumber;
@@ -125,7 +126,7 @@ private:
 
 std::shared_ptr<Mesh> MeshBuilder::Finish(float creaseDegrees) const {
     size_t faces = faceColors.size();
-    std::vector<Vector3> faceNormals(faces);  // as long as twice the face's area
+    std::vector<Vector3> faceNormals(faces);  // the length of each normal is twice the face's area
     for (size_t f = 0; f < faces; ++f) {
         Vector3 a = corners[f * 3].position;
         faceNormals[f] = Cross(corners[f * 3 + 1].position - a, corners[f * 3 + 2].position - a);

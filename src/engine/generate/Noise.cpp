@@ -5,12 +5,12 @@
 namespace Engine {
 
 namespace {
-/// No kink in slope or curvature at the cells' borders.
+/// Interpolates so smoothly that neither slope nor curvature jump at the borders of the cells.
 float Fade(float t) {
     return t * t * t * (t * (t * 6 - 15) + 10);
 }
 
-/// A random slope times the way from the cell's corner. Both lie in [-1, 1] per axis.
+/// Returns the height of a random slope at an offset from the cell's corner.
 float GradientAt(uint32_t hash, float x, float y) {
     return (HashFraction(hash) * 2 - 1) * x + (HashFraction(hash, 16) * 2 - 1) * y;
 }
@@ -54,7 +54,7 @@ float SumOctaves(Point point, int octaves, uint32_t seed) {
     float sum = 0, weight = 0.5f;
     for (int i = 0; i < octaves; ++i, weight /= 2) {
         sum += Noise(point, seed + uint32_t(i)) * weight;
-        point = point * 2.03f;  // not quite 2, so that the octaves' cells don't line up
+        point = point * 2.03f;  // not exactly 2, so that the octaves' cells don't line up
     }
     return sum * 1.3f;
 }

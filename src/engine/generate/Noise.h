@@ -5,9 +5,10 @@
 
 #include "engine/base/Math.h"
 
-/// Randomness that belongs to a place: the same point and seed always give the same value.
+/// Random values that depend only on a position and a seed: the same input always gives the same value.
 namespace Engine {
 
+/// Scrambles the bits of a number, so that similar numbers give unrelated results.
 constexpr uint32_t HashBits(uint32_t value) {
     value = (value ^ value >> 16) * 0x7FEB352D;
     value = (value ^ value >> 15) * 0x846CA68B;
@@ -24,24 +25,27 @@ constexpr uint32_t HashText(std::string_view text) {
     for (char c : text) hash = HashBits(hash * 31 + uint8_t(c));
     return hash;
 }
-/// A number in [0, 1) from some of the bits of a hash.
+/// Returns a number in [0, 1) from 16 bits of a hash. Use different shifts to get several numbers.
 constexpr float HashFraction(uint32_t hash, int shift = 0) {
     return float(hash >> shift & 0xFFFF) / 65536.0f;
 }
 
-/// Smooth noise with a feature about every unit, roughly in [-1, 1].
+/// Returns smooth noise, roughly in [-1, 1]. Hills and valleys are about one unit apart.
 float Noise(Vector2 point, uint32_t seed);
 float Noise(Vector3 point, uint32_t seed);
 
-/// Octaves of noise, each half as strong and twice as fine as the one before; roughly in [-1, 1].
+/// Returns the sum of several octaves of noise, roughly in [-1, 1]. Each octave is half as strong and twice as fine as
+/// the one before.
 float FractalNoise(Vector2 point, int octaves, uint32_t seed);
 float FractalNoise(Vector3 point, int octaves, uint32_t seed);
 
-/// Crests with valleys between: octaves of folded noise, finer ones only near the crests. In [0, 1].
+/// Returns noise with sharp crests and valleys between them, in [0, 1]. Fine detail only appears near the crests.
 float RidgeNoise(Vector2 point, int octaves, uint32_t seed);
 
-/// The nearest of the points that are strewn one to a unit cell.
+/// The closest of many random points, of which each unit cell has one. The hash is a random number that belongs to the
+/// point.
 struct NearestCell {
+    /// Distances to the closest point and the second closest one.
     float distance = 0, secondDistance = 0;
     Vector2 center;
     uint32_t hash = 0;

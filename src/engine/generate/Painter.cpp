@@ -85,7 +85,7 @@ void Painter::Arc(Vector2 center, float radius, float width, float from, float t
     Vector2 reach{radius + width, radius + width};
     Fill(center - reach, center + reach, [=](Vector2 p) {
         Vector2 way = p - center;
-        // In a space where the arc's middle points up and both halves are one.
+        // Rotates the point so that the middle of the arc points up, and mirrors it so that both halves coincide.
         Vector2 q{std::fabs(way.x * axis.y - way.y * axis.x), Dot(way, axis)};
         bool beside = q.x * end.y - q.y * end.x <= 0;
         return (beside ? std::fabs(Length(way) - radius) : Distance(q, end * radius)) - width / 2;

@@ -7,25 +7,26 @@
 
 namespace Engine {
 
-/// Draws sharp flat shapes into a picture of any size. The picture is always 100 units high; x grows to the right and y
-/// upwards from the lower left corner.
+/// Draws flat shapes with smooth edges into a picture of any size. Coordinates don't depend on the resolution: the
+/// picture is always 100 units high, with the origin in its lower left corner and y pointing up.
 class Painter {
 public:
     Painter(int width, int height) : picture(width, height), unit(float(height) / 100) {}
 
-    /// In units.
+    /// Returns the picture's width in units.
     float Width() const { return float(picture.width) / unit; }
 
-    /// What the next shapes do: cover what is there, or cut it away.
+    /// Paints the next shapes with a colour.
     Painter& Paint(Color color) { return Paint(color, color); }
-    /// From the picture's lower edge to its upper one.
+    /// Paints the next shapes with a gradient from the picture's lower edge to its upper one.
     Painter& Paint(Color low, Color high);
+    /// Makes the next shapes erase what they cover.
     Painter& Cut();
-    /// Draw the next shapes as if this place were the picture's middle (50, 50), smaller or larger and turned
-    /// clockwise.
+    /// Moves, scales and rotates the next shapes: their point (50, 50) is drawn at middle. Positive angles turn
+    /// clockwise. Replaces the previous call instead of adding to it.
     Painter& Place(Vector2 middle = {50, 50}, float scale = 1, float degrees = 0);
 
-    /// Everything that draw does lies within that place, its own places too.
+    /// Applies a placement to everything that draw paints. Calls of Place inside draw are relative to it.
     template <class Draw>
     void Within(Vector2 middle, float scale, float degrees, Draw draw) {
         Frame before = base;
@@ -37,31 +38,34 @@ public:
 
     void Circle(Vector2 center, float radius);
     void Ring(Vector2 center, float radius, float width);
-    /// The part of a ring from one angle to another, clockwise from the top.
+    /// Draws a part of a ring between two angles in degrees, clockwise from the top.
     void Arc(Vector2 center, float radius, float width, float from, float to);
     void Line(Vector2 from, Vector2 to, float width);
     void Box(Vector2 center, Vector2 size, float rounding = 0);
-    /// Any simple polygon; rounding makes it larger by that much.
+    /// Draws a polygon whose edges don't cross. Rounding moves its outline outwards by that distance and rounds the
+    /// corners.
     void Polygon(std::span<const Vector2> points, float rounding = 0);
     void Polygon(std::initializer_list<Vector2> points, float rounding = 0) {
         Polygon(std::span(points.begin(), points.size()), rounding);
     }
-    /// The right half of an outline from top to bottom; the left one is its mirror image.
+    /// Draws a shape that is symmetric about x = 50. Takes the right half of its outline, from top to bottom.
     void Symmetric(std::initializer_list<Vector2> rightHalf, float rounding = 0);
     void Star(Vector2 center, float outer, float inner, int points, float rounding = 0);
 
     Picture picture;
 
 private:
-    /// distance gives units outside a shape (negative inside) for a place in its own space.
+    /// Fills a shape within a rectangle. The callback distance returns how far a point lies outside of the shape, or a
+    /// negative number if it lies inside.
     template <class Distance>
     void Fill(Vector2 low, Vector2 high, Distance distance);
 
-    /// Moves, scales and turns around the middle of the picture.
+    /// A placement of shapes: moves, scales and rotates around the centre of the picture.
     struct Frame {
         Vector2 middle{50, 50};
         float scale = 1, cosine = 1, sine = 0;
 
+        /// Convert from the shape's coordinates to the picture's (Out) and back (In).
         Vector2 Out(Vector2 p) const;
         Vector2 In(Vector2 p) const;
     };

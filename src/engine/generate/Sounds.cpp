@@ -24,10 +24,10 @@ void SoundRecipe::Describe(Fields& fields) {
 namespace {
 
 constexpr float Rate = SoundSamples::Rate;
-/// Filters and glides change this often.
+/// Number of samples after which filters and frequencies are updated.
 constexpr int Block = 32;
 
-/// Lets through what lies below a frequency, or above it.
+/// Removes the frequencies above (Low) or below (High) a limit.
 class Filter {
 public:
     void SetFrequency(float hertz) {
@@ -57,7 +57,7 @@ private:
     float a1 = 1, a2 = 0, a3 = 0, first = 0, second = 0, band = 0, low = 0;
 };
 
-/// Rounds off the jump of a saw or square, which would ring otherwise.
+/// Smooths the jump of a saw or square wave, which would otherwise cause audible artefacts.
 float EdgeCorrection(float phase, float step) {
     if (phase < step) {
         float t = phase / step;
@@ -116,7 +116,7 @@ public:
 
 private:
     static float ToneOf(std::string_view name) {
-        static constexpr int Steps[] = {9, 11, 0, 2, 4, 5, 7};  // A to G, from C
+        static constexpr int Steps[] = {9, 11, 0, 2, 4, 5, 7};  // semitones from C, for the notes A to G
         if (name.size() < 2 || name[0] < 'A' || name[0] > 'G') return 0;
         int step = Steps[name[0] - 'A'] + (name[1] == '#'), octave = name.back() - '0';
         return 440 * Stable::Exp2(float(step - 9 + 12 * (octave - 4)) / 12);
@@ -153,7 +153,7 @@ private:
         return notes;
     }
 
-    /// In a loop, rates are rounded so that the end meets the beginning.
+    /// Adjusts a frequency so that a loop contains a whole number of oscillations, and its end meets its beginning.
     float Fitting(float rate, bool endless) const {
         float turns = rate * float(count) / Rate;
         return endless ? std::max(1.0f, std::floor(turns + 0.5f)) * Rate / float(count) : rate;
@@ -186,7 +186,8 @@ private:
         for (int i = 0; i < length; ++i) {
             float time = float(i) / Rate, share = std::min(time / seconds, 1.0f);
             if (endless && i == count) {
-                // The wave must be where it was a round ago, whatever the vibrato did.
+                // At the end of the second round, the wave must have the same phase as after the first, even if the
+                // vibrato has shifted it.
                 float drift = phase - firstPhase;
                 correction = -(drift - std::floor(drift + 0.5f)) / float(count);
                 firstPhase = phase;
@@ -211,7 +212,8 @@ private:
             if (layer.lowPass > 0) sample = lowPass.Low(sample);
             if (layer.highPass > 0) sample = highPass.High(sample);
             if (layer.drive > 0) sample = sample * (1 + layer.drive * 8) / (1 + std::fabs(sample) * layer.drive * 8);
-            // An endless layer is kept from the second round on, when its filters have settled.
+            // A looping layer is computed twice. Only the second round is used, because the filters need time to
+            // settle.
             if (endless && i < count) continue;
             if (!endless) {
                 sample *= strength * std::min(1.0f, time / std::max(layer.attack, 1e-4f));
@@ -229,7 +231,7 @@ private:
         }
     }
 
-    /// Echoes that grow denser and duller: four delays that feed themselves, then two that smear.
+    /// Adds reverb: four delay lines with feedback, then two all-pass filters that blur the echoes.
     void AddRoom(std::vector<float>& samples, int offset) const {
         struct Delay {
             std::vector<float> line;
@@ -271,7 +273,7 @@ private:
         float scale = highest > 0 ? Clamp01(recipe.peak) * 32767 / highest : 0;
         SoundSamples result{int(channels.size()), recipe.loop, {}};
         result.samples.reserve(size_t(count) * channels.size());
-        int tail = recipe.loop ? 0 : std::min(count, int(0.02f * Rate));  // so that the end never clicks
+        int tail = recipe.loop ? 0 : std::min(count, int(0.02f * Rate));  // fades out the last samples to avoid a click
         for (int i = 0; i < count; ++i) {
             float fade = tail > 0 ? std::min(1.0f, float(count - 1 - i) / float(tail)) : 1;
             for (auto& channel : channels) {

@@ -8,63 +8,68 @@
 
 namespace Engine {
 
-/// One voice of a sound. Times are seconds, frequencies hertz; 0 leaves a feature out.
+/// One voice of a generated sound. Times are in seconds and frequencies in hertz. Effects whose value is 0 are switched
+/// off.
 struct SoundLayer {
     enum class Wave { Sine, Triangle, Saw, Square, Noise };
 
     Wave wave = Wave::Sine;
     float volume = 1;
-    /// From -1 (left) to 1 (right).
+    /// Position from -1 (left) to 1 (right).
     float pan = 0;
     float frequency = 440;
-    /// The frequency glides to this one while the layer (or a note) lasts.
+    /// Frequency that the tone reaches at the end of the layer or note.
     float glideTo = 0;
-    /// Several waves side by side, spread over this many semitones.
+    /// Number of waves that play together, and the range in semitones over which their frequencies are spread.
     int voices = 1;
     float spread = 0.2f;
-    /// Semitones up and down, and how often a second.
+    /// Largest change of the frequency in semitones, and oscillations per second.
     float vibrato = 0, vibratoRate = 5;
-    /// How much softer it gets (0 to 1), and how often a second.
+    /// Largest reduction of the volume, from 0 to 1, and oscillations per second.
     float tremolo = 0, tremoloRate = 5;
 
     float start = 0;
-    /// Until the sound's end when 0.
+    /// If 0, the layer lasts until the end of the sound.
     float length = 0;
     float attack = 0.002f, release = 0.01f;
-    /// It has lost half its strength after this time, and so on.
+    /// Seconds in which the volume falls by half, again and again.
     float decay = 0;
 
-    /// What lies above the one and below the other is taken away; the first glides.
+    /// lowPass removes higher frequencies and can change to lowPassTo while the layer plays. highPass removes lower
+    /// ones.
     float lowPass = 0, lowPassTo = 0, highPass = 0;
-    /// Above 0 a rough edge.
+    /// Amount of distortion.
     float drive = 0;
 
-    /// Plays notes instead of one tone, again and again until the end: "A2 . C3+E3 x -", each a beat long. A dot is a
-    /// rest, a dash holds the note before it, + joins the tones of a chord, x is the layer's own frequency.
+    /// Notes to play instead of a single tone, such as "A2 . C3+E3 x -". Each takes one beat, and they repeat until the
+    /// end of the sound. "." is a rest, "-" holds the previous note, "+" joins notes to a chord, and "x" is the layer's
+    /// own frequency.
     std::string notes;
+    /// Seconds per note.
     float beat = 0.25f;
 
     void Describe(Fields& fields);
 };
 
-/// How a sound is made.
+/// Describes how a sound is generated.
 struct SoundRecipe {
     float seconds = 1;
-    /// It can be repeated without a seam.
+    /// If true, the end fits the beginning, so that the sound can be repeated without a click.
     bool loop = false;
-    /// The highest peak, 0 to 1.
+    /// Highest sample of the finished sound, from 0 to 1.
     float peak = 0.8f;
-    /// How much of it comes back from walls and hills, 0 to 1.
+    /// Strength of the reverb, from 0 to 1.
     float room = 0;
     std::vector<SoundLayer> layers;
 
     void Describe(Fields& fields);
 };
 
+/// A finished sound as 16-bit samples.
 struct SoundSamples {
     static constexpr int Rate = 44100;
 
-    /// 1, or 2 with the left sample first.
+    /// 1 or 2. For stereo, left and right samples alternate, left first.
     int channels = 1;
     bool loop = false;
     std::vector<int16_t> samples;

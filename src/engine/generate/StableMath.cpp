@@ -5,7 +5,7 @@
 namespace Engine::Stable {
 
 namespace {
-/// The sine of a part of a full turn.
+/// Returns the sine of an angle in full turns.
 float SinTurns(float turns) {
     turns -= std::floor(turns + 0.5f);
     if (turns > 0.25f) turns = 0.5f - turns;
@@ -59,7 +59,8 @@ float Pow(float base, float exponent) {
 float Atan2(float y, float x) {
     float ax = std::fabs(x), ay = std::fabs(y);
     if (ax == 0 && ay == 0) return 0;
-    // Half the angle twice, so that the series is short: tan(a/2) = tan(a) / (1 + sqrt(1 + tan(a)²)).
+    // Computes half the angle and doubles it, so that a short series is precise enough: tan(a/2) = tan(a) / (1 + sqrt(1
+    // + tan(a)²)).
     float t = ay < ax ? ay / ax : ax / ay;
     t = t / (1 + std::sqrt(1 + t * t));
     float square = t * t;

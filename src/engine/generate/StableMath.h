@@ -2,27 +2,27 @@
 
 #include "engine/base/Math.h"
 
-/// Functions whose last bit differs between versions of the standard library, computed the same way everywhere. What
-/// is generated must be equal on the player's machine and on the match server.
+/// Mathematical functions that give the same result everywhere. Those of the standard library differ between versions
+/// in the last bit, but generated content must be identical on the player's machine and on the match server.
 namespace Engine::Stable {
 
 float Sin(float radians);
 float Cos(float radians);
 float Tan(float radians);
-/// 2 to the power of x.
+/// Returns 2 to the power of x.
 float Exp2(float x);
-/// Of positive numbers.
+/// Returns -127 if x isn't positive.
 float Log2(float x);
 float Exp(float x);
-/// Of a base of at least 0.
+/// Returns 0 if the base isn't positive.
 float Pow(float base, float exponent);
-/// In radians, from -Pi to Pi.
+/// Returns radians from -Pi to Pi.
 float Atan2(float y, float x);
 
-/// A turn about an axis of length 1.
+/// Returns a rotation about an axis, whose length must be 1.
 Quaternion AngleAxis(float degrees, Vector3 axis);
 
-/// 0 below from, 1 above to, without a kink between.
+/// Returns 0 for values up to from, 1 for values from to on, and a smooth transition in between.
 constexpr float SmoothStep(float from, float to, float value) {
     float t = Clamp01((value - from) / (to - from));
     return t * t * (3 - 2 * t);

@@ -19,24 +19,25 @@ enum class HapticPreset : uint8_t {
     SoftImpact,
 };
 
-/// Lets the player feel what happens. A new pattern ends the one that is playing; a constant vibration goes on after
-/// it.
+/// Vibrations of a gamepad or phone. A new pattern replaces the one that is playing. If a pattern interrupts a constant
+/// vibration, the vibration continues afterwards.
 class Haptics {
 public:
-    /// Vibrates for so many seconds; an amplitude of 0 stops. Both numbers go from 0 to 1.
+    /// Vibrates for a number of seconds. Amplitude and frequency lie between 0 and 1; an amplitude of 0 stops the
+    /// motor.
     using Motor = std::function<void(float amplitude, float frequency, float seconds)>;
 
     explicit Haptics(World& world) : world(world) {}
     static Haptics& Of(World& world);
     static Haptics& Current() { return Of(World::Current()); }
 
-    /// Whether there is anything that vibrates.
+    /// Returns true if a device can vibrate.
     bool Supported() const { return bool(motor); }
     void SetMotor(Motor value) { motor = std::move(value); }
 
     void Play(HapticPreset preset);
     void PlayConstant(float amplitude, float frequency, float seconds);
-    /// The constant vibration. A pattern plays to its end.
+    /// Stops the constant vibration. A pattern plays to its end.
     void Stop();
 
 private:
@@ -46,6 +47,7 @@ private:
     };
 
     void Update();
+    /// Resumes the constant vibration for its remaining time.
     void PlayOn();
 
     World& world;

@@ -87,14 +87,14 @@ GamepadFamily FamilyOf(SDL_GameController* gamepad) {
     }
 }
 
-/// Worn sticks rest a little off the middle and end before the edge.
+/// Removes the dead zones: worn sticks don't return exactly to the centre, and don't reach the edge.
 Vector2 WithoutDeadZone(Vector2 stick) {
     constexpr float Rest = 0.125f, Edge = 0.925f;
     float length = Length(stick);
     return length <= Rest ? Vector2() : stick * (InverseLerp(Rest, Edge, length) / length);
 }
 
-/// Its size in pixels, and how many of them a unit of its own coordinates has.
+/// Size of a window in pixels, and the number of pixels per unit of its own coordinates.
 struct WindowArea {
     explicit WindowArea(Uint32 id) {
         SDL_Window* window = SDL_GetWindowFromID(id);
@@ -128,9 +128,9 @@ HardwareInput::~HardwareInput() {
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
-/// None when the event doesn't tell.
+/// Returns true for a gamepad, false for keyboard and mouse. Empty if the event doesn't show what the player is using.
 static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
-    constexpr int Drift = 8000;  // of a stick that nobody touches, at most
+    constexpr int Drift = 8000;  // highest value of a stick that nobody touches
     switch (event.type) {
         case SDL_KEYDOWN:
         case SDL_MOUSEBUTTONDOWN:
@@ -170,7 +170,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
             bool down = event.type == SDL_MOUSEBUTTONDOWN;
-            // A new run doesn't know yet where the mouse has been resting.
+            // At the start, the mouse's position is unknown until it moves, so use that of the click.
             if (!SDL_GetRelativeMouseMode()) MoveMouse(event.button.windowID, event.button.x, event.button.y);
             if (event.button.button == SDL_BUTTON_LEFT) queue.Push(MouseButtonChange{MouseButton::Left, down});
             if (event.button.button == SDL_BUTTON_RIGHT) queue.Push(MouseButtonChange{MouseButton::Right, down});
@@ -257,7 +257,7 @@ void HardwareInput::AddGamepad(int index) {
         const Gamepad* current = input.CurrentGamepad();
         auto open = gamepads.find(current ? current->info.id : -1);
         if (open == gamepads.end()) return;
-        // One motor is heavy and slow, the other light and quick.
+        // A gamepad has a heavy, slow motor and a light, fast one.
         auto strength = [amplitude](float share) { return Uint16(amplitude * share * 65535); };
         SDL_GameControllerRumble(static_cast<SDL_GameController*>(open->second.handle), strength(1 - frequency / 2),
                                  strength(frequency), Uint32(std::min(seconds, 60.0f) * 1000));

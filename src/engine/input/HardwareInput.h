@@ -8,8 +8,8 @@ union SDL_Event;
 
 namespace Engine {
 
-/// Keyboard, mouse, touch screen and gamepads of this machine, as input of one world. Whoever runs the window makes one
-/// and forwards SDL's events.
+/// Turns SDL's events from keyboard, mouse, touch screen and gamepads into the input of a world. The code that runs the
+/// window creates it and passes all events to Handle.
 class HardwareInput {
 public:
     explicit HardwareInput(World& world);
@@ -17,14 +17,15 @@ public:
     HardwareInput(const HardwareInput&) = delete;
     HardwareInput& operator=(const HardwareInput&) = delete;
 
-    /// False when the event has nothing to do with input.
+    /// Returns false if the event has nothing to do with input.
     bool Handle(const SDL_Event& event);
 
 private:
     void AddGamepad(int index);
     void MoveAxis(int id, int axis, float value);
-    /// To a place in a window's own coordinates.
+    /// Moves the mouse to a position in the window's own coordinates, which have their origin at the top.
     void MoveMouse(uint32_t window, int x, int y);
+    /// Returns the small number that Touch uses for SDL's finger id.
     int FingerOf(int64_t id);
 
     struct OpenGamepad {
@@ -34,15 +35,16 @@ private:
 
     static constexpr int64_t NoFinger = -1;
 
-    /// Where the mouse is; for a captured one, where it would be.
+    /// Position of the mouse. While the mouse is captured, the position that it would have without the window's
+    /// borders.
     Vector2 mouse;
 
     World& world;
     Input& input;
     std::map<int, OpenGamepad> gamepads;
-    /// Rather than lying beside the keyboard, where it shouldn't rattle.
+    /// False if the player last used keyboard or mouse. The gamepad then lies on the table, where it shouldn't rattle.
     bool gamepadIsHeld = true;
-    /// SDL's numbers of the fingers on the screen.
+    /// SDL's ids of the fingers on the screen. The index is our number of the finger.
     std::vector<int64_t> fingers;
 };
 

@@ -103,7 +103,7 @@ void Input::Handle(const TouchChange& change) {
     auto sameFinger = [&](auto& other) { return other.finger == change.finger; };
     auto touch = std::find_if(touches.begin(), touches.end(), sameFinger);
     bool known = touch != touches.end();
-    // One frame shows one end of a touch: the other waits, and with it what comes after.
+    // A touch can't begin and end in the same frame: the end waits for the next one, and so do all later changes.
     if (std::any_of(waiting.begin(), waiting.end(), sameFinger) ||
         (known && (Ends(touch->phase) || (touch->phase == TouchPhase::Began && Ends(change.phase))))) {
         waiting.push_back(change);

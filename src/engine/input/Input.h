@@ -12,21 +12,21 @@ namespace Engine {
 class Input;
 class InputActions;
 
-/// A finger on the screen. It is listed from the frame in which it came down to the one in which it was lifted, which
-/// are never the same.
+/// A finger on the screen. It is listed from the frame in which it touches the screen to the one in which it is lifted.
+/// These are always different frames, even for the quickest tap.
 struct Touch {
     int finger = 0;
     TouchPhase phase = TouchPhase::Began;
     Vector2 position, delta;
     float pressure = 1;
-    /// Seconds since its last change.
+    /// Seconds since the touch last changed.
     float deltaTime = 0;
 };
 
 struct Gamepad {
     GamepadInfo info;
     std::array<float, size_t(GamepadButton::Count)> buttons{};
-    /// The most that each button was pressed since the last frame.
+    /// The highest value of each button since the last frame. Shows buttons that were pressed and released in between.
     std::array<float, size_t(GamepadButton::Count)> peaks{};
     std::array<Vector2, size_t(GamepadStick::Count)> sticks{};
 };
@@ -36,26 +36,26 @@ struct MouseState {
     std::array<bool, size_t(MouseButton::Count)> buttons{};
 };
 
-/// A mouse that code moves, such as a cursor driven by a gamepad. It works on the interface like a real one while Input
-/// has it.
+/// A mouse that code controls, such as a cursor that is moved by a gamepad. After Input::Add, the interface reacts to
+/// it as to a real mouse.
 class VirtualMouse {
 public:
     const MouseState& State() const { return state; }
     void Move(Vector2 position, Vector2 delta);
     void Scroll(Vector2 steps);
-    /// Position and buttons take effect at the beginning of the next frame, after those queued before.
+    /// Sets position and buttons at the beginning of the next frame. Several queued states are applied in order.
     void Queue(const MouseState& value) { queued.push_back(value); }
 
 private:
     friend class Input;
     MouseState state;
     std::vector<MouseState> queued;
-    /// Null and 0 while it is not in use.
+    /// Null and 0 unless Input::Add was called.
     Input* input = nullptr;
     int number = 0;
 };
 
-/// The input devices of a world as they are in this frame: what is held, and what has changed since the last one.
+/// The state of a world's input devices in the current frame: what is held, and what has changed since the last frame.
 class Input {
 public:
     explicit Input(World& world);
@@ -65,7 +65,7 @@ public:
 
     InputQueue& Queue() { return queue; }
 
-    /// Pressed and released: since the last frame, perhaps both.
+    /// Pressed and Released return true if it happened since the last frame. Both can be true at once.
     bool Pressed(Key key) const { return keysPressed[size_t(key)]; }
     bool Held(Key key) const { return keysHeld[size_t(key)]; }
     bool Released(Key key) const { return keysReleased[size_t(key)]; }
@@ -73,38 +73,38 @@ public:
     bool Held(MouseButton button) const { return mouse.buttons[size_t(button)]; }
     bool Released(MouseButton button) const { return mouseReleased[size_t(button)]; }
 
-    /// Whoever uses a press keeps it from the player's actions, such as the interface: they don't see it until the next
-    /// one.
+    /// Marks a press as used, for example by the interface. The player's actions then ignore the key or button until it
+    /// is pressed again.
     void Take(Key key) { keysTaken[size_t(key)] = true; }
     void Take(MouseButton button) { mouseTaken[size_t(button)] = true; }
 
     const MouseState& Mouse() const { return mouse; }
-    /// While no finger touches the screen, the left mouse button is finger 0.
+    /// Returns the fingers on the screen. If there are none, a pressed left mouse button counts as finger 0.
     std::span<const Touch> Touches() const { return touches; }
-    /// Of the screen; 0 when unknown.
+    /// Resolution of the screen; 0 if unknown.
     float DotsPerInch() const { return dotsPerInch; }
     void SetDotsPerInch(float value) { dotsPerInch = value; }
 
-    /// In units of gravity; zero until a device reports it.
+    /// In multiples of gravity. Zero if no device reports it.
     Vector3 Acceleration() const { return sensors[size_t(Sensor::Accelerometer)]; }
 
-    /// In order of connection.
+    /// Returns the gamepads in the order in which they were connected.
     std::span<const Gamepad> Gamepads() const { return gamepads; }
-    /// The one used last; null when there is none.
+    /// Returns the gamepad that was used last; null if there is none.
     const Gamepad* CurrentGamepad() const;
 
-    /// Does nothing when it is there already.
+    /// Connects a virtual mouse. Does nothing if it is already connected.
     void Add(VirtualMouse& mouse);
     void Remove(VirtualMouse& mouse);
     bool Has(const VirtualMouse& mouse) const { return mouse.input == this; }
 
-    /// Each event when it takes effect, for whoever needs their order, such as the interface. Those of virtual mice
-    /// too.
+    /// Raised for every event, in order, including those of virtual mice. Use it if the order matters, as for the
+    /// interface.
     Event<const InputEvent&> OnEvent;
-    /// After everything is up to date, also the actions.
+    /// Raised once per frame, after all state and the actions have been updated.
     Event<> OnUpdated;
 
-    /// The frame loop calls it.
+    /// Called by the frame loop.
     void Update();
 
 private:
@@ -136,8 +136,9 @@ private:
     ButtonSet mousePressed{}, mouseReleased{}, mouseTaken{};
     MouseState mouse;
     std::vector<Touch> touches;
-    /// Came too early for this frame.
+    /// Touch changes that must wait for the next frame, and those that are being handled now.
     std::vector<TouchChange> waiting, due;
+    /// True while the left mouse button counts as a finger.
     bool mouseIsFinger = false;
     std::array<Vector3, size_t(Sensor::Count)> sensors{};
     std::vector<Gamepad> gamepads;

@@ -2,7 +2,7 @@
 
 namespace Engine {
 namespace {
-/// From here on a button counts as pressed.
+/// Value of a button from which it counts as pressed.
 constexpr float PressPoint = 0.5f;
 }  // namespace
 
@@ -111,7 +111,7 @@ void InputActionMap::Disable(std::string_view group) {
     SetEnabled(false, [group](auto& control) { return control.binding->group == group; });
 }
 
-// All of them
+// All maps together
 
 InputActions::InputActions(Input& input, const Json& description) : input(input) {
     JsonReader().ReadObject(description, [this](Fields& fields) { fields("name", name)("maps", maps); });
@@ -155,7 +155,7 @@ void InputActions::Disable() {
 void InputActions::Update() {
     for (auto& map : maps) {
         for (auto& action : map.actions) {
-            // Whoever is told may disable the map.
+            // An event handler may disable the map.
             if (map.enabled) action.Update(Read(action));
         }
     }
@@ -169,7 +169,7 @@ InputAction::Reading InputActions::Read(const InputAction& action) const {
         binding.value += reading.value;
         binding.peak = std::max(binding.peak, reading.peak);
         if (i + 1 < action.controls.size() && action.controls[i + 1].binding == control.binding) continue;
-        // Two keys of four don't reach farther than one.
+        // Two keys pressed together, such as up and left, don't give a higher value than one.
         float length = Length(binding.value);
         if (length > 1) binding.value = binding.value * (1 / length);
         if (length > Length(strongest.value)) {

@@ -6,8 +6,9 @@ namespace Engine {
 
 enum class ActionType : uint8_t { Value, Button };
 
-/// A control that works an action: "Gamepad/LeftStick", "Xbox/South", "Keyboard/W" or "Mouse/Left". Gamepads are named
-/// by GamepadFamily; "Gamepad" is any. Four paths of buttons can stand in for a stick.
+/// The control that triggers an action, such as "Gamepad/LeftStick", "Xbox/South", "Keyboard/W" or "Mouse/Left".
+/// "Gamepad" means any gamepad; names of a GamepadFamily mean only gamepads of that kind. Instead of path, the four
+/// directions can name a button each, which together work like a stick.
 struct InputBinding {
     std::string path;
     std::string up, down, left, right;
@@ -16,16 +17,18 @@ struct InputBinding {
     void Describe(Fields& fields);
 };
 
-/// Something the player can do, whatever the device. A value is performed whenever it changes, a button when it goes
-/// down; either is cancelled when it is back at rest or its map is disabled.
+/// Something that the player can do, independent of the device. An action of type Value is performed whenever its value
+/// changes, one of type Button when the button is pressed. Both are cancelled when the control returns to rest or the
+/// action's map is disabled.
 class InputAction {
 public:
     const std::string& Name() const { return name; }
     ActionType Type() const { return type; }
-    /// In x for buttons.
+    /// For buttons, x is the value and y is 0.
     Vector2 Value() const { return value; }
     bool InProgress() const { return inProgress; }
-    /// Group of the binding that Value comes from, which tells the device. Empty at rest.
+    /// Returns the group of the binding that Value comes from, which shows the kind of device. Empty while no control
+    /// is used.
     std::string_view Group() const { return source ? std::string_view(source->group) : std::string_view(); }
 
     Event<const InputAction&> OnStarted, OnPerformed, OnCancelled;
@@ -36,21 +39,21 @@ private:
     friend class InputActions;
     friend class InputActionMap;
 
-    /// What a path of a binding stands for.
+    /// A binding's path, resolved to a control of a device.
     struct Control {
         enum class Kind : uint8_t { Key, MouseButton, GamepadButton, GamepadStick };
         Kind kind;
         int index;
-        /// Absent for any gamepad.
+        /// Empty if any gamepad will do.
         std::optional<GamepadFamily> family;
-        /// Where a button points.
+        /// Direction that a button stands for, if several buttons replace a stick.
         Vector2 direction;
         const InputBinding* binding;
         bool enabled = false;
     };
     struct Reading {
         Vector2 value;
-        /// The most since the last frame, for buttons that are released again.
+        /// The highest value since the last frame. Shows buttons that were pressed and released in between.
         float peak = 0;
         const InputBinding* source = nullptr;
     };
@@ -62,27 +65,29 @@ private:
 
     std::string name, id;
     ActionType type = ActionType::Button;
-    /// Whether what is held while the map is enabled counts at once, or only when pressed anew.
+    /// If true, a control that is held when the map is enabled triggers the action at once. If false, it must be
+    /// released and used again.
     bool initialStateCheck = false;
     std::vector<InputBinding> bindings;
     std::vector<Control> controls;
     Vector2 value;
     const InputBinding* source = nullptr;
     bool inProgress = false;
+    /// True until a control that was held when the map was enabled is released.
     bool waitsForRest = false;
 };
 
-/// Actions that are enabled together, such as those of the menus.
+/// A group of actions that are enabled and disabled together, such as those of the menus.
 class InputActionMap {
 public:
     const std::string& Name() const { return name; }
     const std::vector<InputAction>& Actions() const { return actions; }
-    /// Null when there is none.
+    /// Returns null if the map has no such action.
     InputAction* Find(std::string_view action);
     bool Enabled() const { return enabled; }
     void Enable();
     void Disable();
-    /// Only the bindings of one group, such as those of gamepads.
+    /// Enables or disables only the bindings of one group, such as those for gamepads.
     void Enable(std::string_view group);
     void Disable(std::string_view group);
 
@@ -100,11 +105,11 @@ private:
     bool enabled = false;
 };
 
-/// The player's actions in maps, made from a JSON description: {"name", "maps": [{"name", "actions": [{"name", "type",
-/// "initialStateCheck", "bindings": [{"path", "group"}]}]}]}. All maps are disabled at first.
+/// The player's actions, grouped into maps. Created from JSON: {"name", "maps": [{"name", "actions": [{"name", "type",
+/// "initialStateCheck", "bindings": [{"path", "group"}]}]}]}. All maps are disabled until Enable is called.
 class InputActions {
 public:
-    /// Throws JsonError for a description that can't be read or names an unknown control.
+    /// Throws JsonError if the description is invalid or names an unknown control.
     InputActions(Input& input, const Json& description);
     ~InputActions();
     InputActions(const InputActions&) = delete;
@@ -112,9 +117,9 @@ public:
 
     const std::string& Name() const { return name; }
     const std::vector<InputActionMap>& Maps() const { return maps; }
-    /// Null when there is none.
+    /// Returns null if there is no such map.
     InputActionMap* FindMap(std::string_view map);
-    /// By name, or by "Map/Action" where several maps have one.
+    /// Returns an action by its name, or by "Map/Action" if several maps have one of that name. Null if there is none.
     InputAction* FindAction(std::string_view path);
     void Enable();
     void Disable();

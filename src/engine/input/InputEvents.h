@@ -7,10 +7,11 @@
 
 #include "engine/base/Math.h"
 
-/// What devices report, and how their parts are called. Positions are pixels of the screen from its lower left corner.
+/// Events from input devices, and the names of their keys and buttons. Positions are in pixels, measured from the lower
+/// left corner of the screen.
 namespace Engine {
 
-/// By their place on a US keyboard.
+/// Keys are named by their position on a US keyboard, whatever layout the player uses.
 // clang-format off
 enum class Key : uint8_t {
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
@@ -61,7 +62,7 @@ enum class Sensor : uint8_t { Accelerometer, Gyroscope, Count };
 struct KeyChange {
     Key key;
     bool down;
-    /// Sent again because the key is held.
+    /// True if the keyboard repeats the event because the key is held.
     bool repeated = false;
 };
 struct TypedText {
@@ -69,7 +70,7 @@ struct TypedText {
 };
 struct MouseMove {
     Vector2 position;
-    /// 0 is the real one; virtual ones have other numbers.
+    /// 0 is the real mouse. Virtual mice have other numbers.
     int mouse = 0;
 };
 struct MouseButtonChange {
@@ -78,7 +79,7 @@ struct MouseButtonChange {
     int mouse = 0;
 };
 struct MouseScroll {
-    /// To the right and up.
+    /// Positive values mean right and up.
     Vector2 steps;
     int mouse = 0;
 };
@@ -97,27 +98,27 @@ struct GamepadRemoved {
 struct GamepadButtonChange {
     int id;
     GamepadButton button;
-    /// From 0 to 1; triggers know all between.
+    /// From 0 to 1. Only triggers have values in between.
     float value;
 };
 struct GamepadStickMove {
     int id;
     GamepadStick stick;
-    /// To the right and up, at most 1 long.
+    /// Positive values mean right and up. The length is at most 1.
     Vector2 value;
 };
 struct SensorReading {
     Sensor sensor;
     Vector3 value;
 };
-/// Whatever was held counts as released: nobody will tell when it is.
+/// The window has lost the focus, so releases are no longer reported. Everything that was held counts as released.
 struct FocusLost {};
 
 using InputEvent =
     std::variant<KeyChange, TypedText, MouseMove, MouseButtonChange, MouseScroll, TouchChange, GamepadAdded,
                  GamepadRemoved, GamepadButtonChange, GamepadStickMove, SensorReading, FocusLost>;
 
-/// Where the window, devices and tests put what has happened. Worked off at the beginning of the next frame.
+/// Receives events from the window, devices and tests. Input handles them at the beginning of the next frame.
 class InputQueue {
 public:
     void Push(InputEvent event);

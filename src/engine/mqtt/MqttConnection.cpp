@@ -28,7 +28,7 @@ void Check(int code) {
 
 }  // namespace
 
-/// Shared with the thread, which may have to end an attempt to connect by itself.
+/// Shared with the connection's thread, which may outlive the MqttConnection if the broker can't be reached.
 struct MqttConnection::State {
     World& world;
     const std::weak_ptr<const Listener> listener;
@@ -40,7 +40,7 @@ struct MqttConnection::State {
     TaskSource<MqttConnectResult> login;
 
     std::mutex lock;
-    // Under the lock
+    // The following members are protected by the lock.
     bool isReached = false, isEnding = false;
     std::map<int, TaskSource<>> waiting;
 
@@ -108,11 +108,11 @@ struct MqttConnection::State {
         });
     }
 
-    /// Sends a request that the broker answers by its number.
+    /// Sends a request. The task completes when the broker confirms it.
     template <class Send>
     Task<> Ask(Send send) {
         const TaskSource<> answered;
-        std::lock_guard guard(lock);  // the answer may come before the number is known here
+        std::lock_guard guard(lock);  // the answer may arrive before the request's number is stored
         int id = 0;
         const int code = isConnected ? send(&id) : MOSQ_ERR_NO_CONN;
         if (code == MOSQ_ERR_SUCCESS)
@@ -140,7 +140,7 @@ struct MqttConnection::State {
         }
         std::lock_guard guard(lock);
         isConnected = false;
-        if (isEnding) return;  // all who waited know
+        if (isEnding) return;  // the destructor has cancelled all tasks
         login.Fail(problem);
         for (auto& [id, answered] : waiting) answered.Fail(problem);
         waiting.clear();
@@ -149,7 +149,7 @@ struct MqttConnection::State {
 
 MqttConnection::MqttConnection(const MqttLogin& login, Listener listener)
     : listener(std::make_shared<Listener>(std::move(listener))), state(std::make_shared<State>(login, this->listener)) {
-    // Signals are the main thread's, and a connection that breaks while it is written to must not end the program.
+    // Signals are handled by the main thread. In this thread, writing to a broken connection must not end the program.
     sigset_t all, before;
     sigfillset(&all);
     pthread_sigmask(SIG_SETMASK, &all, &before);
@@ -171,7 +171,7 @@ MqttConnection::~MqttConnection() {
         mosquitto_disconnect(state->client);
         state->thread.join();
     } else {
-        state->thread.detach();  // an unreachable host may take minutes
+        state->thread.detach();  // reaching an unavailable host may take minutes
     }
 }
 

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// What a broker says to a login.
+/// The broker's answer to a login.
 enum class MqttConnectResult {
     Success,
     UnsupportedProtocolVersion,
@@ -20,31 +20,31 @@ struct MqttLogin {
     std::string host;
     int port = 8883;
     std::string clientId, userName, password;
-    /// Authorities as PEM, in place of the system's.
+    /// PEM file with trusted authorities. If empty, the system's are used.
     std::filesystem::path caFile;
 };
 
-/// One encrypted connection to a broker that speaks MQTT 3.1.1, kept up by a thread of its own. A lost one isn't
-/// mended. Main thread only.
+/// An encrypted connection to an MQTT 3.1.1 broker. A separate thread keeps it alive. If the connection is lost, it
+/// isn't restored: create a new object. Main thread only.
 class MqttConnection {
 public:
     using Listener = std::function<void(const std::string& topic, const std::string& payload)>;
 
-    /// Begins to connect. The listener hears every message in a frame of this world.
+    /// Starts to connect. The listener receives all messages, in the frames of the current world.
     MqttConnection(const MqttLogin& login, Listener listener);
-    /// Takes leave of the broker. Who still waits for an answer gets TaskCancelled.
+    /// Disconnects from the broker. Code that still awaits an answer receives TaskCancelled.
     ~MqttConnection();
     MqttConnection(const MqttConnection&) = delete;
     MqttConnection& operator=(const MqttConnection&) = delete;
 
-    /// The answer to the login. Fails when there is none.
+    /// Returns the answer to the login. The task fails if the broker can't be reached or doesn't answer.
     Task<MqttConnectResult> Connected() const;
     bool IsConnected() const;
 
-    // These fail when the broker refuses and when the connection is lost.
+    // Both tasks complete when the broker confirms. They fail if it refuses, or if the connection is lost.
     Task<> Subscribe(const std::string& topic);
     Task<> Unsubscribe(const std::string& topic);
-    /// Throws std::runtime_error when it can't be sent. Whether it arrives, nobody tells.
+    /// Sends a message without confirmation, so it may get lost. Throws std::runtime_error if there is no connection.
     void Publish(const std::string& topic, const std::string& payload);
 
 private:

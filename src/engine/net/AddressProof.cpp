@@ -10,15 +10,16 @@
 namespace Engine::Detail {
 namespace {
 
-constexpr int MostUnanswered = 16;       // places given to people who have not answered yet
-constexpr uint32_t NumberPeriod = 4000;  // milliseconds; a number is good for one to two of them
-constexpr uint32_t ProofTime = 5000;     // milliseconds in which those who have answered are let in
+constexpr int MostUnanswered = 16;       // peers that may be unanswered before newcomers must prove their address
+constexpr uint32_t NumberPeriod = 4000;  // milliseconds; a number stays valid for one to two periods
+constexpr uint32_t ProofTime = 5000;     // milliseconds during which a proven address may connect
 constexpr size_t MostProven = 4096;
 
 bool SameAddress(const ENetAddress& a, const ENetAddress& b) {
     return a.host == b.host && a.port == b.port;
 }
 
+/// Counts the peers that were sent an answer to their connection request and haven't confirmed it.
 int Unanswered(const ENetHost& host) {
     return int(std::count_if(host.peers, host.peers + host.peerCount,
                              [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; }));
@@ -74,8 +75,9 @@ uint32_t AddressProof::NumberFor(const ENetAddress& address, uint32_t period) co
     return number;
 }
 
-/// An acknowledgement that wants to be acknowledged: the other side's answer repeats its number and its time, and that
-/// it acknowledges nothing does no harm.
+/// Sends the number as an acknowledgement that itself requires an acknowledgement. The other side's answer repeats the
+/// sequence number and the time, which together hold the number. Acknowledging something that was never sent does no
+/// harm.
 void AddressProof::Ask(const ENetHost& host, const DatagramHeader& header, const ENetProtocolConnect& request) const {
     const uint32_t number = NumberFor(host.receivedAddress, enet_time_get() / NumberPeriod);
     struct [[gnu::packed]] {

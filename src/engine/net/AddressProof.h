@@ -9,25 +9,27 @@
 
 namespace Engine::Detail {
 
-/// What stands before the commands of an ENet datagram.
+/// The header of an ENet datagram, before its commands.
 struct DatagramHeader {
     explicit DatagramHeader(std::string_view datagram);
 
+    /// False if the datagram was too short to have a header.
     bool whole = false;
-    uint16_t slot = 0;  // the receiver's peer that it is for, or ENET_PROTOCOL_MAXIMUM_PEER_ID
+    uint16_t slot = 0;  // index of the receiver's peer, or ENET_PROTOCOL_MAXIMUM_PEER_ID if the sender has none yet
     uint16_t sentTime = 0;
     uint32_t checksum = 0;
     std::string_view commands;
 };
 
-/// Anybody can ask to connect in the name of others, and whoever asks takes a place until it turns out that he doesn't
-/// answer. Once several don't, newcomers have to prove their address before they get one: they are sent a number that
-/// depends on it, which takes no memory here, and those who have sent it back are let in when they ask again.
+/// Protects a host from connection requests with forged sender addresses, each of which would occupy a peer until it
+/// times out. If too many are unanswered, newcomers must first prove that they receive datagrams at their address: they
+/// are sent a number that is derived from it, and may connect after they have returned it. This takes no memory until
+/// they answer.
 class AddressProof {
 public:
     AddressProof();
 
-    /// Looks at what a host has received from someone without a place.
+    /// Handles a datagram from a sender without a peer. Returns true if the host may process it.
     bool LetsIn(const ENetHost& host, const DatagramHeader& header);
 
 private:
@@ -35,12 +37,13 @@ private:
         ENetAddress address;
         uint32_t when;
     };
+    /// Returns the number that proves this address during a period of time.
     uint32_t NumberFor(const ENetAddress& address, uint32_t period) const;
     void Ask(const ENetHost& host, const DatagramHeader& header, const ENetProtocolConnect& request) const;
     void TakeAnswer(const ENetAddress& from, const ENetProtocolAcknowledge& answer);
 
     const std::string secret;
-    std::deque<Proven> proven;  // the oldest first
+    std::deque<Proven> proven;  // addresses that returned their number, oldest first
 };
 
 }  // namespace Engine::Detail

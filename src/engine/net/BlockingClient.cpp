@@ -18,7 +18,7 @@ BlockingClient::~BlockingClient() {
 
 bool BlockingClient::Put(const std::string& url, const std::string& body, TimeSpan timeout) {
     if (std::chrono::steady_clock::now() >= end.load()) return false;
-    curl_easy_reset(easy);  // the connection stays
+    curl_easy_reset(easy);  // keeps the connection open
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, "PUT");
@@ -29,7 +29,7 @@ bool BlockingClient::Put(const std::string& url, const std::string& body, TimeSp
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &OnProgress);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
-    // Nobody reads the answer.
+    // Discards the body of the answer.
     curl_easy_setopt(
         easy, CURLOPT_WRITEFUNCTION, +[](char*, size_t, size_t length, void*) -> size_t { return length; });
     Detail::ApplyTls(easy, {});

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// Sends requests for a thread that may wait: one after the other, over the same connection as long as the server keeps
-/// it. The main thread has WebRequest.
+/// Sends HTTP requests from a thread that may wait for the answer. Reuses the connection if the server keeps it open.
+/// On the main thread, use WebRequest instead.
 class BlockingClient {
 public:
     using Moment = std::chrono::steady_clock::time_point;
@@ -19,9 +19,10 @@ public:
     BlockingClient(const BlockingClient&) = delete;
     BlockingClient& operator=(const BlockingClient&) = delete;
 
-    /// Whether the server has accepted it. Gives up after the time-out.
+    /// Sends a PUT request. Returns true if the server accepted it (status 200 to 299) before the timeout.
     bool Put(const std::string& url, const std::string& body, TimeSpan timeout);
-    /// Any thread may call it: no request goes on for longer, give or take a second.
+    /// Sets a deadline for all requests: running ones are aborted about a second after it at the latest, new ones fail.
+    /// May be called from any thread.
     void EndBy(Moment moment) { end = moment; }
 
 private:

@@ -4,8 +4,9 @@
 
 namespace Engine {
 
-/// What this world's reliable hosts sign their datagrams with, from when they are made. Both sides must have the same;
-/// whoever doesn't know it reaches nobody, even if he hears all that they say. Empty: everybody may come.
+/// Returns the secret with which this world's ReliableHosts sign their datagrams. Set it before you create a host; both
+/// sides need the same one. Datagrams without a valid signature are ignored, but their content isn't encrypted. If it
+/// is empty, anyone can connect.
 std::string& DatagramKey();
 
 }  // namespace Engine

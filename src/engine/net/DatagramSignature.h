@@ -7,8 +7,8 @@
 
 namespace Engine::Detail {
 
-/// SipHash-2-4: a sum that only those can reckon who know the key. Short datagrams cost it next to nothing, and it
-/// needs no memory.
+/// Computes a SipHash-2-4 signature, which only those who know the key can create. Fast for short data, and allocates
+/// no memory.
 class DatagramSignature {
 public:
     using Key = std::array<uint64_t, 2>;

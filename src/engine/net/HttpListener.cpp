@@ -19,10 +19,11 @@ namespace {
 
 constexpr size_t LongestHead = 8 << 10;
 constexpr size_t MostClients = 100;
-/// For the whole request, and again for its answer: whoever sends a letter now and then is no client.
+/// Time limit for the whole request, and again for its answer, so that clients who send a byte now and then can't block
+/// others.
 constexpr TimeSpan Patience = TimeSpan(10 * TimeSpan::TicksPerSecond);
 
-/// Throws the HttpAnswer to what is no such request.
+/// Parses the request line and headers. If they are invalid, throws the HttpAnswer for the client.
 HttpCall ReadHead(std::string_view head) {
     HttpCall call;
     std::vector<std::string> lines = Split(head, "\r\n");
@@ -41,7 +42,7 @@ HttpCall ReadHead(std::string_view head) {
     return call;
 }
 
-/// Throws as above.
+/// Returns the length of the request's body. If it is invalid or too long, throws the HttpAnswer for the client.
 size_t LengthOfBody(const HttpCall& call, size_t longest) {
     if (!call.Header("Transfer-Encoding").empty()) throw HttpAnswer{.status = 501};
     const std::string_view told = call.Header("Content-Length");
@@ -51,12 +52,12 @@ size_t LengthOfBody(const HttpCall& call, size_t longest) {
     return size_t(length);
 }
 
-/// Puts a request together from the pieces in which it comes. Each byte is looked at once.
+/// Assembles a request from the pieces in which it arrives. Takes linear time, however small the pieces are.
 class HttpReader {
 public:
     explicit HttpReader(size_t longestBody) : longestBody(longestBody) {}
 
-    /// Whether the call is complete. Throws the HttpAnswer to what is no such request.
+    /// Returns true if the request is complete. If it is invalid, throws the HttpAnswer for the client.
     bool Add(std::string_view bytes) {
         if (length) {
             call.body += bytes;
@@ -81,7 +82,7 @@ private:
     const size_t longestBody;
     std::string head;
     HttpCall call;
-    std::optional<size_t> length;  // of the body, once the head is known
+    std::optional<size_t> length;  // length of the body; empty until all headers have arrived
 };
 
 std::string WriteAnswer(const HttpAnswer& answer) {
@@ -106,7 +107,7 @@ std::string_view HttpCall::Query(std::string_view name) const {
     return {};
 }
 
-/// Serves its clients on the network thread; only the handler runs on the world's.
+/// Handles its clients on the network thread. Only the handler runs on the world's main thread.
 class HttpListener::Server : public std::enable_shared_from_this<Server> {
 public:
     Server(const std::string& address, uint16_t wanted, Handler handler, std::shared_ptr<const ServerIdentity> identity,
@@ -125,16 +126,18 @@ private:
         std::unique_ptr<AcceptedStream> stream;
         HttpReader reader;
         std::string sending;
+        /// True once the request is complete.
         bool asked = false;
     };
     using ClientPtr = std::shared_ptr<Client>;
 
-    // On the world's thread
+    // The following function runs on the world's main thread.
     void AnswerWith(const ClientPtr& client, const std::string& path, const std::function<HttpAnswer()>& answering);
 
-    // On the network thread
+    // The following functions run on the network thread.
     void Accept();
     void MakeRoom();
+    /// Receives and sends as much as possible without waiting.
     void Move(const ClientPtr& client);
     void Receive(const ClientPtr& client);
     void Ask(const ClientPtr& client, HttpCall call);
@@ -147,8 +150,8 @@ private:
     ListeningPort port;
     const Handler handler;
     const size_t longestBody;
-    bool running = true;             // of the world's thread
-    std::vector<ClientPtr> clients;  // the oldest first
+    bool running = true;             // used only on the world's main thread
+    std::vector<ClientPtr> clients;  // oldest first
 };
 
 void HttpListener::Server::Start() {
@@ -210,7 +213,7 @@ void HttpListener::Server::Move(const ClientPtr& client) {
 }
 
 void HttpListener::Server::Receive(const ClientPtr& client) {
-    constexpr int MostPieces = 16;  // then others have their turn
+    constexpr int MostPieces = 16;  // then other clients are handled
     char bytes[16 * 1024];
     for (int pieces = 0; pieces < MostPieces; ++pieces) {
         const ssize_t count = client->stream->Receive(bytes, sizeof bytes);
@@ -227,7 +230,8 @@ void HttpListener::Server::Receive(const ClientPtr& client) {
             return;
         }
     }
-    // What the encryption has read already wakes nobody.
+    // The encryption layer may already hold more bytes, for which the socket reports no event. So continue without
+    // waiting for one.
     thread->Post([weak = weak_from_this(), client] {
         if (const auto self = weak.lock()) self->Move(client);
     });
@@ -273,7 +277,7 @@ void HttpListener::Server::End(const ClientPtr& client) {
     std::erase(clients, client);
 }
 
-/// Unless he has gone on by then.
+/// Disconnects the client after the time limit, unless they have completed their request by then.
 void HttpListener::Server::EndLater(const ClientPtr& client) {
     thread->PostAfter(Patience, [weak = weak_from_this(), slow = std::weak_ptr(client), asked = client->asked] {
         const auto self = weak.lock();

@@ -14,17 +14,18 @@ namespace Engine {
 
 struct HttpCall {
     std::string method;
-    /// Without the query.
+    /// The part of the URL before the "?".
     std::string path;
     WebHeaders headers;
     std::string body;
-    /// What stands behind the "?" of the address, by name.
+    /// Parameters after the "?" in the URL.
     WebHeaders query;
-    /// Of the client, without its port.
+    /// IP address of the client, without a port.
     std::string sender = {};
 
-    /// In any letter case; empty when there is none.
+    /// Returns a header's value, ignoring the case of its name. Empty if there is none.
     std::string_view Header(std::string_view name) const;
+    /// Returns a parameter of the URL; empty if there is none.
     std::string_view Query(std::string_view name) const;
 };
 
@@ -32,19 +33,19 @@ struct HttpAnswer {
     int status = 200;
     std::string body;
     std::string contentType = "application/json";
-    /// When others have to be asked first: the answer that goes out in place of this one, once it is there.
+    /// Set this if the answer isn't known yet. It replaces this answer once the task completes.
     Task<HttpAnswer> later = {};
 };
 
-/// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time,
-/// for whoever has the next of its Turns; what it throws is logged, and the client gets status 500. Slow clients take
-/// no place from others.
+/// A small HTTP server. The handler runs on the main thread of the world that created the listener, one request at a
+/// time; Turns decides whose request comes next. If the handler throws, the error is logged and the client receives
+/// status 500. Slow clients are disconnected.
 class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;
 
-    /// Port 0 takes a free one. Throws as ListeningPort does; with an identity it speaks HTTPS. A request with more
-    /// bytes than the longest body is refused.
+    /// Starts listening; port 0 chooses a free one. Uses HTTPS if there is an identity. Requests whose body is longer
+    /// than longestBody bytes are refused. Throws like ListeningPort.
     HttpListener(const std::string& address, uint16_t port, Handler handler,
                  std::shared_ptr<const ServerIdentity> identity = nullptr, size_t longestBody = 1 << 20);
     ~HttpListener();

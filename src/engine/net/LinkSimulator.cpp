@@ -36,7 +36,7 @@ void LinkSimulator::Set(const LinkConditions& value) {
         ::getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
         tokenPort = ntohs(address.sin_port);
     }
-    active = wanted || socket >= 0;  // some may still be held
+    active = wanted || socket >= 0;  // stays active, because some datagrams may still be delayed
 }
 
 LinkSimulator::Time LinkSimulator::DueTime(Time now) {
@@ -67,7 +67,7 @@ bool LinkSimulator::HoldBack(Datagram& datagram) {
 void LinkSimulator::Release(Time now) {
     while (!held.empty() && held.begin()->first <= now) {
         sockaddr_in address = Loopback(ownerPort);
-        // When the port's buffer is full the rest waits.
+        // If the port's buffer is full, the rest is sent later.
         if (::sendto(socket, "", 1, 0, reinterpret_cast<sockaddr*>(&address), sizeof address) < 0) return;
         due.push_back(std::move(held.begin()->second));
         held.erase(held.begin());

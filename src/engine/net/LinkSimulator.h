@@ -10,8 +10,9 @@
 
 namespace Engine::Detail {
 
-/// Loses, delays and reorders the datagrams that arrive at a UDP port. The port's owner shows it each one; those held
-/// back return through the port itself, as a token that the owner trades for the datagram.
+/// Simulates a bad network: drops, delays and reorders the datagrams that arrive at a UDP port. The port's owner passes
+/// each datagram to HoldBack. When a delayed one is due, the simulator sends a token to the port, which HoldBack then
+/// exchanges for the datagram.
 class LinkSimulator {
 public:
     using Time = std::chrono::steady_clock::time_point;
@@ -25,13 +26,15 @@ public:
     ~LinkSimulator();
 
     void Set(const LinkConditions& value);
+    /// Returns true if HoldBack must be called for each datagram.
     bool Active() const { return active; }
 
-    /// True when the datagram is to be ignored for now. A token turns into the datagram that it stands for.
+    /// Returns true if the owner must ignore the datagram, because it is dropped or delayed. If it is a token, replaces
+    /// it by the delayed datagram and returns false.
     bool HoldBack(Datagram& datagram);
-    /// Sends the tokens that are due.
+    /// Sends tokens for the datagrams that are due.
     void Release(Time now);
-    /// Milliseconds until the next one is, at most so many.
+    /// Returns the milliseconds until the next datagram is due, but no more than longest.
     int Wait(Time now, int longest) const;
 
 private:

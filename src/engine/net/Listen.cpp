@@ -47,7 +47,8 @@ int Listen(const std::string& address, uint16_t port) {
     return file;
 }
 
-/// Those who have the file. False when it isn't for this server.
+/// Requires clients to have the player's key from the certificate file. Returns false if the file doesn't contain this
+/// server's certificate.
 bool LetInOnlyPlayers(SSL_CTX& context, const std::filesystem::path& file) {
     if (SSL_CTX_load_verify_locations(&context, file.c_str(), nullptr) != 1) return false;
     X509_STORE* known = SSL_CTX_get_cert_store(&context);
@@ -58,7 +59,7 @@ bool LetInOnlyPlayers(SSL_CTX& context, const std::filesystem::path& file) {
         hasOwn |= X509_cmp(sk_X509_value(certificates.get(), i), SSL_CTX_get0_certificate(&context)) == 0;
     }
     SSL_CTX_set_verify(&context, SSL_VERIFY_PEER | SSL_VERIFY_FAIL_IF_NO_PEER_CERT, nullptr);
-    // Those who come again are known by it.
+    // Lets returning clients resume their TLS session.
     constexpr unsigned char Players[] = {'p'};
     SSL_CTX_set_session_id_context(&context, Players, sizeof Players);
     return hasOwn;
@@ -72,7 +73,7 @@ ServerIdentity::ServerIdentity(const std::filesystem::path& certificate, const s
     : context(SSL_CTX_new(TLS_server_method())) {
     SSL_CTX_set_min_proto_version(context, TLS1_2_VERSION);
     SSL_CTX_set_mode(context, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
-    // Otherwise whoever only changes his keys is served until he stops.
+    // Otherwise a client that endlessly renegotiates its keys would block the thread.
     SSL_CTX_clear_mode(context, SSL_MODE_AUTO_RETRY);
     const bool isClosed = HoldsPlayerKey(certificate);
     const std::filesystem::path& own = isClosed ? key : certificate;
@@ -171,7 +172,8 @@ std::unique_ptr<AcceptedStream> ListeningPort::Accept() {
             return std::make_unique<AcceptedStream>(client, identity);
         }
         if (errno != EMFILE && errno != ENFILE) return nullptr;
-        // Whoever stayed in the queue would wake the server for ever.
+        // Clients that stay in the queue would wake the server again and again. So free the spare file, accept the
+        // client with it, and disconnect them.
         if (spare >= 0) ::close(spare);
         const int refused = ::accept4(file, nullptr, nullptr, SOCK_CLOEXEC);
         if (refused >= 0) ::close(refused);

@@ -14,11 +14,12 @@ struct ssl_st;
 
 namespace Engine {
 
-/// What a server proves itself with to clients on other machines. Connections are encrypted with it.
+/// A server's certificate and private key. Clients recognise the server by it, and it encrypts their connections.
 class ServerIdentity {
 public:
-    /// PEM files. Throws std::runtime_error when they can't be read or don't belong together. Files made below let in
-    /// only clients who have the first one, others everybody.
+    /// Loads two PEM files. If they were created by MakeServerCertificate, only clients that have the certificate file
+    /// can connect; otherwise everyone can. Throws std::runtime_error if the files can't be read or don't belong
+    /// together.
     ServerIdentity(const std::filesystem::path& certificate, const std::filesystem::path& key);
     ~ServerIdentity();
     ServerIdentity(const ServerIdentity&) = delete;
@@ -29,28 +30,31 @@ private:
     ssl_ctx_st* context;
 };
 
-/// Makes both files anew for the name or address under which clients know the server. They believe it, and it them,
-/// once its owner has given them the first one, and nobody else. Throws when a file can't be written.
+/// Creates both files for a server that clients reach by the given host name or address. The certificate file also
+/// holds a key for the players: give it to everyone who may connect, and to nobody else. Throws if a file can't be
+/// written.
 void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificate,
                            const std::filesystem::path& key);
+/// Returns true if the certificate is valid for this host name or address.
 bool IsCertificateFor(const std::string& host, const std::filesystem::path& certificate);
 
-/// The server's end of a connection, which never waits.
+/// The server's end of a TCP connection. Its functions never block.
 class AcceptedStream {
 public:
-    /// Takes over an open socket.
+    /// Takes ownership of an open socket. Encrypts the connection if there is an identity.
     AcceptedStream(int file, std::shared_ptr<const ServerIdentity> identity);
     ~AcceptedStream();
     AcceptedStream(const AcceptedStream&) = delete;
     AcceptedStream& operator=(const AcceptedStream&) = delete;
 
     int File() const { return file; }
-    /// The client's, as a number like "192.168.1.5".
+    /// IP address of the client, such as "192.168.1.5".
     const std::string& Address() const { return address; }
-    // As recv() and send() tell it: -1 with EAGAIN in errno when nothing goes at the moment.
+    // These return the same as recv() and send(): the number of bytes, 0 if the client has closed the connection, or -1
+    // with the reason in errno. EAGAIN means: try again later.
     ssize_t Receive(char* bytes, size_t count);
     ssize_t Send(std::string_view bytes);
-    /// The client learns it at once.
+    /// Closes the connection.
     void End();
 
 private:
@@ -62,34 +66,36 @@ private:
     ssl_st* tls = nullptr;
 };
 
-/// A client's place on a server that has only so many.
+/// A connection on a server with a limited number of them.
 struct TakenPlace {
     std::string_view address;
-    /// He has said something sensible.
+    /// True once the client has sent a valid request.
     bool isKnown = false;
 };
-/// Who gives way to the next client when all places are taken, by his position: somebody of the address that has most
-/// of them, best one who isn't known yet. So a crowd keeps out nobody but itself.
+/// Chooses which connection to close when all places are taken and another client arrives. Returns the index of a
+/// client from the address with the most connections, preferably one that isn't known yet. So many connections from one
+/// address can't lock out other clients.
 size_t WhoGivesWay(std::span<const TakenPlace> places);
 
 /// A TCP port on which a server waits for clients.
 class ListeningPort {
 public:
-    /// Port 0 takes a free one. Throws std::system_error when the address can't be had, and std::invalid_argument for
-    /// one that other machines reach while there is no identity.
+    /// Starts listening; port 0 chooses a free one. Throws std::system_error if the port can't be opened, and
+    /// std::invalid_argument if other machines can reach the address but there is no identity.
     ListeningPort(const std::string& address, uint16_t port, std::shared_ptr<const ServerIdentity> identity = nullptr);
     ~ListeningPort();
     ListeningPort(const ListeningPort&) = delete;
     ListeningPort& operator=(const ListeningPort&) = delete;
 
-    /// For those who want to know when a client comes.
+    /// File descriptor to wait on: it becomes readable when a client connects.
     int File() const { return file; }
     uint16_t Port() const;
-    /// So many newcomers at once, then others have their turn: a crowd never ends.
+    /// Accept at most this many clients in a row, so that a flood of them doesn't delay everything else.
     static constexpr int MostAtOnce = 16;
-    /// The next client; null when nobody waits. Whoever comes while no more files can be opened is turned away.
+    /// Returns the next client; null if none is waiting. If the system can't open more files, waiting clients are
+    /// disconnected.
     std::unique_ptr<AcceptedStream> Accept();
-    /// Others can have the port at once.
+    /// Stops listening. Another program can use the port at once.
     void Close();
 
 private:

@@ -14,7 +14,7 @@ namespace Engine {
 namespace {
 using SteadyClock = std::chrono::steady_clock;
 
-/// Others may hold the thread's object longer than the world lives.
+/// Ends the thread with the world, even if other code still holds the NetworkThread object.
 struct ThreadOwner {
     explicit ThreadOwner(World& world) : thread(std::make_shared<NetworkThread>(world)) {}
     ~ThreadOwner() { thread->End(); }
@@ -37,7 +37,7 @@ struct NetworkThread::Parts {
     std::vector<std::function<void()>> actions;
     std::multimap<SteadyClock::time_point, std::function<void()>> timers;
     bool ending = false;
-    // Shared, so that a handler may end its own watch.
+    // The handlers are shared, so that one can remove itself while it runs.
     std::unordered_map<int, std::shared_ptr<std::function<void(uint32_t)>>> handlers;
     std::function<void()> afterWork;
     std::thread thread;
@@ -73,7 +73,7 @@ void NetworkThread::End() {
     }
     eventfd_write(parts->wake, 1);
     parts->thread.join();
-    // What they hold may post or unwatch while it goes.
+    // Destroying the actions may call Post or Unwatch, so they leave the containers first.
     auto actions = std::exchange(parts->actions, {});
     auto timers = std::exchange(parts->timers, {});
     auto handlers = std::exchange(parts->handlers, {});
@@ -131,7 +131,7 @@ void NetworkThread::AfterWork(std::function<void()> handler) {
 
 void NetworkThread::Parts::Serve() {
     World::Use use(world);
-    // A write to a connection that the other side has closed is an error, not the end of the program.
+    // Writing to a connection that the other side has closed must return an error, not end the program.
     sigset_t brokenPipe;
     sigemptyset(&brokenPipe);
     sigaddset(&brokenPipe, SIGPIPE);

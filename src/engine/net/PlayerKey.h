@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// Whether a certificate file also holds the key with which its owner proves to the server that he may come in. Its own
-/// certificate is then the file's first.
+/// Returns true if a certificate file also contains a player's private key, with which its owner proves that they may
+/// connect. The player's own certificate then comes first in the file.
 bool HoldsPlayerKey(const std::filesystem::path& certificates);
 
 }  // namespace Engine

@@ -72,7 +72,7 @@ struct ReliableHost::Parts {
     ReliableListener& listener;
     Detail::Inbox inbox;
     std::shared_ptr<Outbox> outbox;
-    std::unique_ptr<Detail::ReliableNetwork> network;  // none once stopped
+    std::unique_ptr<Detail::ReliableNetwork> network;  // null after Stop
     int port;
     Box<Arrival> arrived;
     bool polling = false;
@@ -150,7 +150,7 @@ void ReliableHost::Parts::HandleRequest(const ReliablePeerPtr& peer, std::string
 
 void ReliableHost::Parts::HandleEnd(const Arrival& arrival, std::string_view data) {
     using State = ReliablePeer::State;
-    // Someone who was rejected, or left before the decision, never was a peer.
+    // If the request was rejected, or the other side left before the decision, OnPeerConnected was never raised.
     if (arrival.peer->state == State::Disconnected || arrival.peer->state == State::Requesting) return;
     arrival.peer->state = State::Disconnected;
     std::erase(peers, arrival.peer);

@@ -17,12 +17,12 @@ struct Outbox;
 class ReliableNetwork;
 }  // namespace Detail
 
-/// How a message travels. Each kind has a stream of its own and never waits for the others.
+/// How a message is delivered. The four kinds are independent: a lost message never delays those of another kind.
 enum class Delivery : uint8_t {
-    ReliableOrdered,    // arrives once, in the order of sending
-    ReliableUnordered,  // arrives once, as soon as it can
-    Sequenced,          // may get lost; dropped when a later one has arrived first
-    Unreliable,         // may get lost or be overtaken
+    ReliableOrdered,    // arrives exactly once, in the order of sending
+    ReliableUnordered,  // arrives exactly once, in any order
+    Sequenced,          // may get lost, and is dropped if a later one arrived first
+    Unreliable,         // may get lost or arrive in a different order
 };
 
 enum class DisconnectReason {
@@ -41,31 +41,32 @@ enum class DisconnectReason {
 
 struct DisconnectInfo {
     DisconnectReason reason = DisconnectReason::ConnectionFailed;
-    int socketErrorCode = 0;     // of the operating system; 0 when it reported none
-    std::string additionalData;  // what the other side gave to its Disconnect or Reject
+    int socketErrorCode = 0;     // error number of the operating system; 0 if there was none
+    std::string additionalData;  // data that the other side passed to Disconnect or Reject
 };
 
-/// One connection of a ReliableHost. It outlives the connection, and then does nothing. Belongs to the thread that
-/// polls the host.
+/// The other side of a connection. The object may outlive the connection; its functions then do nothing. Use it only on
+/// the thread that polls the host.
 class ReliablePeer : public std::enable_shared_from_this<ReliablePeer> {
 public:
-    /// Never given to another peer of any host in this process.
+    /// Unique among all peers of this process.
     int Id() const { return id; }
     const std::string& Address() const { return address; }
     int Port() const { return port; }
     bool Connected() const { return state == State::Connected; }
-    /// Milliseconds there and back, averaged.
+    /// Average round trip time in milliseconds.
     int RoundTrip() const { return roundTrip; }
-    /// Percentage of packets that had to be sent again lately.
+    /// Percentage of recent packets that got lost.
     float PacketLoss() const { return packetLoss; }
 
-    /// Does nothing unless connected.
+    /// Sends a message. Does nothing if the peer isn't connected. Throws std::length_error if the message is longer
+    /// than ReliableHostOptions::maxMessageBytes.
     void Send(std::string_view message, Delivery delivery);
-    /// Everything sent before still arrives, and then up to 1000 bytes of data for the other side's DisconnectInfo.
-    /// Nothing is received any more; the host's next Poll reports the end.
+    /// Closes the connection after all sent messages have arrived. The other side receives up to 1000 bytes of data in
+    /// its DisconnectInfo. No more messages are received, and the host's next Poll raises OnPeerDisconnected.
     void Disconnect(std::string_view data = {});
 
-    /// Free for whoever owns the connection.
+    /// For any use by the owner of the connection. The host never touches it.
     void* tag = nullptr;
 
 private:
@@ -83,18 +84,20 @@ private:
     std::atomic<int> roundTrip{0};
     std::atomic<float> packetLoss{0};
     std::shared_ptr<Detail::Outbox> outbox;
-    Detail::Connection* connection = nullptr;  // belongs to the network thread
+    Detail::Connection* connection = nullptr;  // used only on the network thread
 };
 using ReliablePeerPtr = std::shared_ptr<ReliablePeer>;
 
-/// Someone wants to connect. Rejected unless a handler accepts.
+/// A request from another host to connect. It is rejected if no handler accepts it.
 class ConnectionRequest {
 public:
+    /// Returns the key that the other side passed to Connect.
     const std::string& Key() const { return key; }
     const std::string& Address() const { return peer->address; }
 
-    /// The peer can be sent to at once; OnPeerConnected follows.
+    /// Accepts the connection and returns its peer. Messages can be sent at once, before OnPeerConnected is raised.
     const ReliablePeerPtr& Accept();
+    /// Refuses the connection. The other side receives data in its DisconnectInfo.
     void Reject(std::string_view data = {});
 
 private:
@@ -106,77 +109,79 @@ private:
     bool decided = false;
 };
 
-/// What happens on a ReliableHost, raised inside its Poll. May serve several hosts, one after the other.
+/// Events of a ReliableHost. They are raised during Poll. Several hosts can use the same listener.
 struct ReliableListener {
     Event<ConnectionRequest&> OnConnectionRequest;
     Event<const ReliablePeerPtr&> OnPeerConnected;
-    /// Also ends an attempt to connect.
+    /// Raised when a connection ends, and when an attempt to connect fails.
     Event<const ReliablePeerPtr&, const DisconnectInfo&> OnPeerDisconnected;
-    /// The bytes last as long as the call.
+    /// Raised for each message. Its bytes are only valid during the call.
     Event<const ReliablePeerPtr&, std::string_view> OnReceived;
 };
 
-/// A bad connection, for tests and for developers who want to feel one. Acts on what arrives at a host.
+/// Simulates a bad connection for tests and development. Applies to the datagrams that arrive at a host.
 struct LinkConditions {
-    float loss = 0;        // share of datagrams that never arrive, 0 to 1
-    int delay = 0;         // milliseconds added to each
-    int jitter = 0;        // up to so many more, at random
-    float reordering = 0;  // share of datagrams that later ones overtake, 0 to 1
+    float loss = 0;        // share of datagrams that get lost, 0 to 1
+    int delay = 0;         // milliseconds by which each datagram is delayed
+    int jitter = 0;        // largest random delay in milliseconds, in addition to delay
+    float reordering = 0;  // share of datagrams that arrive after later ones, 0 to 1
     uint64_t seed = 1;
 };
 
 enum class ThreadPriority { Lowest, BelowNormal, Normal, AboveNormal, Highest };
 
-/// Times are in milliseconds.
+/// Options of a ReliableHost. Times are in milliseconds.
 struct ReliableHostOptions {
-    int port = 0;                                      // 0 lets the system choose
+    int port = 0;                                      // UDP port; 0 chooses a free one
     ThreadPriority priority = ThreadPriority::Normal;  // of the network thread
-    int updateTime = 15;                               // between passes of the network thread when nothing happens
-    int disconnectTimeout = 5000;                      // without a packet from the other side
+    int updateTime = 15;                               // longest time between two passes of the network thread
+    int disconnectTimeout = 5000;  // a peer is disconnected if nothing arrives from it for this long
     int pingInterval = 1000;
-    int reconnectDelay = 500;  // between connection requests
+    int reconnectDelay = 500;  // time between repeated connection requests
     int maxConnectAttempts = 10;
-    int maxPeers = 256;                // connected or about to be
-    int maxPeersPerAddress = 64;       // of these
-    int maxMessageBytes = 256 * 1024;  // longer ones are refused
-    int maxQueuedBytes = 4 << 20;      // per peer and direction; then unreliable messages are dropped, and a peer with
-                                       // more reliable ones is disconnected
+    int maxPeers = 256;                // limit for connections, including those being made
+    int maxPeersPerAddress = 64;       // limit for connections from one IP address
+    int maxMessageBytes = 256 * 1024;  // longest message that can be sent or received
+    // Limit per peer and direction; unreliable messages beyond it are dropped, a reliable one ends the connection.
+    int maxQueuedBytes = 4 << 20;
     LinkConditions conditions;
 };
 
-/// Exchanges messages with many peers over one UDP port. A network thread of its own keeps the connections alive
-/// however long the owner is busy; everything else happens on the thread that calls Poll.
+/// Exchanges messages with many peers over one UDP port. A separate network thread keeps the connections alive while
+/// the owner is busy. The listener's events are raised on the thread that calls Poll; use the host only there.
 class ReliableHost {
 public:
     struct Statistics {
         uint64_t packetsSent = 0, packetsReceived = 0;
         uint64_t bytesSent = 0, bytesReceived = 0;
-        float packetLoss = 0;  // percentage, over all peers
+        float packetLoss = 0;  // percentage, averaged over all peers
     };
 
-    /// Throws std::system_error when the port can't be had.
+    /// Opens the port and starts the network thread. Throws std::system_error if the port can't be opened. The listener
+    /// must outlive the host.
     explicit ReliableHost(ReliableListener& listener, ReliableHostOptions options = {});
-    /// Stops with a goodbye.
+    /// Stops the host and tells its peers, like Stop(true).
     ~ReliableHost();
     ReliableHost(const ReliableHost&) = delete;
     ReliableHost& operator=(const ReliableHost&) = delete;
 
     int Port() const;
-    /// Raises the listener's events for what has happened since the last call. Handlers may do anything, even destroy
-    /// the host.
+    /// Raises the listener's events for everything that has happened since the last call. Handlers may call any
+    /// function and even destroy the host.
     void Poll();
 
-    /// Begins to connect. Asked again for a host that is already connected or being connected to, it returns that peer.
+    /// Starts to connect and returns the peer. If a connection to this host and port already exists or is being made,
+    /// returns its peer instead.
     ReliablePeerPtr Connect(const std::string& host, int port, std::string_view key = {});
-    /// To every connected peer.
+    /// Sends a message to every connected peer. Throws std::length_error if it is too long.
     void Send(std::string_view message, Delivery delivery);
     void DisconnectAll();
     int ConnectedPeers() const;
     Statistics GetStatistics() const;
     void SetConditions(const LinkConditions& conditions);
 
-    /// Drops every connection; the port is free afterwards. With a goodbye the peers learn of it, which can take a
-    /// quarter of a second; without one they see a time-out.
+    /// Closes all connections and frees the port. If goodbye is true, the peers are told, which can take a quarter of a
+    /// second; otherwise they run into a timeout. Raises no events.
     void Stop(bool goodbye = true);
 
 private:

@@ -19,7 +19,7 @@
 #include "engine/net/Resolver.h"
 #include "engine/world/World.h"
 
-// The lists of commands under way are ENet's own business, and read here all the same.
+// This file reads lists inside ENet's structures that aren't part of its public interface.
 #if ENET_VERSION_MAJOR != 1 || ENET_VERSION_MINOR != 3 || ENET_VERSION_PATCH < 13 || ENET_VERSION_PATCH > 18
 #error "Check what this file reads of ENetPeer and ENetHost in this version of ENet, then let it in."
 #endif
@@ -36,23 +36,24 @@ std::string& DatagramKey() {
 namespace Engine::Detail {
 namespace {
 
-constexpr uint32_t Protocol = 0x52554431;  // told when connecting; both sides must speak the same
+constexpr uint32_t Protocol = 0x52554431;  // sent when connecting; both sides must use the same value
 
-/// Reliable messages wait for lost ones of their own channel only, so unordered ones take turns.
+/// ENet's channels. A lost reliable message delays the later ones of its channel, so unordered messages are spread over
+/// eight channels.
 enum Channel : uint8_t { Control, Ordered, Sequenced, Unsequenced, FirstUnordered, ChannelCount = FirstUnordered + 8 };
 
-/// First byte of a message on the control channel.
+/// First byte of a message on the control channel: what the message is.
 enum ControlKind : char { Key = 'K', Accepted = 'A', Farewell = 'F' };
 
-/// Travels with ENet's disconnect; 0 means that nothing came from the other side.
+/// Reason for closing, sent with ENet's disconnect message. 0 means that nothing arrived from the other side.
 enum CloseCode : uint32_t { Silence, Closed, Rejected, WrongProtocol };
 
-constexpr size_t LongestText = 1000;    // of a key or a farewell
-constexpr int KeyTimeout = 5000;        // milliseconds from connecting to telling the key
-constexpr int GreetingDelay = 100;      // milliseconds until keys are sent again, the round trip being unknown
-constexpr int GatherTime = 1;           // milliseconds in which messages are collected to share datagrams
-constexpr int GoodbyeTime = 250;        // milliseconds that a stopping host waits for its peers
-constexpr int MostHeldCommands = 4096;  // out of order, per peer
+constexpr size_t LongestText = 1000;  // bytes of a connection's key or of the data sent when closing
+constexpr int KeyTimeout = 5000;      // milliseconds that a new client has to send its key
+constexpr int GreetingDelay = 100;    // milliseconds until a key is sent again while the round trip time is unknown
+constexpr int GatherTime = 1;         // milliseconds during which messages are collected, so that they share datagrams
+constexpr int GoodbyeTime = 250;      // milliseconds that a stopping host waits for its peers to confirm the end
+constexpr int MostHeldCommands = 4096;  // limit per peer for messages that wait for earlier ones
 constexpr uint32_t LeastFragment = 500;
 
 using SteadyClock = std::chrono::steady_clock;
@@ -62,7 +63,7 @@ uint32_t Milliseconds() {
         std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now().time_since_epoch()).count());
 }
 
-/// ENet reads the wall clock; when someone sets that clock, connections must not time out.
+/// ENet uses the wall clock. Corrects its time after somebody has set that clock, so that connections don't time out.
 void KeepEnetTimeSteady() {
     uint32_t now = Milliseconds();
     if (std::abs(int32_t(enet_time_get() - now)) > 20) enet_time_set(now);
@@ -73,7 +74,8 @@ int Niceness(ThreadPriority priority) {
     return Values[std::clamp(int(priority), 0, 4)];
 }
 
-/// ENet waits twice as long after each loss. Where little is sent, that only makes what is late later.
+/// Limits how long ENet waits before it sends a lost message again. By default it doubles the time after each loss,
+/// which only delays messages if there is little traffic.
 void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
     ENetList& sent = peer.sentReliableCommands;
     for (auto one = enet_list_begin(&sent); one != enet_list_end(&sent); one = enet_list_next(one)) {
@@ -84,9 +86,9 @@ void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
     }
 }
 
-/// Messages that wait for earlier ones or for the rest of their fragments. ENet limits their bytes, but goes on
-/// counting those that it gave up, until it takes nothing more; so they are counted anew here. Empty messages cost
-/// memory too.
+/// Returns true if too many received messages wait for earlier ones or for missing fragments. Also corrects ENet's
+/// count of their bytes: ENet never subtracts messages that it gave up, and in the end would accept nothing more. Empty
+/// messages count too, because they need memory.
 bool HoldsTooMuch(ENetPeer& peer) {
     int held = 0;
     peer.totalWaitingData = 0;
@@ -105,11 +107,11 @@ bool HoldsTooMuch(ENetPeer& peer) {
     return tooMuch;
 }
 
-/// The datagrams of the last minutes, by their checksums. Whoever overhears a connection can send them again: that
-/// mustn't keep it alive when the other side has gone, nor make its round trip look long.
+/// Remembers the checksums of the datagrams of the last minutes. Somebody who records a connection could send them
+/// again, which must neither keep it alive after the other side has gone nor falsify its round trip time.
 class PastDatagrams {
 public:
-    /// False for one that has come before.
+    /// Returns false if the datagram has arrived before.
     bool Add(uint32_t checksum) {
         Place& place = places[checksum % places.size()];
         if (std::ranges::find(place, checksum) != place.end()) return false;
@@ -128,20 +130,21 @@ private:
 struct Connection {
     enum Stage {
         Resolving,
-        Connecting,  // we asked; the other side has not accepted yet
-        Knocking,    // someone came and has not told the key yet
-        Waiting,     // for the owner's decision
+        Connecting,  // this host has requested the connection, and the other side hasn't accepted it yet
+        Knocking,    // another host has connected, but hasn't sent its key yet
+        Waiting,     // for the owner to accept or reject the request
         Open,
-        Leaving,  // the owner has heard of the end; what was sent before still goes out
+        Leaving,  // the end has been reported to the owner, but messages sent before are still going out
         Over,
     };
     Connection(ReliablePeerPtr owner, Stage stage) : peer(std::move(owner)), stage(stage) { peer->connection = this; }
 
     static Connection* Of(ReliablePeer& peer) { return peer.connection; }
     static ReliablePeerPtr MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox);
-    /// Whether the fragment lies where it belongs when messages are cut into pieces of one size, which all messages of
-    /// a connection are. Then they leave no gaps, which ENet would fill with what the memory held before.
+    /// Returns true if the fragment has a valid position, assuming that all fragments of a connection have the same
+    /// size. Invalid fragments could leave gaps in a message, in which ENet would return old content of the memory.
     bool Fits(const ENetProtocolSendFragment& fragment);
+    /// Updates the round trip time and packet loss that the owner can read.
     void Publish();
     void Forget() {
         peer->connection = nullptr;
@@ -152,17 +155,17 @@ struct Connection {
     ReliablePeerPtr peer;
     Stage stage;
     ENetPeer* enet = nullptr;
-    std::string key;       // to tell
-    std::string farewell;  // told by the other side
+    std::string key;       // to send when connecting
+    std::string farewell;  // data that the other side sent when it closed the connection
     uint32_t since = Milliseconds();
     uint32_t lastHeard = Milliseconds();
     PastDatagrams heard;
     size_t queuedOut = 0;
-    size_t queuedIn = 0;  // since the inbox's round
+    size_t queuedIn = 0;  // bytes in the inbox, if inboxRound is its current round
     uint32_t inboxRound = 0;
     uint8_t nextUnordered = 0;
-    uint32_t fragmentSize = 0;            // of the other side; 0 until it sends some
-    uint32_t sentSeen = 0, lostSeen = 0;  // ENet's counts, which start anew now and then
+    uint32_t fragmentSize = 0;            // size of the other side's fragments; 0 until it sends one
+    uint32_t sentSeen = 0, lostSeen = 0;  // ENet's counters at the last check; it resets them now and then
     float sentLately = 0, lostLately = 0;
 };
 
@@ -181,7 +184,7 @@ bool Connection::Fits(const ENetProtocolSendFragment& fragment) {
 }
 
 void Connection::Publish() {
-    constexpr float Lately = 1000;  // packets
+    constexpr float Lately = 1000;  // counts older than this number of packets are halved
     sentLately += float(enet->packetsSent < sentSeen ? enet->packetsSent : enet->packetsSent - sentSeen);
     lostLately += float(enet->packetsLost < lostSeen ? enet->packetsLost : enet->packetsLost - lostSeen);
     sentSeen = enet->packetsSent;
@@ -237,7 +240,7 @@ public:
 
 private:
     void Wait(int longest);
-    /// False once the owner has stopped the host and its last orders are carried out.
+    /// Executes the owner's commands. Returns false if the owner has stopped the host.
     bool ObeyOrders();
     void Obey(const Order& order, std::string_view bytes);
     void Service();
@@ -251,21 +254,22 @@ private:
     void Receive(Connection& connection, uint8_t channel, std::string_view message);
     void ReceiveControl(Connection& connection, std::string_view message);
     void Send(Connection& connection, std::string_view message, Delivery delivery);
-    /// False when too much waits already.
+    /// Returns false if too many bytes are already waiting to be sent.
     bool Send(Connection& connection, uint8_t channel, uint32_t flags, std::string_view message);
     void SendControl(Connection& connection, ControlKind kind, std::string_view text = {});
-    /// After what has been sent.
+    /// Closes the connection after everything sent before has arrived.
     void Leave(Connection& connection, CloseCode code, std::string_view farewell);
-    /// At once, and the owner hears of it.
+    /// Ends the connection at once and reports it to the owner.
     void Drop(Connection& connection, DisconnectReason reason);
     void Report(Connection& connection, Arrival::What what, DisconnectReason reason = {}, std::string_view text = {});
     bool OwnerIsBehind() const;
     DisconnectReason ReasonOfSilence(const Connection& connection) const;
     DisconnectReason ReasonOf(const Connection& connection, uint32_t code) const;
 
-    /// Sees every datagram first.
+    /// Called by ENet for every datagram before it is processed.
     static int Intercept(ENetHost* host, ENetEvent*);
-    /// ENet's checksum, of what comes and goes. A wrong one for what claims impossible things.
+    /// Computes the checksum for ENet, for datagrams in both directions. Returns a wrong one on purpose if a received
+    /// datagram is invalid, so that ENet ignores it.
     static uint32_t Checksum(const ENetBuffer* buffers, size_t count);
     bool TakesFrom(Connection* sender, std::string_view commands);
     static void Freed(ENetPacket* packet);
@@ -275,7 +279,7 @@ private:
     static std::optional<DatagramSignature::Key> KeyOfWorld();
 
     const std::optional<DatagramSignature::Key> key = KeyOfWorld();
-    bool calls = false;  // others; whoever is called never does
+    bool calls = false;  // true if this host connects to others; a host that accepts connections never does
     const std::shared_ptr<Outbox> outbox;
     Inbox& inbox;
     Traffic& traffic;
@@ -284,12 +288,12 @@ private:
     int port = 0;
     std::optional<LinkSimulator> simulator;
     AddressProof proof;
-    uint32_t claimedChecksum = 0;  // of the datagram that is being taken in
+    uint32_t claimedChecksum = 0;  // checksum in the datagram that is being processed
     std::vector<std::unique_ptr<Connection>> connections;
     Box<Order> orders;
     std::optional<SteadyClock::time_point> ordersDue;
     uint32_t lastCheck = 0;
-    int socketError = 0;  // the last one, until something arrives
+    int socketError = 0;  // last error number of the socket; 0 again when a datagram arrives
 
     static thread_local Worker* current;
 };
@@ -308,11 +312,11 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
         throw std::system_error(errno, std::generic_category(),
                                 "can't listen on UDP port " + std::to_string(options.port));
     }
-    host->mtu = 1200;  // gets through unfragmented nearly everywhere
+    host->mtu = 1200;  // small enough to pass nearly every network unfragmented
     host->maximumPacketSize = size_t(options.maxMessageBytes) + LongestText;
     host->maximumWaitingData = size_t(options.maxQueuedBytes);
     host->intercept = &Intercept;
-    // The checksum takes in the number that both sides agreed on, so strangers can't speak for a peer.
+    // The checksum includes the connection's secret number, so nobody else can send datagrams in a peer's name.
     host->checksum = &Checksum;
     host->duplicatePeers = size_t(options.maxPeersPerAddress);
     enet_socket_get_address(host->socket, &address);
@@ -322,13 +326,14 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
 }
 
 ReliableNetwork::Worker::~Worker() {
-    enet_host_destroy(host);  // first: its packets count down in their connections
+    enet_host_destroy(host);  // must come first, because freeing its packets updates their connections
 }
 
 void ReliableNetwork::Worker::Serve() {
     current = this;
     SetThreadLogSink(sink);
-    ::setpriority(PRIO_PROCESS, id_t(::gettid()), Niceness(options.priority));  // raising it may be refused
+    // The system may refuse a higher priority.
+    ::setpriority(PRIO_PROCESS, id_t(::gettid()), Niceness(options.priority));
     for (bool going = true; going;) {
         Wait(options.updateTime);
         KeepEnetTimeSteady();
@@ -414,14 +419,14 @@ void ReliableNetwork::Worker::Obey(const Order& order, std::string_view bytes) {
 }
 
 void ReliableNetwork::Worker::Service() {
-    constexpr int MostEvents = 1024;  // then orders and time-outs have their turn
+    constexpr int MostEvents = 1024;  // then commands and timeouts are handled
     constexpr int MostFailures = 8;
     ENetEvent event;
     for (int events = 0, failures = 0; events < MostEvents && failures < MostFailures;) {
         errno = 0;
         int result = enet_host_service(host, &event, 0);
         if (result == 0) break;
-        if (result < 0) {  // a datagram too long, or an address that can't be reached: the others go on
+        if (result < 0) {  // a datagram was too long or an address can't be reached: continue with the others
             ++failures;
             if (errno && errno != EAGAIN) socketError = errno;
             continue;
@@ -467,7 +472,7 @@ void ReliableNetwork::Worker::Check() {
                 connection.Publish();
                 ResendWithin(*connection.enet, connection.enet->roundTripTime * 2 + 25);
                 if (older(connection.lastHeard, options.disconnectTimeout)) {
-                    // Who comes back from a standstill learns at once that he is too late.
+                    // If the other side was only suspended, it learns at once that its connection has ended.
                     enet_peer_disconnect_now(connection.enet, Silence);
                     Drop(connection, ReasonOfSilence(connection));
                 } else if (HoldsTooMuch(*connection.enet)) {
@@ -523,7 +528,7 @@ Connection& ReliableNetwork::Worker::Add(ReliablePeerPtr peer, Connection::Stage
 void ReliableNetwork::Worker::Dial(Connection& connection, const std::string& address, int toPort) {
     ENetAddress target{ENET_HOST_ANY, uint16_t(toPort)};
     inet_pton(AF_INET, address.c_str(), &target.host);
-    host->randomSeed = std::random_device()();  // the connection's number comes from it
+    host->randomSeed = std::random_device()();  // ENet derives the connection's secret number from it
     calls = true;
     connection.enet = enet_host_connect(host, &target, ChannelCount, Protocol);
     if (!connection.enet) return Drop(connection, DisconnectReason::ConnectionFailed);
@@ -543,16 +548,16 @@ void ReliableNetwork::Worker::Greet(ENetPeer& peer, uint32_t protocol) {
         peer.data = connection;
     }
     connection->lastHeard = Milliseconds();
-    // Time-outs are ours; ENet's, which count acknowledgements only, come much later.
+    // This class detects timeouts itself. ENet's own, which only count acknowledgements, are set to much later.
     enet_peer_timeout(&peer, 4096, 0, uint32_t(std::max(options.disconnectTimeout, 10'000)) * 3);
     enet_peer_ping_interval(&peer, uint32_t(options.pingInterval));
-    // ENet would hold back unreliable messages when the round trip grows; game states are due all the same.
+    // By default, ENet drops unreliable messages when the round trip time grows. Game states must be sent anyway.
     enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
 }
 
 void ReliableNetwork::Worker::Receive(Connection& connection, uint8_t channel, std::string_view message) {
     if (channel == Control) return ReceiveControl(connection, message);
-    if (connection.stage == Connection::Connecting) {  // the acceptance went out before it, but is late
+    if (connection.stage == Connection::Connecting) {  // the acceptance was sent earlier, but hasn't arrived yet
         connection.stage = Connection::Open;
         Report(connection, Arrival::Connected);
     }
@@ -578,7 +583,7 @@ void ReliableNetwork::Worker::ReceiveControl(Connection& connection, std::string
     if (message.empty() || message.size() > LongestText + 1) return;
     std::string_view text = message.substr(1);
     if (message[0] == Key && connection.stage == Connection::Knocking) {
-        if (OwnerIsBehind()) return;  // or callers who come and go could fill the memory
+        if (OwnerIsBehind()) return;  // otherwise clients that keep connecting and leaving could fill the memory
         connection.stage = Connection::Waiting;
         Report(connection, Arrival::Request, {}, text);
     } else if (message[0] == Accepted && connection.stage == Connection::Connecting) {
@@ -615,7 +620,7 @@ bool ReliableNetwork::Worker::Send(Connection& connection, uint8_t channel, uint
     packet->userData = &connection;
     packet->freeCallback = &Freed;
     connection.queuedOut += message.size();
-    // It refuses when the other side has just left; that news follows.
+    // ENet refuses the packet if the other side has just disconnected, which is reported next.
     if (enet_peer_send(connection.enet, channel, packet) != 0) enet_packet_destroy(packet);
     return true;
 }
@@ -698,7 +703,7 @@ int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
         host->receivedAddress = {datagram.host, datagram.port};
     }
     const DatagramHeader header({reinterpret_cast<char*>(host->receivedData), host->receivedDataLength});
-    // An answer to port 0 would fail, and hold up what others are to get.
+    // An answer to port 0 would fail and delay the datagrams for others.
     if (host->receivedAddress.port == 0 || !header.whole) return Ignore;
     if (header.slot == ENET_PROTOCOL_MAXIMUM_PEER_ID && !self.proof.LetsIn(*host, header)) return Ignore;
     self.claimedChecksum = header.checksum;
@@ -711,8 +716,8 @@ std::optional<DatagramSignature::Key> ReliableNetwork::Worker::KeyOfWorld() {
     return DatagramSignature::KeyOf(DatagramKey());
 }
 
-/// In place of a checksum that anybody can reckon. Each side has its own, so that nobody takes his own words for the
-/// other's when somebody sends them back.
+/// Signs a datagram with the world's DatagramKey, in place of a checksum that anybody can compute. The two sides sign
+/// differently, so a recorded datagram can't be sent back to its sender.
 uint32_t ReliableNetwork::Worker::Sign(const ENetBuffer* buffers, size_t count, bool byCaller) const {
     DatagramSignature signature(*key);
     signature.Add(&byCaller, sizeof byCaller);
@@ -726,7 +731,7 @@ uint32_t ReliableNetwork::Worker::Checksum(const ENetBuffer* buffers, size_t cou
     const bool isOwn = buffers->data != host.receivedData;
     const uint32_t sum = self.key ? self.Sign(buffers, count, self.calls == isOwn) : enet_crc32(buffers, count);
     if (isOwn || sum != self.claimedChecksum) return sum;
-    // Now it is certain who sent it.
+    // The checksum is right, so the sender is genuine.
     const DatagramHeader header({reinterpret_cast<char*>(host.receivedData), host.receivedDataLength});
     Connection* sender = nullptr;
     if (header.slot < host.peerCount) sender = static_cast<Connection*>(host.peers[header.slot].data);
@@ -740,7 +745,7 @@ bool ReliableNetwork::Worker::TakesFrom(Connection* sender, std::string_view com
     while (commands.size() >= sizeof(ENetProtocolCommandHeader)) {
         ENetProtocol command;
         const size_t size = enet_protocol_command_size(uint8_t(commands[0]));
-        if (size == 0 || size > commands.size()) return true;  // ENet stops here
+        if (size == 0 || size > commands.size()) return true;  // ENet stops processing here too
         std::memcpy(&command, commands.data(), size);
         size_t length = 0;
         switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {

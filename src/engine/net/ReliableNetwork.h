@@ -7,11 +7,11 @@
 
 #include "engine/net/ReliableHost.h"
 
-/// The inside of a ReliableHost: its network thread, and the two boxes through which that thread and the owner's
-/// exchange everything. A box keeps its memory, so a steady flow allocates nothing.
+/// The internals of a ReliableHost: its network thread, and two queues (Outbox and Inbox) through which that thread and
+/// the owner's thread exchange all data. The queues keep their memory, so steady traffic allocates none.
 namespace Engine::Detail {
 
-/// Items with their bytes laid end to end.
+/// A list of items, each with some bytes. The bytes of all items are stored one after the other in a single string.
 template <class Item>
 struct Box {
     std::vector<Item> items;
@@ -30,10 +30,10 @@ struct Box {
     }
 };
 
-/// From the owner to the network thread.
+/// A command from the owner to the network thread.
 struct Order {
     enum What : uint8_t { Connect, Resolved, Accept, Reject, Send, Disconnect } what;
-    ReliablePeerPtr peer;  // none: every connected peer
+    ReliablePeerPtr peer;  // null means every connected peer
     Delivery delivery = Delivery::Unreliable;
     int port = 0;
     uint32_t length = 0;
@@ -52,7 +52,7 @@ struct Outbox {
     enum { Open, Goodbye, Closed } state = Open;
 };
 
-/// From the network thread to the owner.
+/// An event that the network thread reports to the owner.
 struct Arrival {
     enum What : uint8_t { Request, Connected, Disconnected, Received } what;
     ReliablePeerPtr peer;
@@ -63,7 +63,7 @@ struct Arrival {
 struct Inbox {
     std::mutex lock;
     Box<Arrival> box;
-    uint32_t round = 0;  // goes up whenever the owner empties the box
+    uint32_t round = 0;  // incremented when the owner empties the box
 };
 
 struct Traffic {
@@ -74,7 +74,7 @@ struct Traffic {
 class ReliableNetwork {
 public:
     ReliableNetwork(const ReliableHostOptions& options, std::shared_ptr<Outbox> outbox, Inbox& inbox);
-    /// Waits for the thread; the outbox says how it is to end.
+    /// Waits until the thread has ended. Set Outbox::state first: it tells the thread to end, and how.
     ~ReliableNetwork();
 
     int Port() const { return port; }

@@ -12,7 +12,7 @@ namespace {
 std::vector<std::string> LookUp(const std::string& host, bool onlyIpV4, std::string& error) {
     addrinfo hints{};
     hints.ai_family = onlyIpV4 ? AF_INET : AF_UNSPEC;
-    hints.ai_socktype = SOCK_DGRAM;  // each address once
+    hints.ai_socktype = SOCK_DGRAM;  // otherwise each address is listed once for every socket type
     addrinfo* list = nullptr;
     if (int code = ::getaddrinfo(host.c_str(), nullptr, &hints, &list); code != 0) {
         error = host + ": " + ::gai_strerror(code);

@@ -6,8 +6,8 @@
 
 namespace Engine::Detail {
 
-/// Looks a host up without making anyone wait for a name server that doesn't answer, not even the program's end. The
-/// callback gets the addresses in their text form, or an error, on a thread of its own.
+/// Looks up the IP addresses of a host name. The callback receives them, or an error, on a separate thread. Nothing
+/// ever waits for a name server that doesn't answer, not even the end of the program.
 void ResolveHost(std::string host, bool onlyIpV4,
                  std::function<void(std::vector<std::string> addresses, std::string error)> done);
 

@@ -27,14 +27,16 @@ TcpError::Kind KindOf(int result) {
     }
 }
 
-/// A server may say only after the handshake that it doesn't accept the client's certificate.
+/// Returns why a connection was lost. A server may only report after the handshake that it doesn't accept the client's
+/// certificate.
 TcpError::Kind KindOfLoss(std::string_view details) {
     const auto tells = [&](std::string_view word) { return details.find(word) != std::string_view::npos; };
     return tells("alert") && (tells("certificate") || tells("unknown ca")) ? TcpError::Certificate : TcpError::Lost;
 }
 
-/// What the present call of curl says. By itself it keeps only the first text of a connection, even of something that
-/// led to no failure. Of the thread, because curl may speak when the connection's object is gone.
+/// Last message from curl during the current call. curl's own error buffer only keeps the first message of a
+/// connection, even if it had nothing to do with the failure. One per thread, because curl may report something after
+/// the connection's object is destroyed.
 thread_local std::string lastText;
 
 int KeepLastText(CURL*, curl_infotype kind, char* text, size_t length, void*) {
@@ -44,8 +46,8 @@ int KeepLastText(CURL*, curl_infotype kind, char* text, size_t length, void*) {
 
 }  // namespace
 
-/// The connection itself. curl resolves, connects and checks the certificate, and then carries the bytes. Lives on the
-/// network thread, but for what its locks guard.
+/// The connection itself. curl looks up the name, connects, checks the certificate and transfers the bytes. Used only
+/// on the network thread, except for the members that the locks protect.
 class TcpLink : public std::enable_shared_from_this<TcpLink> {
 public:
     TcpLink(TcpOptions options, TcpHandlers handlers)
@@ -59,9 +61,10 @@ public:
 private:
     void Start();
     void Connected(int result);
+    /// Receives and sends as much as possible without waiting.
     void Move();
     void Receive();
-    /// False when the connection broke.
+    /// Returns false if the connection is lost.
     bool Send();
     void Leave();
     void Lose(int result) { Fail({KindOfLoss(lastText), TransferError(result, lastText.c_str())}); }
@@ -82,7 +85,7 @@ private:
     CURL* easy = nullptr;
     curl_socket_t socket = CURL_SOCKET_BAD;
     char details[CURL_ERROR_SIZE] = {};
-    std::string sending;  // stays in place until all of it is sent, as TLS wants
+    std::string sending;  // TLS requires that the bytes stay in place until all are sent
     size_t sent = 0;
     bool leaving = false;
 
@@ -134,7 +137,7 @@ void TcpLink::Move() {
 void TcpLink::Receive() {
     char bytes[16 * 1024];
     for (int pieces = 0; easy; ++pieces) {
-        if (pieces == 64) {  // others want to be served too
+        if (pieces == 64) {  // lets other connections have their turn
             return Post(&TcpLink::Move);
         }
         size_t count = 0;

@@ -19,41 +19,43 @@ struct TcpOptions {
     int port = 0;
     bool useTls = false;
     TlsOptions tls;
-    TimeSpan timeout = TimeSpan::FromSeconds(10);  // for resolving, connecting and the TLS handshake
+    TimeSpan timeout = TimeSpan::FromSeconds(10);  // for name lookup, connecting and TLS handshake together
 };
 
 struct TcpError {
     enum Kind : uint8_t { None, Timeout, UnknownHost, ConnectFailed, Certificate, Lost };
-    Kind kind = None;  // None: the other side closed in order
+    Kind kind = None;  // None means that the other side closed the connection normally
     std::string message;
 };
 
-/// Whether a host name or address is this machine itself, so that nobody listens in between.
+/// Returns true if the host name or address is this machine itself, so that nobody else can read the traffic.
 bool IsThisMachine(std::string_view host);
 
-/// Called on the world's NetworkThread, one at a time: keep them short, and post to the world what belongs to its main
-/// thread.
+/// Callbacks of a TcpConnection. They are called on the world's NetworkThread, one at a time. Keep them short, and use
+/// World::Post for work that belongs on the main thread.
 struct TcpHandlers {
     std::function<void()> connected;
     std::function<void(std::string_view bytes)> received;
-    std::function<void(const TcpError& error)> closed;  // once, also when connecting failed; nothing follows
+    // Called once, also if connecting failed; always the last callback.
+    std::function<void(const TcpError& error)> closed;
 };
 
-/// A stream of bytes to a server, with TLS if asked. Any thread may use it.
+/// A TCP connection to a server, optionally encrypted with TLS. May be used from any thread.
 class TcpConnection {
 public:
-    /// Begins to connect.
+    /// Starts to connect. The handlers report the result.
     TcpConnection(TcpOptions options, TcpHandlers handlers);
-    /// Closes.
+    /// Closes the connection, like Close.
     ~TcpConnection();
     TcpConnection(const TcpConnection&) = delete;
     TcpConnection& operator=(const TcpConnection&) = delete;
 
-    /// In the order of the calls; what is written before the connection stands waits for it.
+    /// Sends bytes in the order of the calls. If the connection isn't established yet, they are sent once it is.
     void Write(std::string_view bytes);
-    /// What is written but not sent yet.
+    /// Returns the number of bytes that were written but not sent yet.
     size_t UnsentBytes() const;
-    /// Once it returns no handler runs any more (except the one that calls it). Hold no lock that a handler takes.
+    /// Closes the connection after all written bytes are sent. Waits for a handler that is running (unless the handler
+    /// itself calls this); afterwards none is called any more. Don't hold a lock that a handler needs.
     void Close();
 
 private:

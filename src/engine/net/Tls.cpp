@@ -25,7 +25,7 @@ std::vector<Certificate> ReadCertificates(const std::filesystem::path& file) {
     while (X509* next = source ? PEM_read_bio_X509(source.get(), nullptr, nullptr, nullptr) : nullptr) {
         certificates.emplace_back(next, X509_free);
     }
-    ERR_clear_error();  // the end of the file is one
+    ERR_clear_error();  // the end of the file counts as an error
     return certificates;
 }
 
@@ -54,14 +54,15 @@ std::string PemOf(Write write) {
     return {text, size_t(length)};
 }
 
-/// That nobody else has signed.
+/// A new key pair with a certificate that it has signed itself.
 class KeyedCertificate {
 public:
     KeyedCertificate(const std::string& owner, const std::string& address) {
         constexpr long TenYears = 10L * 365 * 24 * 3600;
         X509_set_version(certificate.get(), 2);
         ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), uint64_t(::time(nullptr)));
-        X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);  // clocks differ
+        // Valid since yesterday, because clocks differ.
+        X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);
         X509_gmtime_adj(X509_getm_notAfter(certificate.get()), TenYears);
         X509_set_pubkey(certificate.get(), key.get());
         X509_NAME* name = X509_get_subject_name(certificate.get());

@@ -6,18 +6,19 @@
 
 namespace Engine {
 
-/// Whom a TLS connection trusts. By default the certificate must lead to one of the system's authorities and bear the
-/// host's name.
+/// Which servers a TLS connection trusts. By default, the certificate must be signed by an authority that the system
+/// trusts, and must be valid for the host's name.
 struct TlsOptions {
-    std::filesystem::path caFile;  // authorities as PEM, in place of the system's
-    /// When there are any, the server's public key must be one of them: the Base64 of its SHA-256.
+    std::filesystem::path caFile;  // PEM file with trusted authorities that replace the system's
+    /// If not empty, the server's public key must be one of these. Each is the Base64 form of the key's SHA-256 hash.
     std::vector<std::string> pinnedKeys;
     bool checkCertificate = true;
 };
 
-/// The key of a certificate file (PEM) in the form that pinnedKeys takes. Throws std::runtime_error when there is none.
+/// Returns the hash of a certificate's public key, for TlsOptions::pinnedKeys. Throws std::runtime_error if the PEM
+/// file contains no certificate.
 std::string PublicKeyHash(const std::filesystem::path& certificate);
-/// The same for all certificates in a file that are no authorities; perhaps none.
+/// Returns the key hashes of all certificates in a PEM file, except those of authorities. May be empty.
 std::vector<std::string> ServerKeyHashes(const std::filesystem::path& certificates);
 
 }  // namespace Engine

@@ -40,7 +40,7 @@ void Transfers::EndAll() {
 
 void Transfers::Start(void* easy, std::function<void(int)> finished) {
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // never wait for a name server that doesn't answer
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // don't wait for name servers that don't answer
     running[easy] = std::move(finished);
     curl_multi_add_handle(multi, easy);
 }

@@ -10,8 +10,8 @@
 
 namespace Engine::Detail {
 
-/// The curl transfers of a world, run by its network thread. Handles are curl's easy handles. They end with the world;
-/// nothing starts afterwards.
+/// The curl transfers of a world, which its network thread runs. The parameters named easy are curl's easy handles. All
+/// transfers end with the world, and no new ones start afterwards.
 class Transfers : public std::enable_shared_from_this<Transfers> {
 public:
     static std::shared_ptr<Transfers> Current();
@@ -21,9 +21,11 @@ public:
 
     const std::shared_ptr<NetworkThread>& Thread() { return thread; }
 
-    // For the thread itself
-    /// Takes the handle over. finished gets curl's result; the handle stays until End.
+    // Call the following functions only on the network thread.
+    /// Starts a transfer and takes ownership of the handle. The callback finished receives curl's result code. The
+    /// handle stays valid until End.
     void Start(void* easy, std::function<void(int result)> finished);
+    /// Aborts the transfer if it is running, and frees the handle.
     void End(void* easy);
     bool Ended() const { return !multi; }
     void EndAll();
@@ -37,11 +39,11 @@ private:
     std::shared_ptr<NetworkThread> thread;
     void* multi = nullptr;
     std::unordered_map<void*, std::function<void(int)>> running;
-    uint64_t timer = 0;  // the one that counts; older ones are ignored
+    uint64_t timer = 0;  // number of the current timer; older timers are ignored when they fire
 };
 
 void ApplyTls(void* easy, const TlsOptions& options);
-/// What curl says about a result.
+/// Returns a readable message for curl's result code. Prefers the details from curl's error buffer.
 std::string TransferError(int result, const char* details);
 
 }  // namespace Engine::Detail

@@ -17,10 +17,10 @@ const WorldLocal<TurnsOwner> turnsOwner;
 
 }  // namespace
 
-/// Whoever has to answer for some work.
+/// The account or address to which the time of requests is charged.
 struct Turns::Client {
     std::string name;
-    /// How many seconds the thread has worked for him; what is long ago counts less.
+    /// Seconds that the main thread has worked for this client. Decreases with time.
     double used = 0;
 };
 
@@ -61,7 +61,7 @@ void Turns::Post() {
     });
 }
 
-/// As much as may keep the rest of a frame waiting.
+/// Runs waiting requests for up to 10 ms, so that the rest of the frame isn't delayed any longer.
 void Turns::Work() {
     constexpr std::chrono::milliseconds Longest(10);
     Forget();
@@ -88,7 +88,8 @@ void Turns::Work() {
 }
 
 std::shared_ptr<Turns::Line> Turns::Next(std::function<void()>& work) {
-    /// Seconds. Below it all are equal, or everybody would wait until each of a crowd of newcomers has had as much.
+    /// In seconds. Clients who have used less count as equal. Otherwise known clients would wait until each of many
+    /// newcomers had used as much time as they have.
     constexpr double Little = 0.25;
     std::lock_guard guard(lock);
     const auto next =
@@ -117,7 +118,7 @@ bool Turns::IsBusy() const {
     return !waiting.empty();
 }
 
-/// Half of everything within some ten seconds.
+/// Runs once per second. The time charged to each client halves about every ten seconds.
 void Turns::Forget() {
     constexpr double Kept = 0.93, Nothing = 1e-6;
     const int64_t now =

@@ -13,9 +13,10 @@ namespace Engine {
 
 class World;
 
-/// What clients ask of a server's main thread, one thing at a time. Next comes whoever has made it work least lately,
-/// and of those for whom it has hardly worked whoever has waited longest. So nobody makes the others wait, however much
-/// he asks and over however many connections. There is one for each world; it works in the world's frames.
+/// Distributes the time of a server's main thread fairly among its clients. Each frame works through their requests one
+/// by one. The client who has used the least time lately comes next; among those who have hardly used any, the one who
+/// has waited longest. So no client can delay the others, however many requests or connections they make. There is one
+/// object per world.
 class Turns : public std::enable_shared_from_this<Turns> {
 public:
     static std::shared_ptr<Turns> Current();
@@ -24,19 +25,22 @@ public:
     Turns(const Turns&) = delete;
     Turns& operator=(const Turns&) = delete;
 
-    /// What one connection asks, done in its order and on its own account.
+    /// The requests of one connection. They run in order, and their time is charged to the connection's client.
     class Line;
-    /// Any thread may open lines and add to them. Who: an address, as long as nothing better is known.
+    /// Creates a queue for a connection. The parameter who identifies the client: use the address until the account is
+    /// known. Open and Add may be called from any thread.
     std::shared_ptr<Line> Open(const std::string& who);
+    /// Adds a request to the queue.
     void Add(const std::shared_ptr<Line>& line, std::function<void()> work);
 
-    // On the main thread
+    // Call the following functions only on the main thread.
 
-    /// Whoever is served right now has shown who he is: this, and what else comes from there, is on his account.
+    /// Call it while a request runs, when the client's account becomes known. This and all later requests of the
+    /// connection are then charged to the account instead of the address.
     void CountFor(const std::string& who);
-    /// On whose account the thread works now; empty when it works for nobody.
+    /// Returns the client whose request is running; empty if none is.
     const std::string& WhoseTurn() const { return whoseTurn; }
-    /// More is waiting than a frame had time for.
+    /// Returns true if requests are still waiting because the last frame had no time for them.
     bool IsBusy() const;
 
 private:
@@ -45,19 +49,20 @@ private:
     std::shared_ptr<Client> Find(const std::string& who);
     void Post();
     void Work();
-    /// None when nothing waits.
+    /// Takes the next request from its queue. Returns null if none is waiting.
     std::shared_ptr<Line> Next(std::function<void()>& work);
+    /// Reduces the time charged to each client, so that old requests count less.
     void Forget();
 
     World& world;
     mutable std::mutex lock;
     std::map<std::string, std::shared_ptr<Client>> clients;
-    std::vector<std::shared_ptr<Line>> waiting;  // with something to do; the longest first
+    std::vector<std::shared_ptr<Line>> waiting;  // queues with requests, longest waiting first
     bool posted = false;
-    // Of the main thread
+    // The rest is used only on the main thread.
     std::shared_ptr<Line> current;
     std::string whoseTurn;
-    int64_t lastForgotten = 0;  // seconds
+    int64_t lastForgotten = 0;  // time of the last call of Forget, in seconds
 };
 
 }  // namespace Engine

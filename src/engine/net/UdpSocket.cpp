@@ -29,7 +29,7 @@ struct Address {
     throw std::system_error(errno, std::generic_category(), what);
 }
 
-/// From its text form; a family of IPv6 takes IPv4 addresses too.
+/// Parses an IP address. With family AF_INET6, IPv4 addresses are accepted too.
 std::optional<Address> Parse(const std::string& text, int port, int family) {
     addrinfo hints{};
     hints.ai_family = family;
@@ -74,7 +74,7 @@ struct UdpSocket::Descriptor {
 UdpSocket::UdpSocket(int port) : descriptor(std::make_shared<Descriptor>()) {
     constexpr int Kind = SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK;
     descriptor->number = ::socket(AF_INET6, Kind, 0);
-    if (descriptor->number < 0) {  // a system without IPv6
+    if (descriptor->number < 0) {  // the system has no IPv6
         descriptor->family = AF_INET;
         descriptor->number = ::socket(AF_INET, Kind, 0);
     } else {
@@ -93,7 +93,8 @@ UdpSocket::~UdpSocket() {
 int UdpSocket::Port() const {
     Address own;
     ::getsockname(descriptor->number, own.Raw(), &own.length);
-    return ntohs(reinterpret_cast<sockaddr_in&>(own.storage).sin_port);  // at the same place for IPv6
+    // The port has the same offset in an IPv6 address.
+    return ntohs(reinterpret_cast<sockaddr_in&>(own.storage).sin_port);
 }
 
 void UdpSocket::Send(const std::string& address, int port, std::string_view bytes) {
@@ -140,7 +141,7 @@ Task<std::optional<UdpSocket::Datagram>> UdpSocket::ReceiveFrom(std::shared_ptr<
 
 namespace {
 
-/// A ping socket that has sent its request. The system numbers the requests and checks the answers.
+/// A ping whose request has been sent. The system numbers the requests and checks the answers.
 class Echo {
 public:
     Echo(const std::string& address) {
@@ -164,7 +165,8 @@ public:
     ~Echo() { ::close(socket); }
     Echo(const Echo&) = delete;
 
-    /// None while nothing has come. Throws when the answer is that there will be none.
+    /// Returns the round trip time; empty if no answer has arrived yet. Throws if the system reports that there won't
+    /// be one.
     std::optional<TimeSpan> Answer() {
         char bytes[64], control[256];
         iovec buffer{bytes, sizeof bytes};
@@ -177,7 +179,7 @@ public:
             if (errno == EAGAIN || errno == EINTR) return std::nullopt;
             Fail("no answer");
         }
-        // The system's own note of the arrival: the frame that looks at it comes later.
+        // Use the arrival time that the system recorded, because this frame may run much later.
         timespec arrivedAt;
         ::clock_gettime(CLOCK_REALTIME, &arrivedAt);
         for (cmsghdr* part = CMSG_FIRSTHDR(&message); part; part = CMSG_NXTHDR(&message, part)) {

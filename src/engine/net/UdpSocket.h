@@ -9,17 +9,17 @@
 
 namespace Engine {
 
-/// The addresses of a host in their text form, in the order the system prefers. Fails when there are none.
+/// Looks up the IP addresses of a host name, in the order that the system prefers. Fails if there are none.
 Task<std::vector<std::string>> Resolve(std::string host);
 
 struct PingReply {
-    std::optional<TimeSpan> time;  // there and back; none when no answer came
-    std::string error;             // why not; also when the system doesn't permit pings
+    std::optional<TimeSpan> time;  // round trip time; empty if no answer came
+    std::string error;             // why no answer came, for example because the system doesn't permit pings
 };
-/// Sends one ICMP echo request to an address.
+/// Sends an ICMP echo request to an IP address and waits for the answer.
 Task<PingReply> Ping(std::string address, TimeSpan timeout = TimeSpan::FromSeconds(4));
 
-/// Single datagrams, for small exchanges on the main thread.
+/// Sends and receives single datagrams. Meant for small exchanges on the main thread.
 class UdpSocket {
 public:
     struct Datagram {
@@ -28,16 +28,16 @@ public:
         std::string bytes;
     };
 
-    /// Port 0 lets the system choose. Throws std::system_error when the port can't be had.
+    /// Opens a port; 0 chooses a free one. Throws std::system_error if the port can't be opened.
     explicit UdpSocket(int port = 0);
     ~UdpSocket();
     UdpSocket(const UdpSocket&) = delete;
     UdpSocket& operator=(const UdpSocket&) = delete;
 
     int Port() const;
-    /// Throws std::system_error when the system refuses.
+    /// Throws std::system_error if the datagram can't be sent.
     void Send(const std::string& address, int port, std::string_view bytes);
-    /// The next datagram; none when the time is over or the socket gone.
+    /// Returns the next datagram. Empty if none arrives before the timeout, or if the socket is destroyed.
     Task<std::optional<Datagram>> Receive(TimeSpan timeout);
 
 private:

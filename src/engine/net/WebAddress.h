@@ -7,18 +7,18 @@
 
 namespace Engine {
 
-/// What stands behind the host of an address, without its escapes: "game://host/path?name=value".
+/// Path and parameters of a URL such as "game://host/path?name=value", with percent escapes decoded.
 struct WebAddress {
-    /// Begins with "/"; empty for an address that has none.
+    /// Begins with "/". Empty if the URL has no path.
     std::string path;
     std::vector<std::pair<std::string, std::string>> query;
 
     explicit WebAddress(std::string_view url);
-    /// Empty when there is none.
+    /// Returns a parameter's value; empty if there is none.
     std::string_view Query(std::string_view name) const;
 };
 
-/// Undoes EscapeUrl. Bytes that are no text are replaced.
+/// Decodes percent escapes, as EscapeUrl creates them. Replaces bytes that aren't valid UTF-8.
 std::string UnescapeUrl(std::string_view text);
 
 }  // namespace Engine

@@ -29,13 +29,14 @@ std::string_view Trimmed(std::string_view text) {
     return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
-/// A line break would let a value add headers or a second request.
+/// Returns false for text with a line break, which would let a value add headers or a second request.
 bool FitsOneLine(std::string_view text) {
     return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
 }
 
-/// Headers made up by the caller may tell who the player is. curl would repeat them wherever a server sends it; those
-/// that it knows it keeps to itself.
+/// Returns true if the caller has set headers that may identify the player. Redirects aren't followed then, because
+/// curl would send these headers to any server that it is redirected to. The headers listed here hold nothing secret,
+/// or curl doesn't forward them.
 bool HasOwnHeaders(const WebHeaders& headers) {
     for (auto& [name, value] : headers) {
         bool isKnown = false;
@@ -47,10 +48,10 @@ bool HasOwnHeaders(const WebHeaders& headers) {
     return false;
 }
 
-/// Answers may be compressed, so that few bytes on the way become many here.
+/// Limits for the unpacked answer: a few compressed bytes can become very many.
 constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
 
-/// By what stands before the path in their addresses.
+/// Certificate files from TrustServer, by the part of the URL before the path.
 const WorldLocal<std::map<std::string, std::filesystem::path>> trustedServers;
 
 std::filesystem::path CertificatesOf(const std::string& url) {
@@ -60,7 +61,7 @@ std::filesystem::path CertificatesOf(const std::string& url) {
     return found == trustedServers->end() ? std::filesystem::path() : found->second;
 }
 
-/// One request under way. Belongs to the network thread.
+/// A request that is running. Used only on the network thread.
 class Transfer : public std::enable_shared_from_this<Transfer> {
 public:
     explicit Transfer(WebRequest sent) : source(sent.cancel), request(std::move(sent)) {}
@@ -80,7 +81,7 @@ private:
     bool SetHeaders();
     void SetMethod();
     void Finish(int result);
-    /// Throws when it can't be kept.
+    /// Adds a piece of the answer's body. Throws if it is too long or can't be saved.
     void TakeBody(std::string_view piece);
 
     static size_t OnHeader(char* data, size_t, size_t length, void* self);
@@ -91,8 +92,8 @@ private:
     WebResponse response;
     std::string statusLine;
     std::optional<FileReplacement> file;
-    int64_t bodyLength = 0;              // without the pieces that request.received has got
-    std::atomic<int64_t> handedOver{0};  // to it, since the last piece came
+    int64_t bodyLength = 0;              // without the pieces that request.received has processed
+    std::atomic<int64_t> handedOver{0};  // bytes that request.received has processed since the last piece arrived
     std::string bodyError;
     std::shared_ptr<Detail::Transfers> transfers;
     CURL* easy = nullptr;
@@ -107,7 +108,7 @@ void Transfer::Start(std::shared_ptr<Detail::Transfers> owner) {
     Set(CURLOPT_ERRORBUFFER, details);
     Set(CURLOPT_URL, request.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
-    // A server must not lead to local files, nor what was sent over TLS to an open connection.
+    // A server must not redirect to local files, or from https to an unencrypted connection.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, SameName(request.url.substr(0, 6), "https:") ? "https" : "http,https");
     Set(CURLOPT_FOLLOWLOCATION, HasOwnHeaders(request.headers) ? 0L : 1L);
     Set(CURLOPT_MAXREDIRS, 32L);
@@ -126,7 +127,7 @@ void Transfer::Start(std::shared_ptr<Detail::Transfers> owner) {
     Detail::ApplyTls(easy, request.tls);
     SetMethod();
     bool sound = SetHeaders();
-    // The transfer lives as long as curl knows it.
+    // The callback keeps this object alive until the transfer ends.
     transfers->Start(easy, [self = shared_from_this()](int result) { self->Finish(result); });
     if (!sound) {
         std::strcpy(details, "line break in the method or a header");
@@ -165,7 +166,7 @@ bool Transfer::SetHeaders() {
 size_t Transfer::OnHeader(char* data, size_t, size_t length, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
     std::string_view line = Trimmed({data, length});
-    if (line.substr(0, 5) == "HTTP/") {  // a redirection's headers give way to those of the next answer
+    if (line.substr(0, 5) == "HTTP/") {  // after a redirect, only the headers of the final answer count
         transfer.statusLine = line;
         transfer.response.headers.clear();
     } else if (size_t colon = line.find(':'); colon != std::string_view::npos) {
@@ -277,7 +278,7 @@ Task<WebResponse> WebRequest::Send() const {
     Task<WebResponse> task = transfer->source.GetTask();
     auto thread = transfers->Thread();
     thread->Post([transfer, transfers] { transfer->Start(transfers); });
-    // Posted, so that it comes after the start and never meets the end halfway.
+    // Posted to the network thread, so that cancelling comes after the start and never interrupts the end.
     cancel.OnCancel([weak = std::weak_ptr<Transfer>(transfer), thread] {
         if (auto transfer = weak.lock()) thread->Post([transfer] { transfer->Cancel(); });
     });

@@ -27,7 +27,7 @@ public:
 private:
     Task<> Load(std::string url);
     void Decode(const std::stop_token& stop, std::string file);
-    /// Waits until the picture is to be seen. False when the film begins anew before that.
+    /// Waits until it is time to show the picture. Returns false if the video starts again before that.
     bool WaitFor(const std::stop_token& stop, double time);
 
     std::atomic<double> duration{std::numeric_limits<double>::infinity()};
@@ -37,12 +37,12 @@ private:
     std::mutex lock;
     std::condition_variable_any changed;
     double wanted = 0;
-    /// Time went back.
+    /// Set when the requested time goes backwards, so that the video starts again.
     bool beginsAnew = false;
-    /// That nobody has taken yet.
+    /// The decoded picture that FrameAt hasn't shown yet.
     std::optional<Picture> next;
     std::string problem;
-    /// Ends first.
+    /// Last member, so that the thread ends before the others are destroyed.
     std::jthread decoding;
 };
 

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A film from the web, without its sound. It comes and is decoded in the background: until then it has no picture.
-/// Throws std::invalid_argument for what is no web address. For SetVideoOpener.
+/// Plays a video from the web, without sound. It is downloaded and decoded in the background, and has no picture until
+/// then. Throws std::invalid_argument if the URL isn't http or https. Meant to be passed to SetVideoOpener.
 std::unique_ptr<IVideoDecoder> OpenFilm(const std::string& url);
 
 }  // namespace Engine

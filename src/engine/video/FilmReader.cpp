@@ -15,7 +15,7 @@ namespace {
 
 constexpr int MostWidth = 1920;
 
-/// Frees something with one of the library's functions that take a pointer to it.
+/// Frees an object with one of the library's functions that take a pointer to the pointer.
 template <auto Free>
 struct Freed {
     template <class Part>
@@ -44,7 +44,7 @@ struct FilmReader::Parts {
     std::unique_ptr<AVPacket, Freed<av_packet_free>> packet{av_packet_alloc()};
     std::unique_ptr<AVFrame, Freed<av_frame_free>> frame{av_frame_alloc()};
     const AVStream* stream = nullptr;
-    /// All packets are with the decoder.
+    /// True once the decoder has received the whole file.
     bool isRead = false;
 
     static int Read(void* self, uint8_t* out, int count) {
@@ -72,7 +72,7 @@ struct FilmReader::Parts {
                                        nullptr, &Parts::Seek));
         AVFormatContext* context = avformat_alloc_context();
         context->pb = input.get();
-        // Films may name other files, which are none of their business.
+        // A video may refer to other files. Don't let it open them.
         AVDictionary* options = nullptr;
         av_dict_set(&options, "protocol_whitelist", "none", 0);
         const int opened = avformat_open_input(&context, nullptr, nullptr, &options);
@@ -89,7 +89,7 @@ struct FilmReader::Parts {
         Expect(avcodec_open2(decoder.get(), codec, nullptr) == 0);
     }
 
-    /// Gives the decoder more to work on.
+    /// Passes the next picture's data to the decoder.
     void Feed() {
         while (av_read_frame(format.get(), packet.get()) >= 0) {
             const bool isPicture = packet->stream_index == stream->index;
@@ -135,7 +135,7 @@ Picture FilmReader::Draw() const {
     SwsContext* scaler = sws_getContext(frame.width, frame.height, AVPixelFormat(frame.format), picture.width,
                                         picture.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     Expect(scaler != nullptr);
-    // Our rows begin at the bottom.
+    // Writes the rows from bottom to top, as Picture stores them.
     const int row = picture.width * 4;
     uint8_t* const out[] = {reinterpret_cast<uint8_t*>(&picture.At(0, picture.height - 1))};
     const int steps[] = {-row};

@@ -7,21 +7,22 @@
 
 namespace Engine {
 
-/// The pictures of a film, one after the other, out of the bytes of its file. It has no sound.
+/// Decodes the pictures of a video file one by one. Ignores its sound.
 class FilmReader {
 public:
-    /// Throws std::runtime_error when they are no film.
+    /// Takes the content of the file. Throws std::runtime_error if it isn't a readable video.
     explicit FilmReader(std::string file);
     ~FilmReader();
 
-    /// In seconds.
+    /// Returns the length in seconds.
     double Duration() const;
-    /// Goes on to the next picture. False at the end.
+    /// Decodes the next picture. Returns false at the end of the video.
     bool Next();
-    /// When the present picture is to be seen.
+    /// Returns the time in seconds at which the current picture should be shown.
     double Time() const;
-    /// Not larger than a screen needs it.
+    /// Returns the current picture, reduced to a width of at most 1920 pixels.
     Picture Draw() const;
+    /// Starts again before the first picture.
     void Rewind();
 
 private:

@@ -5,18 +5,19 @@
 
 namespace Stratolance {
 
-/// With as many digits as read back as the same number, for ratings and times.
+/// Returns a number with as many digits as are needed to read back the same value. Use it for ratings and times.
 inline std::string ExactText(double value) {
     return Engine::FormatValue(value).ToString("R");
 }
 
-/// An event that is put together from its parameters:
+/// Builds an event from its parameters and sends it:
 ///     AnalyticsEvent("FreeItemClaimed")("ItemType", type)("Amount", amount).Send();
 class AnalyticsEvent {
 public:
     explicit AnalyticsEvent(std::string id) : id(std::move(id)) {}
 
-    /// Numbers without grouping, truths as "True" and "False". A second value of the same name replaces the first.
+    /// Adds a parameter. Numbers are written without thousands separators, bools as "True" and "False". If the name is
+    /// already used, the value is replaced.
     AnalyticsEvent& operator()(const std::string& key, const Engine::FormatValue& value) {
         parameters[key] = value.ToString();
         return *this;
@@ -25,13 +26,14 @@ public:
         return (*this)("Price", payment.price)("Currency", payment.currency)("PlayerCurrencyBeforePurchase",
                                                                              payment.balanceBefore);
     }
-    /// Who the player is.
+    /// Adds the player's tier, clan, XP, league and rank.
     AnalyticsEvent& AddUserInformation();
     void Send() const { AnalyticsManager::LogEvent(id, parameters); }
 
-    /// Its parameters as the value of another one: "ItemType:decal|Amount:1"
+    /// Returns all parameters in one text, such as "ItemType:decal|Amount:1". It can be the value of another event's
+    /// parameter.
     std::string ToText() const;
-    /// "first:1|second:2.5"
+    /// Returns amounts in one text, such as "first:1|second:2.5".
     static std::string ListOf(const Engine::OrderedMap<std::string, double>& amounts);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// What events tell about the player besides what happened. The metagame's caches answer it.
+/// Facts about the player that are added to events. The metagame's caches provide them.
 class IAnalyticsFacts : public Engine::Object {
 public:
     virtual const IPlayerState& Player() const = 0;
@@ -15,7 +15,7 @@ public:
     virtual std::string ClanId() const = 0;
     virtual int LeagueIndex() const = 0;
     virtual int TotalBattles() const = 0;
-    /// Empty, and 0, for a player who is alone.
+    /// Empty, and PartySize 0, if the player isn't in a party.
     virtual std::string PartyId() const = 0;
     virtual int PartySize() const = 0;
 

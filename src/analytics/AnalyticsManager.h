@@ -26,7 +26,7 @@ class RemoteConfigCollection;
 struct MetaItemConfig;
 struct Reward;
 
-/// What the player gave for something.
+/// The price of something that the player bought.
 struct AnalyticsPayment {
     int64_t price = 0;
     /// "hard", "soft" or the id of another currency.
@@ -34,39 +34,41 @@ struct AnalyticsPayment {
     int64_t balanceBefore = 0;
 };
 
-/// Reports what happens in the game: one operation for each event. Each file of this folder holds the events of one
-/// side of the game.
+/// Reports what happens in the game to the analytics service, with one function per event. Each .cpp file with these
+/// functions covers one area of the game.
 class AnalyticsManager {
 public:
-    /// At each start of the game. Events before it tell nothing of the player.
+    /// Call it at the start of the game. Events that are sent earlier contain nothing about the player.
     static void Setup(IAnalyticsFacts& facts, const RemoteConfigCollection& configs);
-    /// Another one each time the program is started.
+    /// Returns an id that is new each time the player starts the program.
     static const std::string& SessionId();
-    /// Takes the one that was kept from before the game restarted itself, or keeps its own there.
+    /// Keeps the session's id when the game restarts itself. If keptId is empty, stores the current id in it; otherwise
+    /// continues the session with keptId.
     static void ContinueSession(std::string& keptId);
 
-    /// Adds the player, his server and the time, unless the parameters tell them.
+    /// Sends an event. Adds the player's id, their server and the time, unless the parameters contain them.
     static void LogEvent(const std::string& eventId, Dravo::AnalyticsParameters parameters = {}, bool oneTime = false);
-    /// An event whose parameters are the fields of a message.
+    /// Sends an event whose parameters are the fields of a protocol message.
     static void LogCatalogEvent(const google::protobuf::Message& message);
 
     // Money
 
     static void HardCurrencyChange(int64_t variation, std::string_view reason);
     static void SoftCurrencyChange(int64_t variation, std::string_view reason);
-    /// By currency id.
+    /// Takes the changes by currency id.
     static void CurrencyChange(const Engine::OrderedMap<std::string, int64_t>& variations, std::string_view reason);
     static void DivAduzTimeAdded(int64_t seconds, int64_t secondsLeft, bool firstMembership, bool extending);
 
     static void DivAduzFreeTrialActivation(int64_t seconds);
 
-    // The player's account, and the accounts elsewhere that it is linked to, by the name of their provider
+    // The player's account, and linked accounts of other providers. The parameter provider is the name of the other
+    // service.
 
-    /// To be connected, or to be signed out where he is connected.
+    /// The player tapped the button that links the account, or unlinks it if connected is true.
     static void TapSyncButton(std::string_view provider, bool connected);
     static void AccountSyncError(std::string_view provider, const std::string& code, const std::string& message);
     static void AccountSynced(std::string_view provider);
-    /// Before the game goes on with that player.
+    /// Call it before the game switches to the recovered account.
     static void AccountRecovered(std::string_view provider, const std::string& playerId);
 
     // News
@@ -80,7 +82,7 @@ public:
         std::string aircraftId;
         int aircraftTier = 0;
         std::string part;
-        /// To which it is improved.
+        /// Level of the part after the upgrade.
         int level = 0;
     };
     static void PurchasedAircraft(const std::string& aircraftId, int aircraftTier, const AnalyticsPayment& payment,
@@ -90,7 +92,7 @@ public:
     static void SkippedAndClaimedAircraftUpgrade(const AircraftPart& part, int64_t secondsLeft,
                                                  const AnalyticsPayment& payment, bool jetRush);
     static void ClaimedAircraftUpgrade(const AircraftPart& part, int64_t secondsSinceStart, bool jetRush);
-    /// The generic shard is empty when the aircraft's own were enough.
+    /// Pass an empty genericShardId if the aircraft's own shards were enough.
     static void PurchasedStarTierUpgrade(const std::string& aircraftId, int starFragments,
                                          const AnalyticsPayment& payment, const std::string& genericShardId,
                                          int64_t genericShardBalanceBefore);
@@ -107,7 +109,8 @@ public:
     static void InboxClaimed(const std::string& inboxId, const std::string& messageType, Engine::DateTime createdAt,
                              const Reward& reward);
 
-    /// The source is where the player used it; the outcome is what it has changed.
+    /// The source is the place in the game where the player used the item. The outcome contains further parameters
+    /// about what has changed.
     static void MetaItemActivated(const MetaItemConfig& item, const std::string& source,
                                   const Dravo::AnalyticsParameters& outcome);
 
@@ -121,16 +124,16 @@ public:
                                             const AnalyticsPayment& payment, Engine::TimeSpan timeRemaining,
                                             const protos::Rewards& rewards);
     static void ClaimLootboxRewards(const std::string& qualityId, const protos::Rewards& rewards);
-    /// Quality ids and what was in the boxes.
+    /// Takes the quality and content of each lootbox.
     static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
     static void OpenLootboxFromClanWars(const std::vector<std::pair<std::string, Reward>>& lootboxes);
 
     // The shop: products for real money
 
     using StoreProduct = Harrowen::Store::Models::Product;
-    /// The catalogue has arrived.
+    /// Reports a product of a catalogue that has arrived.
     static void ReportOffer(const StoreProduct& product);
-    /// The shop shows it.
+    /// Reports a product that the shop shows to the player.
     static void ReportOfferFromStore(const StoreProduct& product);
     static void BuyProductAttempt(const StoreProduct& product, const std::string& placement);
     static void BuyProductSucceeded(const StoreProduct& product, const std::string& placement, float usdPrice);
@@ -161,12 +164,12 @@ public:
 
     // The conquest
 
-    /// One run through a tower, as it is when something happens.
+    /// The state of a run through a tower at the time of the event.
     struct ConquestRun {
         std::string towerId, runId, status;
         int territories = 0, territory = 0, cards = 0, retries = 0;
         const Reward& collected;
-        /// Of the territories up to the present one, and of that one alone.
+        /// Rewards of all territories up to the current one, and of the current one alone.
         const Reward& territoryRewards;
         const Reward& territoryReward;
     };
@@ -176,7 +179,7 @@ public:
     static void PurchasedRetry(const ConquestRun& run, int64_t cost);
     static void ConquestEnd(const ConquestRun& run, int64_t retryCost);
 
-    // The arms race. Without an inner event's id it is about the outer one.
+    // The arms race. An empty innerEventId means that the milestone belongs to the outer event.
 
     static void ArmsRacePointGained(const std::string& action, int64_t amount);
     static void ArmsRaceMilestoneReached(const std::string& outerEventId, const std::string& innerEventId,
@@ -189,14 +192,14 @@ public:
     static void ArenaFreeAttemptsExhausted(int64_t playerRank);
     static void ArenaAttemptsPurchased(int64_t playerRank, int64_t cost, int purchasedToday, int64_t balanceBefore);
 
-    // The road into a match
+    // Matchmaking
 
-    /// What the server was asked for, and what it has answered.
+    /// What the client requested from the server, and the server's answer.
     struct MatchRequest {
-        /// The same in all events of one search.
+        /// Identifies a search: all its events have the same id.
         std::string interactionId;
         std::string gameMode, region;
-        /// False for a match that this device runs.
+        /// False if the match runs on this device.
         bool online = false;
         bool consumeEnergy = false, energyEnabled = false, permitStartWithoutEnergy = false, unlimitedEnergy = false;
         bool rewardMultiplier = false;
@@ -222,9 +225,9 @@ public:
     static void PartyMemberReady();
     static void PartyMemberUnready();
 
-    // The program itself
+    // The program
 
-    /// What the performance monitor saw since the last report; it begins anew.
+    /// Reports what the performance monitor has measured since the last report, and resets it.
     static void ReportPerformance();
 
 private:

@@ -12,7 +12,7 @@ std::string RewardText(const Reward& reward) {
     return AnalyticsEvent::ListOf(reward.ToRewardsDictionary());
 }
 
-/// What the cards alone have brought: without what the territories give anyway.
+/// Returns the rewards from cards only, without those that the territories always give.
 std::string CardRewardText(const AnalyticsManager::ConquestRun& run) {
     const auto ofTerritories = run.territoryRewards.ToRewardsDictionary();
     Engine::OrderedMap<std::string, double> ofCards;

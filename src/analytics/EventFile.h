@@ -7,10 +7,10 @@
 
 namespace Stratolance {
 
-/// Writes every event as a line of JSON, for people and tests who want to know what the game reports.
+/// Writes every event to a file, as one line of JSON. Lets developers and tests see what the game reports.
 class EventFile final : public Dravo::IAnalyticsLogger {
 public:
-    /// Events come after those that are there. Throws std::runtime_error when it can't be written.
+    /// Opens the file and appends to it. Throws std::runtime_error if it can't be written.
     explicit EventFile(const std::filesystem::path& path);
 
     void LogEvent(const std::string& eventId, const Dravo::AnalyticsParameters& parameters, bool oneTime) override;

@@ -8,17 +8,18 @@
 
 namespace Stratolance {
 
-/// Tells the attribution service which players that its campaigns brought got how far.
+/// Reports the player's progress to the attribution service, which measures the success of advertising campaigns.
 class MMPAttributionManager {
 public:
     using Service = std::function<void(const std::string& eventName)>;
-    /// Until there is one, nothing is told; what is told only once, never will be then.
+    /// Sets the function that sends events to the service. Without one, events are dropped; those that are reported
+    /// only once are then lost for good.
     static void SetService(Service service);
 
-    /// One event for each of the first seven days on which he comes back.
+    /// Reports one event for each of the first seven days after the account's creation on which the player returns.
     static void OnAuthenticate(Engine::DateTime accountCreatedAt);
     static void OnPurchaseSuccessful(float usdPrice);
-    /// Not for practice. Counted without this battle.
+    /// Pass the number of earlier battles. Don't call it for practice matches.
     static void OnMatchStarted(int totalBattles);
     static void OnRankUp(std::string_view newRankId);
     static void OnRequestedToJoinClan();

@@ -6,12 +6,12 @@
 namespace Stratolance {
 namespace {
 
-/// Of a game that plays on phones; all that report here say so.
+/// Adds the game's version and platform. The platform is always "Android", because the game is designed for phones.
 AnalyticsEvent& AddGame(AnalyticsEvent& event) {
     return event("GameVersion", Dravo::BuildInfo::AppVersion())("GamePlatform", "Android");
 }
 
-/// With the player's party.
+/// Creates an event with the player's party.
 AnalyticsEvent PartyEvent(const char* id, const IAnalyticsFacts* facts) {
     AnalyticsEvent event(id);
     return event("PartyId", facts ? facts->PartyId() : "")("PartySize", facts ? facts->PartySize() : 0);

@@ -5,7 +5,7 @@
 namespace Stratolance {
 namespace {
 
-/// What the player gets, as "hard:100|missiles:missile_1:20".
+/// Returns the content of a product, such as "hard:100|missiles:missile_1:20".
 std::string OfferContent(const Harrowen::Store::Models::Content& content) {
     std::string text;
     auto add = [&](const std::string& part) { text += (text.empty() ? "" : "|") + part; };

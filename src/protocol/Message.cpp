@@ -17,7 +17,8 @@ using google::protobuf::Descriptor;
 using google::protobuf::UnknownFieldSet;
 
 bool IsMap(const FieldDescriptor& field) {
-    // Our schemas nest no messages but the entries of maps, which the schema compiler makes and names.
+    // The only nested messages in our schemas are the entries of maps. The schema compiler generates them and ends
+    // their names with "Entry".
     const auto* type = field.message_type();
     return type && type->containing_type() && type->name().ends_with("Entry") && field.is_repeated();
 }
@@ -29,7 +30,7 @@ int CountValues(const Message& message, const FieldDescriptor& field) {
 
 namespace {
 
-/// A map's key; numbers have an empty text.
+/// The key of a map entry. For numbers, the text is empty.
 using Key = std::pair<int64_t, std::string_view>;
 
 Key ToKey(const auto& value) {
@@ -43,7 +44,7 @@ Key ToKey(const auto& value) {
     }
 }
 
-/// The places of a map's entries, by key; those of the same key in their own order.
+/// Returns the indices of a map's entries, sorted by key. Entries with the same key stay in their order.
 std::vector<std::pair<Key, int>> PlacesByKey(const Message& message, const FieldDescriptor& map) {
     const auto& reflection = *message.GetReflection();
     const FieldDescriptor& key = *map.message_type()->FindFieldByNumber(1);
@@ -58,7 +59,7 @@ std::vector<std::pair<Key, int>> PlacesByKey(const Message& message, const Field
     return places;
 }
 
-/// Of several entries with the same key the last one stays, at the place of the first.
+/// Removes entries with repeated keys. The last value wins, but stays at the position of the first.
 void MakeKeysUnique(Message& message, const FieldDescriptor& map) {
     if (message.GetReflection()->FieldSize(message, &map) < 2) return;
     const auto places = PlacesByKey(message, map);
@@ -81,7 +82,7 @@ void MakeKeysUnique(Message& message, const FieldDescriptor& map) {
 
 using Fields = std::vector<const FieldDescriptor*>;
 
-/// The maps of a type, and the fields with messages that hold some. Most types have none.
+/// Returns the fields of a type that are maps, and those whose messages contain maps. Most types have none.
 const Fields& FieldsWithMaps(const Descriptor& type) {
     thread_local std::unordered_map<const Descriptor*, Fields> known;
     const auto [found, isNew] = known.try_emplace(&type);
@@ -90,14 +91,15 @@ const Fields& FieldsWithMaps(const Descriptor& type) {
     for (int i = 0; i < type.field_count(); ++i) {
         if (type.field(i)->message_type()) fields.push_back(type.field(i));
     }
-    Fields withMaps = fields;  // a type that holds itself meets the whole list further down
+    Fields withMaps = fields;  // if the type contains itself, the recursive call must find the complete list
     std::erase_if(withMaps, [](const FieldDescriptor* field) {
         return !IsMap(*field) && FieldsWithMaps(*field->message_type()).empty();
     });
     return fields = std::move(withMaps);
 }
 
-/// Parsing and merging only append entries, and an entry may come without its value.
+/// Repairs maps after parsing or merging. The library only appends entries, so keys may be repeated, and an entry may
+/// have no value.
 void TidyMaps(Message& message) {
     const auto& reflection = *message.GetReflection();
     for (const FieldDescriptor* withMaps : FieldsWithMaps(*message.GetDescriptor())) {
@@ -120,7 +122,7 @@ void TidyMaps(Message& message) {
     }
 }
 
-/// Writes a message's content so that equal messages, and only those, give the same bytes.
+/// Converts a message's content to bytes. Two messages give the same bytes if and only if they are equal.
 class Fingerprint {
 public:
     explicit Fingerprint(const Message& message) { Add(message); }
@@ -165,7 +167,7 @@ private:
             }
         });
     }
-    /// Only the order among fields of the same number counts.
+    /// Adds the fields that the type doesn't define. Their order only matters among fields with the same number.
     void AddUnknown(const UnknownFieldSet& unknown) {
         if (unknown.empty()) return AddText({});
         std::vector<int> order(unknown.field_count());

@@ -9,20 +9,21 @@
 
 #include <google/protobuf/message.h>
 
-/// What messages can do besides reading and setting their fields, which follow the library: field playerXp of a schema
-/// has player_xp() and set_player_xp(). Use these instead of the library's own parsing, merging and JSON: they keep the
-/// keys of maps unique and in order, and leave no message half filled.
+/// Functions for protocol messages. Fields are read and written with the library's accessors: a field named playerXp in
+/// the schema has player_xp() and set_player_xp(). For everything else, use the functions below instead of the
+/// library's own parsing, merging and JSON. They keep the keys of maps unique and in order, and never leave a message
+/// half filled.
 namespace Protocol {
 
 using google::protobuf::Message;
 
 // Maps
 
-/// A map field: entries with key() and value(), in the order in which their keys were first put.
+/// A map field: a list of entries with key() and value(), in the order in which the keys were added.
 template <class Entry>
 using Map = google::protobuf::RepeatedPtrField<Entry>;
 
-/// The entry under a key, null when there is none.
+/// Returns the entry with this key; null if there is none.
 template <class Entry, class Key>
 const Entry* Find(const Map<Entry>& map, const Key& key) {
     for (const Entry& entry : map) {
@@ -40,14 +41,14 @@ bool Contains(const Map<Entry>& map, const Key& key) {
     return Find(map, key) != nullptr;
 }
 
-/// The value under a key; 0, an empty text or an empty message when there is none.
+/// Returns the value of this key. If there is none, returns 0, an empty text or an empty message.
 template <class Entry, class Key>
 decltype(auto) ValueOf(const Map<Entry>& map, const Key& key) {
     const Entry* entry = Find(map, key);
     return (entry ? *entry : Entry::default_instance()).value();
 }
 
-/// The entry under a key, added when there is none.
+/// Returns the entry with this key. Adds one if there is none.
 template <class Entry, class Key>
 Entry& At(Map<Entry>& map, const Key& key) {
     if (Entry* entry = Find(map, key)) return *entry;
@@ -61,7 +62,7 @@ Entry& At(Map<Entry>& map, const Key& key) {
     return entry;
 }
 
-/// Replacing a value keeps its place.
+/// Sets the value of a key. An existing entry keeps its position.
 template <class Entry, class Key, class Value>
 void Set(Map<Entry>& map, const Key& key, Value&& value) {
     if constexpr (requires(Entry entry) { *entry.mutable_value() = std::forward<Value>(value); }) {
@@ -71,6 +72,7 @@ void Set(Map<Entry>& map, const Key& key, Value&& value) {
     }
 }
 
+/// Removes an entry. Returns false if there is none with this key.
 template <class Entry, class Key>
 bool Erase(Map<Entry>& map, const Key& key) {
     for (auto entry = map.begin(); entry != map.end(); ++entry) {
@@ -85,9 +87,10 @@ bool Erase(Map<Entry>& map, const Key& key) {
 
 std::string Encode(const Message& message);
 
-/// Merges encoded fields into a message. Malformed bytes give false and change nothing.
+/// Merges encoded fields into a message. If the bytes are malformed, returns false and doesn't change the message.
 bool Decode(std::string_view bytes, Message& into);
 
+/// Decodes a message. Empty if the bytes are malformed.
 template <std::derived_from<Message> Type>
 std::optional<Type> Decode(std::string_view bytes) {
     Type message;
@@ -97,28 +100,30 @@ std::optional<Type> Decode(std::string_view bytes) {
 
 // JSON form
 
-/// For logs: without fields at their default.
+/// Returns the message as JSON for the log, without fields that have their default value.
 std::string ToText(const Message& message);
 
-/// For peers that speak JSON: with every field but absent messages.
+/// Returns the message as JSON for other programs. Contains all fields except messages that aren't set.
 std::string ToJson(const Message& message);
 
 enum class UnknownMembers { Refuse, Ignore };
-/// Merges JSON into a message. Malformed text and unknown members give false and change nothing.
+/// Merges JSON into a message. If the text is malformed or contains unknown members, returns false and doesn't change
+/// the message. Pass Ignore to accept unknown members.
 bool FromJson(std::string_view json, Message& into, UnknownMembers unknown = UnknownMembers::Refuse);
 
 // Whole messages
 
-/// Numbers and texts that are set, and the entries of maps, replace those of the target; lists are appended.
+/// Merges one message into another. Values that are set in from, and the entries of its maps, replace those of into.
+/// Lists are appended.
 void Merge(const Message& from, Message& into);
 
 std::unique_ptr<Message> Clone(const Message& message);
 
-/// Same type and same content, with fields that the type doesn't know. The order of map entries doesn't count, NaN
-/// equals itself and 0 differs from -0.
+/// Returns true if both messages have the same type and content, including fields that the type doesn't define. The
+/// order of map entries doesn't matter. NaN equals itself, but 0 differs from -0.
 bool Equal(const Message& a, const Message& b);
 
-/// Equal messages have the same hash.
+/// Returns a hash of the content. Messages for which Equal is true have the same hash.
 size_t Hash(const Message& message);
 
 }  // namespace Protocol

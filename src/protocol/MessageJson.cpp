@@ -17,7 +17,8 @@ namespace {
 
 constexpr const char* typeUrlPrefix = "type.googleapis.com";
 
-/// The JSON mapping of protocol buffers. The library's writer drops the entries of a map whose value is a default.
+/// Writes messages in the standard JSON format of protocol buffers. We don't use the library's writer, because it
+/// leaves out map entries whose value is the default.
 class JsonWriter {
 public:
     explicit JsonWriter(bool withDefaults) : withDefaults(withDefaults) {}
@@ -88,7 +89,7 @@ private:
     }
     std::string WriteValue(const FieldDescriptor&, uint32_t value) const { return std::to_string(value); }
     std::string WriteValue(const FieldDescriptor&, std::integral auto value) const {
-        return Quote(std::to_string(value));  // 64 bits don't fit the numbers of all readers.
+        return Quote(std::to_string(value));  // as text, because many JSON readers can't represent all 64-bit numbers
     }
     std::string WriteValue(const FieldDescriptor&, std::floating_point auto value) const {
         if (std::isnan(value)) return Quote("NaN");
@@ -99,7 +100,7 @@ private:
     bool withDefaults;
 };
 
-/// The program's schemas with their maps declared as maps again, as the library's JSON reader needs them.
+/// The program's schemas, changed so that the library's JSON reader recognises our maps.
 class DeclaredSchemas : public google::protobuf::DescriptorDatabase {
 public:
     bool FindFileByName(const std::string& name, google::protobuf::FileDescriptorProto* file) override {

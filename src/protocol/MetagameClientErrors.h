@@ -1,11 +1,12 @@
 #pragma once
 
-/// The codes by which the metagame server refuses, and the client itself where it knows the answer.
+/// Error codes with which the metagame server refuses a request. The client also uses them itself if it knows that the
+/// server would refuse.
 namespace Harrowen::MetagameBase::MetagameClientErrors {
 
 constexpr const char* Internal = "QV-500";
 constexpr const char* Maintenance = "QV-503";
-constexpr const char* TooManyAccounts = "QV-429";  // from one address within an hour
+constexpr const char* TooManyAccounts = "QV-429";  // too many accounts were created from one IP address within an hour
 constexpr const char* UpdateRequired = "QV-426";
 constexpr const char* BadRequest = "QV-400";
 constexpr const char* NotLoggedIn = "QV-401";
@@ -20,7 +21,7 @@ constexpr const char* TagCantBeBlank = "QV-TAG-000";
 constexpr const char* ClanDuplicateName = "QV-CLAN-000";
 constexpr const char* NameNotAllowed = "QV-MOD-000";
 constexpr const char* DescriptionNotAllowed = "QV-MOD-001";
-constexpr const char* SentAway = "QV-PRTY-000";  // the party's leader wants him no more
+constexpr const char* SentAway = "QV-PRTY-000";  // the party's leader has removed the player
 constexpr const char* BattlePassEnded = "QV-BP-000";
 constexpr const char* BattlePassNotPurchased = "QV-BP-001";
 constexpr const char* Forbidden = "403";  // the player is banned

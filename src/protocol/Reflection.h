@@ -3,22 +3,23 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
-/// Reading messages whose type is known only at run time. A field's name() is that of its accessors, its json_name()
-/// the one that peers use.
+/// Reads messages whose type is only known at run time. A field's name() is the name of its accessors, json_name() the
+/// name in the schema and in JSON.
 namespace Protocol {
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-/// Whether a field was declared as a map: a repeated message with the fields key 1 and value 2. The library's own
-/// is_map() is false for our messages.
+/// Returns true if the schema declares the field as a map. Such a field is a list of messages with the fields key (1)
+/// and value (2). The library's own is_map() always returns false for our messages.
 bool IsMap(const FieldDescriptor& field);
 
-/// How many values a field holds: 0 or 1 for a field that is not repeated, where 0 means the default.
+/// Returns the number of values in a list or map. For other fields, returns 1 if the value is set, and 0 if it is the
+/// default.
 int CountValues(const Message& message, const FieldDescriptor& field);
 
-/// Calls visit with one value: a number (also for enumerations), bool, const std::string& or const Message&. The index
-/// is used for repeated fields only.
+/// Calls visit with one of the field's values: a number, bool, const std::string& or const Message&. Enumerations are
+/// passed as numbers. The index is only used for lists and maps.
 template <class Visit>
 decltype(auto) VisitValue(const Message& message, const FieldDescriptor& field, int index, Visit&& visit) {
     const google::protobuf::Reflection& read = *message.GetReflection();

@@ -9,19 +9,20 @@
 
 namespace Dravo {
 
-/// What the phone is connected to.
+/// The kind of server whose connection is measured.
 enum class NetMetricsGameRoom { Gameplay, Metagame };
 
-/// One sample: ping and jitter in milliseconds, packet loss in per cent, rollbacks so far. -1 stands for no value.
+/// Raised for each sample with ping and jitter in milliseconds, packet loss in percent, and the number of rollbacks so
+/// far. -1 means unknown.
 using PingerStepEvent = Engine::Event<double, double, double, int>;
 
-/// Keeps the samples of one room until they are reported.
+/// Collects the samples of one connection until they are reported.
 class NetMetricsCollector : public Engine::Component {
 public:
     static constexpr int SizeLimit = 8640;
 
-    /// sendData is called when there are more pings than the limit; disconnectionTime gives the value of that name in
-    /// the next report.
+    /// Starts to collect samples from the event. Calls sendData when there are more than SizeLimit pings. The report
+    /// calls disconnectionTime to get its field of that name.
     void Initiate(PingerStepEvent& pingerStepEvent, std::function<void()> sendData,
                   std::function<float()> disconnectionTime);
     float DisconnectionTime() const { return disconnectionTime ? disconnectionTime() : -1; }

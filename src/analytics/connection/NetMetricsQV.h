@@ -4,7 +4,7 @@
 
 namespace Dravo {
 
-/// Where the facts about a connection come from. Functions may be left out.
+/// Gives access to the measurements of a connection. Functions that aren't available may be left out.
 class NetMetricsClient {
 public:
     NetMetricsClient(std::function<int()> getRTT = {}, std::function<int()> getLoss = {},
@@ -14,9 +14,10 @@ public:
           rollbackCount(std::move(rollbackCount)),
           isConnected(std::move(isConnected)) {}
 
-    /// Milliseconds, at most 20000; like the next two -1 when nobody tells.
+    /// Returns the round trip time in milliseconds, at most 20000. This and the next two functions return -1 if the
+    /// value is unknown.
     int GetRTT() const { return getRTT ? std::min(getRTT(), 20000) : -1; }
-    /// Per cent.
+    /// Returns the packet loss in percent.
     int GetLoss() const { return getLoss ? getLoss() : -1; }
     int RollBackCount() const { return rollbackCount ? rollbackCount() : -1; }
     bool IsConnected() const { return !isConnected || isConnected(); }
@@ -26,7 +27,7 @@ private:
     std::function<bool()> isConnected;
 };
 
-/// The section "DravoNetMetricsQV" of the remote configuration.
+/// Settings from the section "DravoNetMetricsQV" of the remote configuration.
 struct NetMetricsQVConfig {
     std::string tag = "default";
     bool enable = true;
@@ -38,28 +39,29 @@ struct NetMetricsQVConfig {
     }
 };
 
-/// Measures one connection from Initialize to Stop, and then reports how good it was. There is one for each kind of
-/// room, on an entity of its own that outlives scene changes; calls for a room that isn't measured do nothing.
+/// Measures the quality of a connection from Initialize to Stop, then reports it. There can be one object for each kind
+/// of room. It has its own entity, which stays when the scene changes. Static functions do nothing if the room isn't
+/// being measured.
 class NetMetricsQV : public Engine::Component {
 public:
     enum class ConnectionState { Connected, Disconnected };
 
-    /// As it was when it was first asked for.
+    /// Returns the settings. They are read once, when they are first needed.
     static const NetMetricsQVConfig& Config();
-    /// A room that is measured already goes on with the new client and without its listeners; for another match it is
-    /// reported and begins anew.
+    /// Starts to measure a connection. If the room is already being measured for the same match, only replaces the
+    /// client and removes the listeners. If it is being measured for another match, reports that one first.
     static void Initialize(NetMetricsClient client, NetMetricsGameRoom room,
                            const std::string& serverRegion = "default", const std::string& matchId = {});
     static void Stop(NetMetricsGameRoom room);
     static void ConnectionStateChanged(NetMetricsGameRoom room, ConnectionState state);
-    /// Gets the reports as long as the subscription lives.
+    /// Calls the listener with each report for as long as the subscription exists.
     [[nodiscard]] static Engine::Subscription AddListener(NetMetricsGameRoom room,
                                                           NetMetricsEventListener::Listener listener);
-    /// Null when the room isn't measured.
+    /// Returns null if the room isn't being measured.
     static NetMetricsQV* SharedInstance(NetMetricsGameRoom room);
 
     void OnConnectionStateChanged(ConnectionState state);
-    /// Averages of the last samples, in milliseconds; -1 while there are none.
+    /// Return averages of the last samples in milliseconds; -1 if there are none.
     double Ping() const { return pings.Mean(); }
     double Jitter() const { return jitters.Mean(); }
     void OnDestroy() override;
@@ -72,7 +74,7 @@ private:
     Engine::Routine Pinger();
     void CollectData();
     void ResetInstance();
-    /// Since it was last asked.
+    /// Returns the number of disconnections since the last call.
     int DisconnectionCount() { return std::exchange(disconnectionCount, 0); }
 
     NetMetricsClient client;

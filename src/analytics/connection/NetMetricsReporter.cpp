@@ -35,7 +35,7 @@ std::string TimeNow() {
     return Engine::World::Current().Time().UtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ");
 }
 
-/// Of the device, in English.
+/// Returns the English name of the device's language.
 std::string LanguageName() {
     const icu::Locale language(Region::Locale().c_str());
     icu::UnicodeString name;
@@ -67,7 +67,7 @@ void NetMetricsEvent::Describe(Engine::Fields& fields) {
     fields("DisconnectionTime", disconnectionTime)("RollBacks", rollBacks);
 }
 
-// The reports on their way
+// Reports that wait to be sent
 
 void HttpRequestController::Add(NetMetricsEvent event, int attempts) {
     if (attempts >= MostAttempts) return;

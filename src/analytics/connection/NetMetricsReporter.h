@@ -8,7 +8,8 @@
 
 namespace Dravo {
 
-/// Where reports go; without an address to the game's server, if it takes them. Only that of production is used.
+/// Addresses for the reports. Only those for production are used. Without an address, reports go to the URL from
+/// NetMetricsReporter::SetService.
 struct ConfigAccess {
     std::string productionUrl, productionUserName, productionPassword;
     std::string stagingUrl, stagingUserName, stagingPassword;
@@ -21,7 +22,7 @@ struct NetMetricsData : ModuleData<NetMetricsData> {
     void Describe(Engine::Fields& fields) { fields("gameID", gameID)("access", access); }
 };
 
-/// The report as it is posted.
+/// A report in the form in which it is sent.
 struct NetMetricsEvent {
     std::string time, language, country, countryCode, deviceModel, version, serverRegion, tag, activationDate, fiu,
         gameID, sessionID, room;
@@ -36,28 +37,30 @@ struct NetMetricsEvent {
     void Describe(Engine::Fields& fields);
 };
 
-/// Reports on their way. What can't be delivered waits for the next occasion, up to three times.
+/// Queue of reports that wait to be sent. If sending fails, a report is sent again with the next ones, up to three
+/// times.
 class HttpRequestController {
 public:
     static constexpr int MostAttempts = 4;
     static constexpr size_t MostWaiting = 10;
 
+    /// Adds a report, with the number of failed attempts. Drops it if there were too many.
     void Add(NetMetricsEvent event, int attempts);
-    /// The oldest.
+    /// Removes the oldest report.
     void Remove();
-    /// Everything that waits now.
+    /// Sends all reports in the queue.
     void SendRequest(const std::string& url, const std::string& login, const std::string& password,
                      const std::string& path);
 
 private:
     struct Waiting {
         NetMetricsEvent event;
-        int attempts = 0;  // that have failed
+        int attempts = 0;  // number of failed attempts
     };
     std::deque<Waiting> netMetricsEvents;
 };
 
-/// Gets each report as an event with text parameters too.
+/// Passes each report to listeners, as an analytics event with text parameters.
 class NetMetricsEventListener {
 public:
     using Listener =
@@ -66,7 +69,7 @@ public:
     [[nodiscard]] Engine::Subscription AddListener(Listener listener) {
         return realEvent.Subscribe(std::move(listener));
     }
-    /// Whatever subscriptions there are.
+    /// Removes all listeners, even if their subscriptions still exist.
     void RemoveAll() { realEvent = Reports(); }
     void Invoke(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
         realEvent(eventId, parameters, oneTime);
@@ -77,13 +80,14 @@ private:
     Reports realEvent;
 };
 
-/// Reports what a room's collector holds.
+/// Creates reports from the samples of a collector, and sends them.
 class NetMetricsReporter : public Engine::Component {
 public:
-    /// Where reports go when the settings name no address.
+    /// Sets the URL for reports, which is used if the settings contain none.
     static void SetService(std::string url);
 
     void OnCreate() override;
+    /// Reports the samples and clears the collector.
     void SendData();
 
     Engine::Ref<NetMetricsCollector> collector;

@@ -5,20 +5,20 @@
 
 namespace Dravo {
 
-/// The last few values of something that is measured, with their sum.
+/// The most recent values of a measurement, and their sum.
 class WindowAccumulatedLinkedList {
 public:
-    /// Throws std::invalid_argument for a window below 1.
+    /// Keeps the given number of values. Throws std::invalid_argument if it is less than 1.
     explicit WindowAccumulatedLinkedList(int window);
 
     void AddLast(int value);
-    /// Throws std::invalid_argument while there is none.
+    /// Replaces the newest value. Throws std::invalid_argument if the list is empty.
     void ChangeLast(int value);
-    /// How far the newest value is from the one before; 0 while there are not two.
+    /// Returns the difference between the last two values, without its sign. 0 if there are fewer than two.
     double DiffLastTwo() const;
     int Count() const { return int(values.size()); }
     double Sum() const { return sum; }
-    /// -1 while there is none.
+    /// Returns -1 if the list is empty.
     double Mean() const { return values.empty() ? -1 : sum / double(values.size()); }
 
 private:
@@ -27,7 +27,7 @@ private:
     double sum = 0;
 };
 
-/// All samples of one kind since the last report. Whatever it is asked for is -1 while there are none.
+/// All samples of one kind since the last report. Mean, Median, Max and Min return -1 if there are none.
 class NetMetricsSortedList {
 public:
     void Add(double metric);

@@ -100,7 +100,7 @@ void AnalyticsImpl::AddLogger(IAnalyticsLogger& logger) {
 }
 
 void AnalyticsImpl::RemoveLogger(IAnalyticsLogger& logger) {
-    // Only the one that is there makes room for another of its class.
+    // Another logger of the same class can be added only if this one was in the list.
     if (std::erase(loggers, &logger)) loggersTypes.erase(typeid(logger));
 }
 

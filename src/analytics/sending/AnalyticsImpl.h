@@ -11,12 +11,12 @@
 
 namespace Dravo {
 
-/// How this installation reports to the analytics service.
+/// Settings for reports to the analytics service.
 struct AnalyticsData : ModuleData<AnalyticsData> {
     std::string androidQuarnAppKey;
     int64_t quarnEventThreshold = 30;
     int64_t quarnUploadInterval = 30;
-    /// Further loggers, by the names of their classes.
+    /// Additional loggers, given by class name.
     struct AnalyticsLogger {
         std::string Logger;
         bool Enable = false;
@@ -31,11 +31,11 @@ struct AnalyticsData : ModuleData<AnalyticsData> {
     }
 };
 
-/// The road by which all events leave the game: hands each to every logger, the device's back-end first.
+/// Sends all events of the game: passes each one to every logger, beginning with the device's analytics service.
 class AnalyticsImpl final : public AutoCreateManager<AnalyticsImpl>, public IAnalytics {
 public:
-    /// At the start of a world, before its first scene: from then on Analytics is served by this, unless somebody else
-    /// serves it already.
+    /// Makes this class the implementation of Analytics, unless another one is installed already. Call it at the start
+    /// of a world, before the first scene is loaded.
     static void InitializeOnLoad();
 
     void Initialize() override;
@@ -52,15 +52,15 @@ public:
     void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
     void SendEvent(const google::protobuf::Message& message, bool oneTime) override;
 
-    /// A text that goes with every event to the device's back-end.
+    /// Sets a value that the device's analytics service sends with every event.
     void SetHeaderModifier(const std::string& key, const std::string& value);
     void TriggerAllEventsUpload();
 
-    /// Stays the caller's. Of each class only the first counts.
+    /// Adds a logger, which the caller still owns. Does nothing if there already is one of the same class.
     void AddLogger(IAnalyticsLogger& logger);
     void RemoveLogger(IAnalyticsLogger& logger);
 
-    /// When the game was paused last; now, when it never was.
+    /// Returns when the game was last paused, or the current time if it never was.
     static Engine::DateTime LastSession();
 
     void OnCreate() override;

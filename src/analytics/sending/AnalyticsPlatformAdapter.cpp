@@ -6,7 +6,7 @@
 namespace Dravo {
 namespace {
 
-/// Does it with the game's analytics; they may be gone already while the game ends.
+/// Calls a function with the game's analytics. Does nothing if they are already destroyed because the game is ending.
 template <class Call>
 void WithAnalytics(Call call) {
     if (AnalyticsImpl::IsValid()) call(*AnalyticsImpl::Instance());
@@ -40,7 +40,8 @@ void AnalyticsPlatformAdapter::TriggerAllEventsUpload() {
 }
 
 void AnalyticsPlatformAdapter::AddLogger(Harrowen::Platform::IAnalyticsLogger& logger) {
-    // The game's analytics take one logger of a class, so this one speaks for all of the platform's.
+    // The game's analytics accept only one logger of each class. So this object registers itself and passes events on
+    // to all loggers of the platform.
     if (platformLoggers.empty()) WithAnalytics([this](AnalyticsImpl& analytics) { analytics.AddLogger(*this); });
     platformLoggers.push_back(&logger);
 }

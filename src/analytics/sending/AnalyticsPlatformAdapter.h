@@ -5,10 +5,10 @@
 
 namespace Dravo {
 
-/// Sends the platform's events with the game's own, and lets the platform's loggers hear them all.
+/// Sends the platform's events together with the game's, and passes all events to the platform's loggers.
 class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics, private IAnalyticsLogger {
 public:
-    /// The device's side of the platform does the same from now on.
+    /// Also makes the platform code on the device use the game's analytics.
     AnalyticsPlatformAdapter();
     ~AnalyticsPlatformAdapter() override;
 

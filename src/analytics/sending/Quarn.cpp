@@ -16,7 +16,7 @@ constexpr const char* debugFiuKey = "Dravo.Analytics.DebugFIU";
 constexpr const char* ActivationDateKey = "Dravo.Analytics.ActivationDate";
 constexpr const char* FirstRunKey = "Dravo.Analytics.FirstRun";
 
-/// The facts of this installation. They begin with the first question.
+/// Returns the preferences that identify this installation. Creates the values when they are first needed.
 const Engine::Preferences& Installation() {
     Engine::World& world = Engine::World::Current();
     Engine::Preferences& store = world.GetPreferences();
@@ -110,7 +110,7 @@ void QuarnConsoleLogger::ClearFiu() {
 std::unique_ptr<IQuarnBinding> QuarnAnalyticsLogger::GetNativeLogger() {
     if (Engine::Device::Current().HasClass("AnalyticsWrapper")) return std::make_unique<QuarnAndroidLogger>();
     const std::string& host = Harrowen::Platform::Settings::PlatformServices::Data().hosts.AnalyticsHost;
-    // Events tell much of the player.
+    // Events contain a lot about the player, so they must be encrypted on their way.
     const bool isSafe = host.starts_with("https://") || Engine::IsThisMachine(Harrowen::Platform::HostOfUrl(host));
     if (isSafe) return std::make_unique<QuarnPostLogger>(host);
     if (!host.empty()) Engine::Log(Engine::LogLevel::Warning, "AnalyticsHost must begin with https://");

@@ -7,26 +7,27 @@
 
 namespace Dravo {
 
-/// Receives every event that the game reports.
+/// Receives all events of the game.
 class IAnalyticsLogger {
 public:
     virtual ~IAnalyticsLogger() = default;
     virtual void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
 };
 
-/// Shows them in the game's log, for those who develop it.
+/// Writes events to the game's log, for development.
 class ConsoleAnalyticsLogger final : public IAnalyticsLogger {
 public:
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
 };
 
-/// The analytics back-end of a device: keeps events, sends them in bundles and knows the facts of the installation.
+/// The device's analytics service. It stores events, sends them in batches, and provides facts about the installation.
 class IQuarnBinding : public IAnalyticsLogger {
 public:
-    /// The limits after which events are sent are the back-end's own units.
+    /// Starts the service. The units of eventThreshold and uploadInterval, after which events are sent, depend on the
+    /// implementation.
     virtual void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
                             bool isDebugBuild) = 0;
-    /// A text that goes with every event.
+    /// Sets a value that is sent with every event.
     virtual void SetHeaderModifier(const std::string& key, const std::string& value) = 0;
     virtual void TriggerAllEventsUpload() = 0;
     virtual void AddTrackingConsentListener(const std::function<void(bool granted)>& listener) = 0;
@@ -41,7 +42,8 @@ public:
     virtual void QuarnPeriodicUploadInterval(int64_t interval) = 0;
 };
 
-/// For those who develop the game: keeps nothing, but tells what it gets. Knows this installation again.
+/// An implementation for development. It doesn't store or send events, but raises an event of its own for each call. It
+/// recognises the installation by an id in the preferences.
 class QuarnConsoleLogger : public IQuarnBinding {
 public:
     int64_t EventCountThreshold = 0, PeriodicUploadInterval = 0;
@@ -65,18 +67,18 @@ public:
     void QuarnEventThreshold(int64_t threshold) override { EventCountThreshold = threshold; }
     void QuarnPeriodicUploadInterval(int64_t interval) override { PeriodicUploadInterval = interval; }
 
-    /// As if the game had just been installed.
+    /// Deletes the installation's id, as if the game had just been installed.
     static void ClearFiu();
 };
 
-/// Guards the device's back-end: before it is initialised, events are dropped and facts are empty.
+/// Wraps the device's analytics service. Before Initialize, events are dropped and Facts returns null.
 class QuarnAnalyticsLogger final : public IAnalyticsLogger {
 public:
     QuarnAnalyticsLogger() : QuarnAnalyticsLogger(GetNativeLogger()) {}
     explicit QuarnAnalyticsLogger(std::unique_ptr<IQuarnBinding> binding) : quarnNativeLogger(std::move(binding)) {}
 
-    /// The device's class "AnalyticsWrapper"; where there is none, one that posts events to the AnalyticsHost of the
-    /// platform's services. Without that it is QuarnConsoleLogger, to which nobody listens.
+    /// Creates the service: the device's class "AnalyticsWrapper" if it exists; otherwise a QuarnPostLogger, if the
+    /// platform's settings contain an AnalyticsHost; otherwise a QuarnConsoleLogger, which sends nothing.
     static std::unique_ptr<IQuarnBinding> GetNativeLogger();
 
     bool Initialized() const { return initialized; }
@@ -84,9 +86,9 @@ public:
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
     void SetHeaderModifier(const std::string& key, const std::string& value);
 
-    /// What the back-end knows of the installation; null until it is initialised.
+    /// Returns the service if it is initialised, otherwise null. Use it to read facts about the installation.
     const IQuarnBinding* Facts() const { return initialized ? quarnNativeLogger.get() : nullptr; }
-    /// For what may be asked of it at any time: uploads, limits and the player's consent.
+    /// Returns the service even if it isn't initialised. Use it for uploads, limits and the player's consent.
     IQuarnBinding& Binding() { return *quarnNativeLogger; }
 
 private:

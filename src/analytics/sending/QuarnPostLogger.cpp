@@ -61,7 +61,7 @@ void QuarnPostLogger::LogEvent(const std::string& eventId, const AnalyticsParame
         if (world.GetPreferences().Has(OnceKey + eventId)) return;
         world.GetPreferences().SetInt(OnceKey + eventId, 1);
     }
-    // By its id the service knows an event that comes twice, because an answer was lost.
+    // If an answer is lost, the event is sent twice. The service recognises it by its id.
     std::string event = Engine::JsonText({{"id", Engine::NewUuid()},
                                           {"event", eventId},
                                           {"time", world.Time().UtcNow().ToUnixMilliseconds()},
@@ -81,7 +81,7 @@ void QuarnPostLogger::TriggerAllEventsUpload() {
 Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
     const int usual = std::max(int(PeriodicUploadInterval), 1);
     for (int pause = usual;; pause = std::min(pause * 2, LongestPause)) {
-        const auto posted = Post();  // at once: a session may be short
+        const auto posted = Post();  // sends at once, because a session may be short
         const bool isTaken = co_await posted;
         Keep();
         if (isTaken) pause = usual;
@@ -118,7 +118,7 @@ Engine::Task<bool> QuarnPostLogger::PostBundle() {
     if (isRefused)
         Engine::Log(Engine::LogLevel::Warning, "The service for analytics refuses events: " + response.error);
     if (!response.Ok() && !isRefused) co_return false;
-    // Of too many some may have gone meanwhile.
+    // If the queue was full, some of these events may have been dropped meanwhile.
     const auto found = std::ranges::find(waiting, last);
     if (found != waiting.end()) Drop(size_t(found - waiting.begin()) + 1);
     co_return true;

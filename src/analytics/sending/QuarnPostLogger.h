@@ -8,16 +8,16 @@
 
 namespace Dravo {
 
-/// Keeps events in a file of the data folder until the player has agreed that they are sent, and posts them to the
-/// maker's service in bundles. What the service doesn't take now goes out later, also in later runs; of too many the
-/// oldest are lost.
+/// Sends events to an analytics server in batches. Stores them in a file until the player has agreed to it. If the
+/// server can't be reached, they are sent later, even in later runs of the game. If there are too many, the oldest are
+/// dropped.
 class QuarnPostLogger final : public QuarnConsoleLogger, public Engine::Object {
 public:
-    /// The service's address, such as "https://analytics.example.com".
+    /// Takes the server's address, such as "https://analytics.example.com".
     explicit QuarnPostLogger(const std::string& host);
     ~QuarnPostLogger() override;
 
-    /// Posts when so many events wait, or after so many seconds.
+    /// Starts to send events: whenever eventThreshold events are waiting, and every uploadInterval seconds.
     void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
                     bool isDebugBuild) override;
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
@@ -25,19 +25,23 @@ public:
     void TriggerAllEventsUpload() override;
 
 private:
+    /// Sends the waiting events regularly, and less often while the server can't be reached.
     Engine::Task<> PostAgainAndAgain();
-    /// Until few wait. False when the service should be left alone for a while.
+    /// Sends events until fewer than the threshold are waiting. Returns false if the server didn't accept them, so that
+    /// the next attempt can wait.
     Engine::Task<bool> Post();
     Engine::Task<bool> PostBundle();
     bool IsFull() const { return EventCountThreshold > 0 && int64_t(waiting.size()) >= EventCountThreshold; }
+    /// Writes the waiting events to the file.
     void Keep() const;
+    /// Removes the oldest events.
     void Drop(size_t count);
 
     const std::string url;
     const std::filesystem::path file;
     std::string appKey;
     AnalyticsParameters header;
-    /// Each as JSON, the oldest first.
+    /// Events as JSON, oldest first.
     std::deque<std::string> waiting;
     mutable bool isChanged = false;
     bool isPosting = false;

@@ -4,13 +4,15 @@
 
 #include "protocol/Message.h"
 
-/// The byte fields of the login messages carry the game's own messages as a list, in which each is found by its type.
+/// The byte fields of the platform's login messages carry a list of the game's own messages. Each message is found by
+/// its type.
 namespace Protocol {
 
+/// Encodes messages as such a list.
 std::string Marshal(std::span<const Message* const> messages);
 
-/// The first carried message of a type, null when there is none. Throws std::invalid_argument for bytes that are no
-/// such list.
+/// Returns the list's first message of the wanted type; null if there is none. Throws std::invalid_argument if the
+/// bytes aren't such a list.
 std::unique_ptr<Message> Unmarshal(std::string_view bytes, const Message& wantedType);
 
 template <std::derived_from<Message> Type>

@@ -4,12 +4,13 @@
 
 namespace Harrowen::Store {
 
-/// Changes the player's subscriptions on the server without any store. For tools of test builds; other servers refuse.
+/// Changes the player's subscriptions on the server without a payment. For the tools of test builds only: other servers
+/// refuse these requests.
 class CheatsStoreProvider {
 public:
     explicit CheatsStoreProvider(IMetagameRequestHandler& requestHandler) : requestHandler(requestHandler) {}
 
-    // The answer is what went wrong, if anything
+    // The functions return the server's error; empty if they succeeded.
 
     using Answer = Engine::Task<std::optional<MetagameError>>;
     Answer Subscribe(const std::string& sku);

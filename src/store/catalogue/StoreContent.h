@@ -21,31 +21,31 @@ class StoreContent;
 
 namespace Harrowen::Store {
 
-/// An amount of the game's own money: "hard", "soft" or the id of another currency.
+/// An amount of one of the game's currencies: "hard", "soft" or the id of another one.
 struct Currency {
     std::string type;
     int64_t amount = 0;
     bool operator==(const Currency&) const = default;
 };
 
-/// One currency given for another.
+/// An exchange of an amount of one currency for an amount of another.
 struct ConversionPair {
     Currency source, target;
     bool operator==(const ConversionPair&) const = default;
 };
 
-/// The store as the metagame server has it. Once made, these are only read.
+/// The store's catalogue, as the metagame server sends it. These objects aren't changed after they are created.
 namespace Models {
 
 struct Price {
     std::vector<Currency> currencies;
-    /// By which the billing knows the product; empty for what isn't sold for real money.
+    /// The billing service's id of the product. Empty if the product isn't sold for real money.
     std::string sku;
 };
 
 struct Item {
     std::string id;
-    /// JSON text for the game.
+    /// JSON text that only the game reads.
     std::string metadata;
 };
 
@@ -54,7 +54,7 @@ struct Content {
     std::vector<Item> items;
 };
 
-/// The server's words for kinds of products. The game knows others, such as "subscription".
+/// Product types that the server defines. The game adds others, such as "subscription".
 namespace ProductType {
 constexpr const char* Static = "static";
 constexpr const char* Dynamic = "dynamic";
@@ -63,55 +63,56 @@ constexpr const char* Dynamic = "dynamic";
 struct Product {
     std::string id, type;
     Models::Price price;
-    /// To show while the billing tells none.
+    /// Price to show until the billing service reports the real one.
     std::optional<std::string> fallbackPrice;
     Models::Content content;
-    /// JSON text for the game.
+    /// JSON text that only the game reads.
     std::string metadata;
     bool isSubscription = false;
     bool isSupplyLimited = false;
     int initialSupply = 0, supply = 0;
-    /// From its start to its end, each the smallest date when the server didn't tell it.
+    /// If true, the product is only available from availabilityStart to availabilityEnd. A date that the server didn't
+    /// send is DateTime::MinValue.
     bool isTimeLimited = false;
     Engine::DateTime availabilityStart, availabilityEnd;
     float discountRatio = 0;
 
-    /// Whether it is sold for real money.
+    /// Returns true if the product is sold for real money.
     bool IsIap() const { return !price.sku.empty(); }
 };
 
 struct StoreSection {
-    /// JSON text for the game.
+    /// JSON text that only the game reads.
     std::string metadata;
 };
 
 struct StoreContent {
-    // In the server's order
+    // Sections and products, in the order in which the server sent them.
     std::vector<std::shared_ptr<const StoreSection>> sections;
     std::vector<std::shared_ptr<const Product>> products;
-    // What the billing sells, each once
+    // SKUs that the billing service sells. Each is listed once.
     std::vector<std::string> consumableSkus, subscriptionSkus;
 
-    /// Null for an unknown id.
+    /// Returns null if there is no such product.
     std::shared_ptr<const Product> GetProduct(std::string_view productId) const;
 };
 
-/// What was paid with real money and waits to be claimed.
+/// A purchase with real money that is paid, but not claimed yet.
 struct IapOrder {
     std::string productId;
     Models::Content content;
-    /// The billing's.
+    /// Ids of the payment and the product in the billing service.
     std::string transactionId, sku;
 };
 
-/// A product that the server picked for this player.
+/// A product that the server has chosen for this player.
 struct DynamicOffer {
     std::string productId, modelId, recommendationId;
 };
 
 StoreContent ToModel(const protos::v1::StoreContent& message);
 Content ToModel(const protos::v1::Content& message);
-/// Orders that were paid with the game's own money need no claim and are left out.
+/// Returns the unclaimed orders that were paid with real money. Others don't need to be claimed.
 std::vector<IapOrder> ToModel(const google::protobuf::RepeatedPtrField<protos::v1::Order>& orders);
 
 }  // namespace Models

@@ -17,7 +17,7 @@ StoreProvider::StoreProvider(IMetagameRequestHandler& requestHandler, IIap& iap,
     : requestHandler(requestHandler), iap(iap), payload(std::move(payload)) {
     subscriptions += iap.InitializedEvent.Subscribe([this](const IapEvent&) { this->iap.UpdateProducts(); });
     subscriptions += iap.ProductsUpdateEvent.Subscribe([this](const IapEvent&) { PricesAvailable(); });
-    // The billing wants everything to be heard, also what is no news here.
+    // The billing service requires handlers for all events, even for those that don't matter here.
     subscriptions += iap.ItemUpdateEvent.Subscribe([](const IapEvent&) {});
     subscriptions += iap.PurchaseEvent.Subscribe([](const Transaction&) {});
     subscriptions += iap.SubscriptionUpdateEvent.Subscribe([](const SubscriptionEvent&) {});

@@ -14,32 +14,34 @@ class DynamicOffer;
 
 namespace Harrowen::Store {
 
-/// Keeps the store's catalogue and what waits to be claimed, and tells the billing what is sold.
+/// Holds the store's catalogue and the orders that must still be claimed. Tells the billing service which products are
+/// sold.
 class StoreProvider final : public Engine::Object {
 public:
     StoreProvider(IMetagameRequestHandler& requestHandler, IIap& iap, std::shared_ptr<IapPayload> payload);
 
-    /// The login's hook: brings the catalogue and starts the billing.
+    /// Called after each login: stores the catalogue that came with it and starts the billing service.
     void OnAuthenticateOrCreate(const Authentication::Player& player,
                                 const protos::v1::AuthenticateOrCreateHookResponse& reply);
 
     const Models::StoreContent& GetStore() const { return *store; }
-    /// Null for an unknown id.
+    /// Returns null if there is no such product.
     std::shared_ptr<const Models::Product> GetProduct(std::string_view productId) const {
         return store->GetProduct(productId);
     }
+    /// Returns the paid orders that must still be claimed, as of the last answer from the server.
     const std::vector<Models::IapOrder>& PendingOrders() const { return pendingOrders; }
-    /// Null when the product was not picked for this player.
+    /// Returns null if the server didn't choose this product for the player.
     const Models::DynamicOffer* GetDynamicOfferForProduct(std::string_view productId) const;
 
-    // From the server. A failure leaves everything as it was.
+    // These functions fetch new data from the server. If that fails, the old data stays.
 
     Engine::Task<MetagameReply<std::shared_ptr<const Models::StoreContent>>> GetStoreContent();
     Engine::Task<MetagameReply<std::vector<Models::IapOrder>>> GetPendingOrders();
 
-    /// The billing has told its prices; raised even when it sells nothing.
+    /// Raised when the billing service has reported its prices, even if it sells nothing.
     Engine::Event<> PricesAvailable;
-    /// With new pending orders.
+    /// Raised when GetStoreContent has received a new catalogue and new pending orders.
     Engine::Event<> StoreContentUpdated;
 
 private:

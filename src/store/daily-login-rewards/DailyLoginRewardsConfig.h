@@ -4,7 +4,7 @@
 
 namespace Harrowen::DailyLoginRewards {
 
-/// A calendar as it is configured.
+/// The configuration of a reward track.
 struct DailyLoginRewardsConfig {
     struct Item {
         std::string id;
@@ -16,7 +16,7 @@ struct DailyLoginRewardsConfig {
         std::vector<Item> items;
         void Describe(Engine::Fields& fields) { fields("Currencies", currencies)("Items", items); }
     };
-    /// Numbered otherwise than on tracks.
+    /// The same kinds as ProgressionType, but with other numbers.
     enum class Progression { Cumulative, Streak };
 
     std::string trackId, nextTrackId;
@@ -33,11 +33,11 @@ struct DailyLoginRewardsConfig {
     }
 };
 
-/// Makes the calendar that follows another, before the server sends it.
+/// Creates a reward track from its configuration, so that the next one can be shown before the server sends it.
 class DailyLoginRewardsConfigProvider {
 public:
     void UpdateConfig(std::vector<DailyLoginRewardsConfig> newConfigs);
-    /// Null when there is no such track, or when it is over.
+    /// Returns null if there is no such track, or if it has expired.
     std::shared_ptr<PlayerRewardTrack> BuildRewardTrackFromConfig(const std::string& id,
                                                                   const std::string& trackId) const;
 

@@ -18,8 +18,8 @@ namespace {
 namespace Catalog = catalog::modules::dailyloginrewards;
 namespace Wire = protos::v1::daily;
 
-/// Not AppDateTime: the module serves any game, also one without a time server. It only decides what is shown of a
-/// track; the server says what can be claimed.
+/// Returns the device's time. We don't use AppDateTime, because this module also serves games without a time server.
+/// The time only affects what is shown; the server decides what can be collected.
 Engine::DateTime DeviceNow() {
     return Engine::World::Current().Time().UtcNow();
 }
@@ -36,7 +36,7 @@ Catalog::DailyRewardInfo InfoOf(const PlayerRewardTrack::DailyReward& reward) {
     return info;
 }
 
-/// What both events tell of a track. One that never ends is told as 0.
+/// Sets the fields that both events share. The expiration time is 0 if the track never expires.
 template <class Event>
 void Describe(const PlayerRewardTrack& track, Event& event) {
     event.set_track_id(track.trackId);

@@ -5,7 +5,8 @@
 
 namespace Harrowen::DailyLoginRewards {
 
-/// Fetches the player's calendars and takes what they give. A reward is given before the server has answered.
+/// Fetches the player's reward tracks and collects their rewards. The player receives a reward before the server has
+/// confirmed it.
 class DailyLoginRewardsProvider final : public Engine::Object {
 public:
     using Deliverer = std::function<void(const Content& content)>;
@@ -15,9 +16,11 @@ public:
 
     DailyLoginRewardsConfigProvider configs;
 
-    /// Also those that are over. The list shares its tracks with this object, which changes them.
+    /// Fetches all tracks, including those that are over. The returned list shares its tracks with this object, which
+    /// changes them when rewards are collected.
     Engine::Task<MetagameReply<TrackList>> GetAllRewardTracks();
-    /// Ask the track first whether the day can be collected. The placement is where in the game it was done.
+    /// Collects the reward of a day. Check PlayerRewardTrack::CanCollect first. The placement says where in the game
+    /// the player did it, for analytics.
     Engine::Task<std::optional<MetagameError>> CollectTrackReward(std::string trackId, int day, std::string placement);
 
 private:

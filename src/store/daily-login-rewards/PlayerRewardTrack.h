@@ -17,11 +17,11 @@ enum class TrackStatus { InProgress, StreakMiss, FullyClaimed, FullyCompleted };
 enum class ProgressionType { Streak, Cumulative };
 enum class RewardStatus {
     Locked,
-    Claimed,  // earned, and waiting for the player to take it
+    Claimed,  // earned, but not collected by the player yet
     Collected
 };
 
-/// A calendar: days that the player earns by coming back, each with a reward.
+/// A calendar of daily rewards. The player earns a day by logging in, and then collects its reward.
 struct PlayerRewardTrack {
     struct DailyReward {
         int day = 0;
@@ -29,33 +29,32 @@ struct PlayerRewardTrack {
         RewardStatus status = RewardStatus::Locked;
     };
 
-    /// Of this player's copy.
+    /// Id of this player's copy of the track.
     std::string id;
-    /// The configured one, which begins with its kind: "monthly", "event", "premium".
+    /// Id of the configured track. Begins with its kind: "monthly", "event" or "premium".
     std::string trackId;
-    /// What follows once all is collected; empty for nothing.
+    /// The track that starts when all rewards are collected. Empty if none does.
     std::string nextTrackId;
-    /// By day.
     std::vector<DailyReward> dailyRewards;
     TrackStatus status = TrackStatus::InProgress;
     DailyLoginRewards::ProgressionType progressionType = ProgressionType::Streak;
     bool canCollectAfterExpiration = false;
     Engine::DateTime nextClaimAfter;
-    /// None: never.
+    /// Not set if the track never expires.
     std::optional<Engine::DateTime> expiresAt;
-    /// JSON text for the game.
+    /// JSON text that only the game reads.
     std::string rawMetadata;
 
-    /// Null for a day without a reward.
+    /// Returns null if the day has no reward.
     const DailyReward* RewardForDay(int day) const;
     bool IsExpired(Engine::DateTime now) const { return expiresAt && now > *expiresAt; }
-    /// Nothing can be had from it any more.
+    /// Returns true if no more rewards can be collected.
     bool IsInactive(Engine::DateTime now) const {
         return status == TrackStatus::FullyCompleted || (IsExpired(now) && !canCollectAfterExpiration);
     }
-    /// Why the day's reward can't be had now; none when it can.
+    /// Returns why the day's reward can't be collected now; empty if it can.
     std::optional<MetagameError> CanCollect(int day, Engine::DateTime now) const;
-    /// Whatever CanCollect says.
+    /// Marks the day as collected, without checking CanCollect.
     void Collect(int day);
 };
 using TrackList = std::vector<std::shared_ptr<PlayerRewardTrack>>;
@@ -65,7 +64,7 @@ extern const MetagameError RewardTrackNotFound, NoRewardsForGivenDay, CantCollec
     CanCollectRewardThatIsNotClaimed;
 }
 
-/// Throws std::invalid_argument for a message that makes no sense.
+/// Throws std::invalid_argument if the message is incomplete or contains unknown values.
 std::shared_ptr<PlayerRewardTrack> ConvertRewardTrack(const protos::v1::daily::RewardTrack& message);
 
 }  // namespace Harrowen::DailyLoginRewards

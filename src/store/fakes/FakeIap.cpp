@@ -17,7 +17,7 @@ Engine::DateTime InThirtyDays() {
     return NowOfStore().AddDays(30);
 }
 
-/// Whether the server took note.
+/// Returns true if the server accepted the request. Otherwise logs the error.
 bool WasAccepted(const Engine::WebResponse& response) {
     if (!response.Ok()) {
         Engine::Log(Engine::LogLevel::Error, "http response: " + std::to_string(response.status) + " " + response.body);
@@ -86,7 +86,7 @@ Engine::Task<> FakeIap::AskAndReport(Transaction transaction) {
     } else {
         const std::string id = Engine::NewUuid();
         const auto response = co_await verifier.Verify(transaction.productSku, id, false, *payload);
-        // Whoever bought must hear of the failure, too; otherwise he would wait forever.
+        // Report failures too. Otherwise the code that started the purchase would wait forever.
         transaction.success = WasAccepted(response);
         transaction.error = transaction.success ? TransactionError::None : TransactionError::Fail;
         if (transaction.success) transaction.transactionId = id;

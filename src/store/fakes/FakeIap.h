@@ -5,15 +5,15 @@
 
 namespace Harrowen::Store::Fakes {
 
-/// Sells without a store, for test builds: every price is a placeholder, the player is asked, and the metagame server
-/// learns of the purchase as if it had been paid.
+/// Replaces the billing service in test builds. All prices are placeholders. The player is asked for confirmation, and
+/// the metagame server is told that they have paid.
 class FakeIap final : public Engine::Object, public IIap {
 public:
     static constexpr const char* PlaceholderPrice = "$X.XX";
 
     explicit FakeIap(ReceiptVerifier verifier);
 
-    /// Throws std::invalid_argument for a payload with an empty value, too.
+    /// Also throws std::invalid_argument if the payload contains an empty value.
     void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> newPayload,
                     std::vector<std::string> subscriptionSkus) override;
     void SetProducts(const std::vector<std::string>& consumableSkus,
@@ -27,17 +27,17 @@ public:
                          const std::vector<std::string>& replacedSkus, const IapPayload& parameters) override;
     void ConsumeItem(const std::string&) override {}
 
-    // What a subscription goes through; the server learns of it first
+    // These functions change a subscription. The server is told first, then SubscriptionUpdateEvent is raised.
 
     Engine::Task<> RenewSubscription(std::string sku, std::string transactionId);
     Engine::Task<> CancelSubscription(std::string sku, std::string transactionId);
-    /// To another account.
+    /// Moves a subscription to another account. Raises no event.
     Engine::Task<> RestoreSubscription(std::string sku, std::string transactionId, std::string newAccountId);
 
     std::optional<std::string> GetItemPrice(const std::string&) const override { return PlaceholderPrice; }
     float GetItemPriceNumerical(const std::string&) const override { return 0; }
     std::vector<ProductInfo> GetProductsList() const override;
-    /// In the next frame.
+    /// Raises ProductsUpdateEvent in the next frame.
     void UpdateProducts() override;
     void UpdateItems() override {}
 

@@ -24,7 +24,7 @@ Engine::Task<bool> IAPPopup::Ask(std::string title, std::string message) {
     popup.titleText->SetText(title);
     popup.messageText->SetText(message);
     popup.Owner().SetActive(true);
-    Engine::World::Current().OnFocus(false);  // as when the store's own page lies over the game
+    Engine::World::Current().OnFocus(false);  // the phone's own payment page would also take the focus
     return popup.answer.GetTask();
 }
 
@@ -39,13 +39,14 @@ void IAPPopup::Describe(Engine::Fields& fields) {
 }
 
 void IAPPopup::OnEnable() {
-    Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());  // nobody pays by a double click
+    // Ignores clicks at first, so that nobody pays by a double click.
+    Engine::InterfaceInput::Of(GetWorld()).LetSettle(Owner());
     clicks += noButton->OnClick.Subscribe([this] { Answer(false); });
     clicks += yesButton->OnClick.Subscribe([this] { Answer(true); });
 }
 
 void IAPPopup::OnFrame() {
-    // The back key is for this dialog, not for the screen below.
+    // Keeps the focus here, so that the back key closes this dialog and not the screen behind it.
     Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
     if (input.Selected() != &Owner()) input.Select(&Owner());
 }

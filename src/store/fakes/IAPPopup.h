@@ -5,14 +5,14 @@
 
 namespace Harrowen::Store::Fakes {
 
-/// Asks the player whether he wants to pay, over everything else.
+/// A dialog above everything else that asks the player to confirm a payment.
 class IAPPopup : public Engine::Component, public Engine::IKeyFocus {
 public:
     static Engine::Task<bool> Confirm(std::string productName, std::string productPrice);
-    /// Anything else that the device's store asks.
+    /// Shows another question of the device's store. Returns true if the player agrees.
     static Engine::Task<bool> Ask(std::string title, std::string message);
 
-    /// As if the player had pressed the button.
+    /// Closes the dialog as if the player had pressed a button.
     void Answer(bool yes);
 
     void Describe(Engine::Fields& fields) override;

@@ -6,17 +6,17 @@
 
 namespace Harrowen::Store::Fakes {
 
-/// Tells the metagame server what was paid in a store that is only played.
+/// Reports purchases in a fake store to the metagame server.
 struct ReceiptVerifier {
-    /// Empty when there is none.
+    /// Address of the server. Empty if there is none.
     std::string url;
-    /// "name:password"
+    /// In the form "name:password".
     std::string credential;
 
-    /// The payload names the player.
+    /// Reports a payment. The payload must contain the player's id.
     Engine::Task<Engine::WebResponse> Verify(const std::string& sku, const std::string& transactionId,
                                              bool subscription, const IapPayload& payload) const;
-    /// The subscription runs until then.
+    /// Reports the new end of a subscription.
     Engine::Task<Engine::WebResponse> ReportSubscription(const std::string& sku, const std::string& transactionId,
                                                          Engine::DateTime expiration,
                                                          const std::string& playerId) const;

@@ -8,7 +8,8 @@ using MetagameBase::IMetagameRequestHandler;
 using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
-/// Asks in the queue. A request that is dropped with it ends with an error too, so that nobody waits forever.
+/// Sends a request and waits for the answer. If the request is dropped, for example at a restart, it returns an error
+/// instead of throwing TaskCancelled.
 template <class Reply, class Argument>
 Engine::Task<MetagameReply<Reply>> AskServer(IMetagameRequestHandler& handler, std::string route, Argument argument,
                                              MetagameBase::RequestOptions options = {}) {

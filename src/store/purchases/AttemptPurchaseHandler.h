@@ -4,21 +4,23 @@
 
 namespace Harrowen::Store {
 
-/// Asks the player when his money isn't enough. Each call ends with exactly one call of its callbacks.
+/// Asks the player what to do if they don't have enough currency. Each function must call exactly one of its callbacks,
+/// once.
 class IAttemptPurchaseHooks {
 public:
     virtual ~IAttemptPurchaseHooks() = default;
 
-    /// Success accepts the conversions.
+    /// Asks whether to convert currencies. Call success if the player accepts.
     virtual void ConversionConfirmationHook(const std::vector<ConversionPair>& conversions,
                                             std::function<void()> success, std::function<void()> failure) = 0;
-    /// Success names a product for real money that brings what is missing.
+    /// Offers products for real money that contain the missing currencies. Call success with the id of the product that
+    /// the player chooses.
     virtual void CallIapToAcquireCurrencyHook(const IWallet::Currencies& missing,
                                               std::function<void(const std::string& productId)> success,
                                               std::function<void(const std::string& reason)> failure) = 0;
 };
 
-/// Buys products. When the player can't pay one, it offers him to convert money or to buy some.
+/// Buys products. If the player doesn't have enough currency, offers to convert or buy some first.
 class AttemptPurchaseHandler final : public Engine::Object {
 public:
     AttemptPurchaseHandler(StoreProvider& storeProvider, IMetagameRequestHandler& requestHandler, IIap& iap,
@@ -28,15 +30,16 @@ public:
           hooks(hooks),
           purchaseHandler(storeProvider, requestHandler, iap, wallet, deliverer) {}
 
-    /// The placement is where in the game it began.
+    /// Buys a product. The placement says where in the game the player started the purchase, for analytics.
     Engine::Task<PurchaseReply> BuyProduct(std::string productId, std::string placement);
-    /// Purchases that ended when nobody waited for them any more.
+    /// Raised for purchases that completed after nobody was waiting for them any more, for example in a later run of
+    /// the game.
     Engine::Event<const PendingPurchaseResult&>& PendingPurchaseSucceeded() {
         return purchaseHandler.PendingPurchaseSucceeded;
     }
 
 private:
-    /// How the player got the money that he lacked.
+    /// How the player obtained the missing currency.
     struct TopUp {
         bool convertedCurrencies = false;
         std::string suplimentaryIapProductId;

@@ -11,8 +11,8 @@
 
 namespace Harrowen::Store {
 
-/// Goes with every purchase to whoever checks it. One map for everybody who holds it: what is added at a login reaches
-/// them all.
+/// Data that is sent with every purchase to the server that verifies it. All holders share one map, so values that are
+/// added at login reach all of them.
 using IapPayload = Engine::OrderedMap<std::string, std::string>;
 
 struct IapEvent {
@@ -20,25 +20,27 @@ struct IapEvent {
     std::string errorMessage;
 };
 
-/// NoAnswer: the store may still report the payment, or there was none.
+/// Why a purchase failed. NoAnswer means that the billing service didn't answer in time: the player may have paid, and
+/// the payment may still be reported later.
 enum class TransactionError { None, Cancel, Fail, Pending, ProductAlreadyOwned, NoAnswer };
 
-/// How a purchase with real money ended.
+/// The result of a purchase with real money.
 struct Transaction : IapEvent {
     std::string productSku;
-    /// The billing's, by which the metagame server knows it too. Empty unless it succeeded.
+    /// The billing service's id of the payment, which the metagame server also knows. Empty unless the purchase
+    /// succeeded.
     std::string transactionId;
     int quantity = 1;
-    /// May be None for a failure of another kind.
+    /// May be None even if the purchase failed, because not every failure has a code. Check success.
     TransactionError error = TransactionError::None;
     bool isSubscription = false;
-    /// Until when a subscription is paid.
+    /// End of the time for which a subscription is paid.
     Engine::DateTime expiration;
 };
 
 struct ProductInfo {
     std::string name, sku;
-    /// As text for the player, with the currency.
+    /// Text to show to the player, with the currency.
     std::string price;
     std::string currencyCode;
     float priceValue = 0;
@@ -50,57 +52,58 @@ struct SubscriptionEvent {
     Engine::DateTime expiration;
 };
 
-/// Sells for real money. Main thread only.
+/// The billing service, which sells products for real money. Main thread only.
 class IIap {
 public:
     virtual ~IIap() = default;
 
-    /// Ready to sell.
+    /// Raised when the service is ready to sell.
     Engine::Event<const IapEvent&> InitializedEvent;
-    /// Everything that the player owns is being reported.
+    /// Raised after UpdateItems, when the player's purchases are being reported.
     Engine::Event<const IapEvent&> ItemUpdateEvent;
-    /// The list of products and their prices are new.
+    /// Raised when the list of products and prices has been updated.
     Engine::Event<const IapEvent&> ProductsUpdateEvent;
-    /// The end of every Buy and BuySubscription, and purchases that are reported later or again.
+    /// Raised once for every Buy and BuySubscription, and for purchases that the service reports later or repeatedly.
     Engine::Event<const Transaction&> PurchaseEvent;
     Engine::Event<const SubscriptionEvent&> SubscriptionUpdateEvent;
 
-    /// Declares what is sold. Only the first call counts. Throws std::logic_error while nobody listens to what will be
-    /// told of purchases.
+    /// Starts the service with the products that are sold. Later calls do nothing. Throws std::logic_error if one of
+    /// the events above, except ProductsUpdateEvent, has no handlers.
     virtual void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> payload,
                             std::vector<std::string> subscriptionSkus) = 0;
-    /// Another catalogue has come. Its products can be bought at once; new prices follow as an update.
+    /// Replaces the list of products. They can be bought at once; ProductsUpdateEvent reports their prices later.
     virtual void SetProducts(const std::vector<std::string>& consumableSkus,
                              const std::vector<std::string>& subscriptionSkus) = 0;
     virtual bool Initialized() const = 0;
     virtual bool CanMakePayments() const = 0;
-    /// Adds to the payload.
+    /// Adds values to the payload.
     virtual void SetPayload(const IapPayload& payload) = 0;
 
-    /// The parameters go with the payload of this purchase only. The placement is where in the game it began.
+    /// Starts a purchase; PurchaseEvent reports the result. The parameters are added to the payload of this purchase
+    /// only. The placement says where in the game the player started it, for analytics.
     virtual void Buy(const std::string& sku, const std::string& placement, int quantity,
                      const IapPayload& parameters) = 0;
-    /// Replaces the first of the given subscriptions, if any.
+    /// Starts a subscription. If replacedSkus isn't empty, it replaces the first of these subscriptions.
     virtual void BuySubscription(const std::string& sku, const std::string& placement,
                                  const std::vector<std::string>& replacedSkus, const IapPayload& parameters) = 0;
-    /// So that it can be bought again.
+    /// Marks a purchase as used, so that the player can buy the product again.
     virtual void ConsumeItem(const std::string& sku) = 0;
 
-    /// None while it isn't known.
+    /// Returns the price as text; empty if it isn't known yet.
     virtual std::optional<std::string> GetItemPrice(const std::string& sku) const = 0;
-    /// 0 while it isn't known.
+    /// Returns the price as a number; 0 if it isn't known yet.
     virtual float GetItemPriceNumerical(const std::string& sku) const = 0;
     virtual std::vector<ProductInfo> GetProductsList() const = 0;
     virtual void UpdateProducts() = 0;
-    /// Reports what the player owns, as purchases.
+    /// Makes the service report everything that the player owns, with PurchaseEvent.
     virtual void UpdateItems() = 0;
 
-    /// Whether the player of this device has ever paid.
+    /// Returns true if the player has ever paid on this device.
     virtual bool IsPayingUser() const = 0;
     virtual void MarkAsPayingUser() = 0;
 
 protected:
-    /// For Initialize. The name is the implementation's, in front of the error's message.
+    /// Throws std::logic_error if an event that Initialize requires has no handlers. The message begins with name.
     void RequireListeners(const std::string& name) const;
 };
 

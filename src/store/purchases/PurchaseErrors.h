@@ -8,7 +8,7 @@ using MetagameBase::IMetagameRequestHandler;
 using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
-/// What the store itself refuses.
+/// Errors for purchases that the client itself refuses, without asking the server.
 namespace ErrorBuilder {
 
 inline MetagameError ConcurrentIapPurchaseNotAllowed() {

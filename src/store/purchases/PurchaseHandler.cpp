@@ -11,7 +11,8 @@
 namespace Harrowen::Store {
 namespace {
 
-/// An earlier payment of another player on this device, which the billing tells only now.
+/// Returns true if the server refused the order because another player of this device has paid for it earlier, and the
+/// billing service reports it only now.
 bool IsOfAnotherPlayer(const MetagameError& error) {
     return error.code == MetagameBase::MetagameClientErrors::InvalidProduct;
 }
@@ -44,13 +45,14 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const 
                                                           std::string placement) {
     const auto order = co_await iapProvider.BuyProduct(product, std::move(placement));
     if (order.error) co_return PurchaseReply{{}, order.error};
-    // The server delivers subscriptions as soon as they are paid.
+    // The server delivers subscriptions as soon as they are paid, so there is nothing to claim.
     if (product->isSubscription) co_return PurchaseReply{Purchase{}, {}};
     deliverer.DeliverProductContent(product->content);
     claimed.emplace(order->transactionId, order->productId);
     const auto payload = co_await Claim(*order);
     if (payload.error && IsOfAnotherPlayer(*payload.error)) {
-        // This one may still be looking at the billing's page: what he pays there comes like all that nobody waits for.
+        // The current player may still be looking at the payment page. If they pay there, the purchase is claimed
+        // later, like all others that nobody waits for.
         const std::string code(Engine::EnumName(TransactionError::NoAnswer));
         co_return PurchaseReply{{}, MetagameError{code, payload.error->msg, {}}};
     }
@@ -74,21 +76,22 @@ Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder
     protos::v1::ClaimOrderArgs args;
     args.set_transaction_id(order.transactionId);
     args.set_product_id(order.productId);
-    // One that the server refuses must not end the run, perhaps under the page on which the player is paying.
+    // A refusal must not restart the game, because the player may be paying for something else at that moment.
     const MetagameBase::RequestOptions options{.shouldHandleError = false};
     const auto reply = co_await AskServer<protos::v1::ClaimProductOrderResponse>(
         requestHandler, "metagame.storeHandler.claimProductOrder", args, options);
     if (reply.error) {
-        claimed.erase({order.transactionId, order.productId});  // the next catalogue tells whether it is still due
+        // The next catalogue shows whether the order must still be claimed.
+        claimed.erase({order.transactionId, order.productId});
         co_return MetagameReply<std::string>{{}, reply.error};
     }
     co_return MetagameReply<std::string>{reply->payload(), {}};
 }
 
-// What nobody waits for
+// Purchases that no code is waiting for
 
 Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
-    // The server has delivered it and lists no order.
+    // The server has already delivered the subscription, and doesn't list an order for it.
     if (transaction.isSubscription) {
         const std::string& sku = transaction.productSku;
         const auto& products = storeProvider.GetStore().products;
@@ -106,8 +109,8 @@ Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
     co_await ClaimPending(std::move(paid));
 }
 
-/// The game may have ended between a payment and its claim, and the billing doesn't report the purchase again then. Or
-/// the billing says nothing at all, while the server knows that the player has paid.
+/// Claims paid orders that were never claimed: the game may have ended between payment and claim, or the billing
+/// service has never reported the payment, but the server knows of it.
 void PurchaseHandler::ClaimLeftovers() {
     for (auto& order : storeProvider.PendingOrders()) {
         const auto product = storeProvider.GetProduct(order.productId);

@@ -6,64 +6,66 @@
 
 namespace Harrowen::Store {
 
-/// The player's money in the game.
+/// The player's balances of the game's currencies.
 class IWallet {
 public:
     virtual ~IWallet() = default;
     using Currencies = std::vector<Currency>;
 
-    /// All or, when it isn't enough, nothing.
+    /// Spends all amounts. If one of them isn't available, spends nothing and returns false.
     virtual bool Spend(const Currencies& currencies) = 0;
     virtual void Earn(const Currencies& currencies) = 0;
     virtual bool HasEnoughCurrency(const Currencies& price) const = 0;
     virtual Currencies MissingCurrencies(const Currencies& price) const = 0;
 
-    // Giving one currency for another
+    // Conversions between currencies
 
     virtual bool ExistsConversionsTo(const std::vector<std::string>& currencyTypes) const = 0;
-    /// That bring these amounts.
+    /// Returns the conversions with which the player would obtain these amounts.
     virtual std::vector<ConversionPair> GetConversionPairs(const Currencies& amounts) const = 0;
     virtual Currencies GetConversionCosts(const Currencies& amounts) const = 0;
     virtual Engine::Task<> ConvertCurrencies(const std::vector<ConversionPair>& conversions) = 0;
 };
 
-/// Gives the player a product at once, before the server has agreed.
+/// Gives the player the content of a product at once, before the server has confirmed the purchase.
 class IItemDeliver {
 public:
     virtual ~IItemDeliver() = default;
     virtual void DeliverProductContent(const Models::Content& content) = 0;
 };
 
-/// What a purchase brought.
+/// What the player received for a purchase.
 struct Purchase {
     Models::Content content;
-    /// What the server granted for real money, in the game's own form.
+    /// An encoded message of the game's server with what it delivered. Empty for purchases with the game's currencies.
     std::string claimPayload;
 };
-/// A failed claim has its error and the content too.
+/// The result of a purchase. If claiming a paid order failed, both the error and the content are set.
 using PurchaseReply = MetagameReply<Purchase>;
 
-/// A purchase that ended after everybody had stopped waiting for it.
+/// A purchase that completed after nobody was waiting for it any more.
 struct PendingPurchaseResult : Purchase {
     std::string sku;
     bool isSubscription = false;
-    /// Until when a subscription is paid.
+    /// End of the time for which a subscription is paid.
     Engine::DateTime expiration;
 };
 
-/// Buys products that the player can pay.
+/// Buys products, with real money or with currencies that the player already has.
 class PurchaseHandler final : public Engine::Object {
 public:
     PurchaseHandler(StoreProvider& storeProvider, IMetagameRequestHandler& requestHandler, IIap& iap, IWallet& wallet,
                     IItemDeliver& deliverer);
 
     Engine::Task<PurchaseReply> Buy(std::string productId, std::string placement);
+    /// Raised for purchases that completed after nobody was waiting for them any more.
     Engine::Event<const PendingPurchaseResult&> PendingPurchaseSucceeded;
 
 private:
     Engine::Task<PurchaseReply> BuyWithMoney(std::shared_ptr<const Models::Product> product, std::string placement);
     Engine::Task<PurchaseReply> BuyWithCurrency(std::shared_ptr<const Models::Product> product);
     Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order);
+    /// Delivers and claims orders that no code is waiting for.
     Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders);
     Engine::Task<> ClaimLater(Transaction transaction);
     void ClaimLeftovers();
@@ -73,9 +75,10 @@ private:
     IWallet& wallet;
     IItemDeliver& deliverer;
     PurchaseIapProvider iapProvider;
-    /// SKUs whose buyer claims them himself.
+    /// SKUs of purchases in progress. Buy claims their orders itself.
     std::multiset<std::string> buying;
-    /// Orders that were claimed in this run, or are being: payment and product. One payment can pay several.
+    /// Transaction id and product id of the orders that were claimed in this run, or are being claimed. One payment can
+    /// belong to several orders.
     std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;
 };

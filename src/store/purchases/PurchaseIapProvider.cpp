@@ -23,14 +23,14 @@ PurchaseIapProvider::PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& req
 Engine::Task<OrderReply> PurchaseIapProvider::BuyProduct(std::shared_ptr<const Models::Product> product,
                                                          std::string placement) {
     if (product->isSubscription) {
-        // The billing would answer the second click first, and both would take that for theirs.
+        // The billing service reports only the SKU, so two purchases of the same subscription couldn't be told apart.
         if (buyCompletion.contains(product->price.sku)) {
             co_return OrderReply{{}, ErrorBuilder::ConcurrentIapPurchaseNotAllowed()};
         }
         const auto completion = Completion(product->price.sku);
         iap.BuySubscription(product->price.sku, placement, {}, {});
         const Transaction transaction = co_await completion;
-        // The billing has no word for every failure.
+        // The billing service has no error code for some failures.
         if (!transaction.success || transaction.error != TransactionError::None) {
             const std::string code(Engine::EnumName(transaction.error));
             co_return OrderReply{{}, MetagameError{code, transaction.errorMessage, {}}};
@@ -50,7 +50,8 @@ Engine::Task<OrderReply> PurchaseIapProvider::BuyOnce(std::shared_ptr<const Mode
     protos::v1::PurchaseIntention intention;
     intention.set_product_id(product->id);
     intention.set_sku(product->price.sku);
-    // Nothing has changed yet, so a refusal is no reason to begin anew: the player reads it where he is.
+    // Nothing has changed yet, so a refusal doesn't need to restart the game. The player sees the error on the current
+    // screen.
     const MetagameBase::RequestOptions options{.shouldHandleError = false};
     const auto accepted = co_await AskServer<google::protobuf::Empty>(
         requestHandler, "metagame.storeHandler.intentToBuy", intention, options);

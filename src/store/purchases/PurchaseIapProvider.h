@@ -6,17 +6,18 @@
 
 namespace Harrowen::Store {
 
-/// Buys products with real money: first the metagame server hears of it, then the billing asks the player.
+/// Buys products with real money: first announces the purchase to the metagame server, then starts the payment.
 class PurchaseIapProvider final : public Engine::Object {
 public:
     PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& requestHandler, const StoreProvider& storeProvider);
 
-    /// The order that was paid and is to be claimed. Only one purchase at a time, but for subscriptions.
+    /// Buys a product and returns the paid order, which must still be claimed. Fails if another purchase is in
+    /// progress, except for subscriptions.
     Engine::Task<MetagameReply<Models::IapOrder>> BuyProduct(std::shared_ptr<const Models::Product> product,
                                                              std::string placement);
     bool IsIapPendingInSession() const { return isIapPendingInSession; }
     Engine::Event<bool> OnIapPendingInSessionChanged;
-    /// A purchase that nobody here waits for.
+    /// Raised for successful purchases that no call of BuyProduct is waiting for.
     Engine::Event<const Transaction&> PendingPurchaseSucceeded;
 
 private:
@@ -31,7 +32,7 @@ private:
     IMetagameRequestHandler& requestHandler;
     const StoreProvider& storeProvider;
     bool isIapPendingInSession = false;
-    /// By SKU: the billing doesn't say more about whom it answers.
+    /// Callers who wait for a purchase, by SKU. The billing service's answers contain no other id.
     std::map<std::string, Engine::TaskSource<Transaction>> buyCompletion;
     Engine::Subscriptions subscriptions;
 };

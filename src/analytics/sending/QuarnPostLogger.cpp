@@ -115,8 +115,7 @@ Engine::Task<bool> QuarnPostLogger::PostBundle() {
     const Engine::WebResponse response = co_await sent;
     constexpr int BadRequest = 400, TooLarge = 413;
     const bool isRefused = response.status == BadRequest || response.status == TooLarge;
-    if (isRefused)
-        Engine::Log(Engine::LogLevel::Warning, "The service for analytics refuses events: " + response.error);
+    if (isRefused) Engine::Log(Engine::LogLevel::Warning, "The analytics server refuses events: " + response.error);
     if (!response.Ok() && !isRefused) co_return false;
     // If the queue was full, some of these events may have been dropped meanwhile.
     const auto found = std::ranges::find(waiting, last);
@@ -137,7 +136,8 @@ void QuarnPostLogger::Keep() const {
     try {
         Engine::ReplaceFile(file, lines, Engine::PrivateFile);
     } catch (const std::system_error& error) {
-        Engine::Log(Engine::LogLevel::Warning, std::string("Events can't be kept: ") + error.what());
+        Engine::Log(Engine::LogLevel::Warning,
+                    std::string("Can't save the events that wait to be sent: ") + error.what());
     }
 }
 

@@ -32,7 +32,7 @@ Picture LoadPicture(const AssetLocation& location, const SpriteSource& draw) {
     }
     std::string bytes = ReadChecked(location);
     auto picture = DecodePicture(std::as_bytes(std::span(bytes)));
-    if (!picture) throw std::runtime_error("the asset " + location.address + " is no picture");
+    if (!picture) throw std::runtime_error("the asset " + location.address + " isn't a picture");
     return std::move(*picture);
 }
 

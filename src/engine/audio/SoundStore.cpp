@@ -61,7 +61,7 @@ SoundSamples ReadOrMake(const std::filesystem::path& file, const Make& make) {
     try {
         WriteSamples(file, sound);
     } catch (const std::exception& error) {
-        Log(LogLevel::Warning, std::string("A sound will have to be made again: ") + error.what());
+        Log(LogLevel::Warning, std::string("A generated sound can't be cached: ") + error.what());
     }
     return sound;
 }

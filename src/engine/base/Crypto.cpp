@@ -20,7 +20,7 @@ unsigned char* Bytes(std::string& text) {
 std::string Digest(std::string_view bytes, const EVP_MD* kind) {
     std::string digest(size_t(EVP_MD_get_size(kind)), '\0');
     if (!EVP_Digest(bytes.data(), bytes.size(), Bytes(digest), nullptr, kind, nullptr)) {
-        throw std::runtime_error("no digest");
+        throw std::runtime_error("can't compute a hash");
     }
     return digest;
 }
@@ -31,7 +31,8 @@ struct FreeCipher {
 
 /// Encrypts or decrypts. Empty if the decrypted data doesn't end with valid padding.
 std::optional<std::string> RunAes(std::string_view bytes, std::string_view key, std::string_view vector, bool encrypt) {
-    if (key.size() != 32 || vector.size() != 16) throw std::invalid_argument("an AES key has 32 bytes, a vector 16");
+    if (key.size() != 32 || vector.size() != 16)
+        throw std::invalid_argument("AES needs a key of 32 bytes and an initialization vector of 16");
     std::unique_ptr<EVP_CIPHER_CTX, FreeCipher> cipher(EVP_CIPHER_CTX_new());
     std::string result(bytes.size() + 16, '\0');
     int length = 0, rest = 0;
@@ -100,7 +101,7 @@ std::optional<std::string> DecryptAes(std::string_view bytes, std::string_view k
 
 std::string RandomBytes(size_t count) {
     std::string bytes(count, '\0');
-    if (RAND_bytes(Bytes(bytes), int(count)) != 1) throw std::runtime_error("no random bytes");
+    if (RAND_bytes(Bytes(bytes), int(count)) != 1) throw std::runtime_error("the system provides no random numbers");
     return bytes;
 }
 

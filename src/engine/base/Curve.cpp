@@ -61,11 +61,12 @@ void JsonForm<Curve>::Read(const Json& json, Curve& value, JsonReader& reader) {
     std::vector<Vector2> plain;
     Curve exact;
     for (auto& row : rows) {
-        if (row.size() != 2 && row.size() != 4) reader.Fail("a point is [time, value] or [time, value, in, out]");
+        if (row.size() != 2 && row.size() != 4) reader.Fail("a point must be [time, value] or [time, value, in, out]");
         plain.push_back({row[0], row[1]});
         if (row.size() == 4) exact.points.push_back({row[0], row[1], row[2], row[3]});
     }
-    if (!exact.points.empty() && exact.points.size() != rows.size()) reader.Fail("give all points slopes, or none");
+    if (!exact.points.empty() && exact.points.size() != rows.size())
+        reader.Fail("either all points must have slopes (in, out), or none");
     auto later = [](const Curve::Point& a, const Curve::Point& b) { return a.time < b.time; };
     std::stable_sort(exact.points.begin(), exact.points.end(), later);
     value = exact.points.empty() ? Curve::Through(std::move(plain)) : std::move(exact);

@@ -100,7 +100,7 @@ Expression::Expression(std::string_view pattern, int options) {
     if (U_FAILURE(status)) {
         made->pattern.reset();
         made->error = std::string(u_errorName(status)) + " in " + made->source;
-        Log(LogLevel::Warning, "No valid expression: " + made->error);
+        Log(LogLevel::Warning, "Invalid regular expression: " + made->error);
     }
     compiled = std::move(made);
 }
@@ -133,7 +133,8 @@ void Expression::Search(std::string_view text, size_t from, Visit visit) const {
         found = matcher->find(status);
     }
     if (U_FAILURE(status)) {
-        Log(LogLevel::Warning, "Gave up looking for " + compiled->source + ": " + u_errorName(status));
+        Log(LogLevel::Warning,
+            "Gave up searching for the regular expression " + compiled->source + ": " + u_errorName(status));
     }
 }
 

@@ -365,13 +365,13 @@ std::string IndentedJsonText(const Json& json) {
 
 void JsonForm<DateTime>::Read(const Json& json, DateTime& value, JsonReader& reader) {
     auto parsed = DateTime::Parse(Detail::ReadText(json, reader));
-    if (!parsed) reader.Fail("no date");
+    if (!parsed) reader.Fail("expected a date");
     value = *parsed;
 }
 
 void JsonForm<TimeSpan>::Read(const Json& json, TimeSpan& value, JsonReader& reader) {
     auto parsed = TimeSpan::Parse(Detail::ReadText(json, reader));
-    if (!parsed) reader.Fail("no duration");
+    if (!parsed) reader.Fail("expected a duration such as 01:30:00");
     value = *parsed;
 }
 

@@ -10,7 +10,7 @@ Preferences::Preferences(std::filesystem::path path) : file(std::move(path)) {
     try {
         Load();
     } catch (const std::exception& error) {
-        Log(LogLevel::Error, "Preferences start empty: " + file.string() + ": " + error.what());
+        Log(LogLevel::Error, "Can't read the preferences, so they start empty: " + file.string() + ": " + error.what());
         values.clear();
         std::error_code ignored;
         std::filesystem::rename(file, file.string() + ".damaged", ignored);
@@ -51,7 +51,7 @@ bool Preferences::Save() {
         std::filesystem::create_directories(file.parent_path());
         ReplaceFile(file, IndentedJsonText(document), PrivateFile);
     } catch (const std::exception& error) {
-        Log(LogLevel::Error, std::string("Preferences are not saved: ") + error.what());
+        Log(LogLevel::Error, std::string("Can't save the preferences: ") + error.what());
         return false;
     }
     changed = false;

@@ -64,20 +64,20 @@ std::map<std::string, std::string> ReadZip(std::string_view archive, size_t most
     std::unique_ptr<zip_source_t, FreeSource> memory(
         zip_source_buffer_create(archive.data(), archive.size(), 0, nullptr));
     std::unique_ptr<zip_t, Discard> zip(memory ? zip_open_from_source(memory.get(), ZIP_RDONLY, nullptr) : nullptr);
-    if (!zip) throw std::runtime_error("no ZIP archive");
+    if (!zip) throw std::runtime_error("not a ZIP archive");
     memory.release();  // the archive owns it now
     std::map<std::string, std::string> files;
     const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
     for (zip_uint64_t i = 0; i < zip_uint64_t(count); ++i) {
         zip_stat_t status;
         if (zip_stat_index(zip.get(), i, 0, &status) != 0 || status.size > mostBytes) {
-            throw std::runtime_error("a ZIP archive that is damaged or too large");
+            throw std::runtime_error("the ZIP archive is damaged or too large");
         }
         mostBytes -= size_t(status.size);
         std::string content(size_t(status.size), '\0');
         const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip.get(), i, 0), zip_fclose);
         if (!file || zip_fread(file.get(), content.data(), content.size()) != zip_int64_t(content.size())) {
-            throw std::runtime_error("a damaged ZIP archive");
+            throw std::runtime_error("the ZIP archive is damaged");
         }
         files.emplace(status.name, std::move(content));
     }

@@ -97,7 +97,7 @@ void DesktopNotifications::Load() {
         const std::string aside = file.string() + ".damaged";
         std::error_code ignored;
         std::filesystem::rename(file, aside, ignored);
-        Log(LogLevel::Warning, "The planned notifications can't be read. They are now " + aside);
+        Log(LogLevel::Warning, "Can't read the scheduled notifications. The file was renamed to " + aside);
     }
     const DateTime now = world.Time().UtcNow();
     auto& all = kept.notifications;
@@ -125,7 +125,7 @@ void DesktopNotifications::Save() {
     try {
         ReplaceFile(file, ToJsonText(kept), PrivateFile);
     } catch (const std::system_error& error) {
-        Log(LogLevel::Warning, std::string("The planned notifications can't be kept: ") + error.what());
+        Log(LogLevel::Warning, std::string("Can't save the scheduled notifications: ") + error.what());
     }
 }
 
@@ -281,7 +281,7 @@ void DesktopNotifications::TakeAnswer(int id, DBusMessage& message) {
     if (!dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID)) {
         // The notification stays in the list of sent ones, so it isn't tried again before the next start.
         const char* error = dbus_message_get_error_name(&message);
-        return Log(LogLevel::Info, std::string("The desktop shows no notifications: ") + (error ? error : ""));
+        return Log(LogLevel::Info, std::string("The desktop can't show notifications: ") + (error ? error : ""));
     }
     std::erase_if(sent, [id](const auto& one) { return one.second == id; });
     onDesktop[onBus] = id;

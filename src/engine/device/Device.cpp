@@ -18,7 +18,7 @@ void CopyToClipboard(const std::string& text) {
 
 void ShowMessageBox(const Device::Dialog& dialog, const Device::Answer& answer) {
     if (Desktop::Current()) return answer(Desktop::Current()->Ask(dialog.title, dialog.message, dialog.buttons));
-    Log(LogLevel::Info, "Nobody sees the dialog \"" + dialog.title + "\": " + dialog.message);
+    Log(LogLevel::Info, "There is no display for the dialog \"" + dialog.title + "\": " + dialog.message);
     answer(-1);
 }
 }  // namespace
@@ -55,7 +55,7 @@ DeviceClass Device::FindClass(std::string_view name) const {
 void Device::SendMessage(std::string entity, std::string method, Json argument) {
     world.Post([this, entity = std::move(entity), method = std::move(method), argument = std::move(argument)] {
         if (Entity* target = world.FindEntity(entity)) return target->SendMessage(method, argument);
-        Log(LogLevel::Warning, "Nobody takes the device's message " + method + " to " + entity);
+        Log(LogLevel::Warning, "There is no entity for the device's message " + method + " to " + entity);
     });
 }
 
@@ -64,7 +64,7 @@ bool Device::OpenUrl(const std::string& url) {
     bool web = StartsWithIgnoringCase(url, "http://") || StartsWithIgnoringCase(url, "https://");
     bool clean = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7f; });
     if (web && clean) return browser(url);
-    Log(LogLevel::Warning, "This is no address to open in a browser: " + ValidUtf8(url));
+    Log(LogLevel::Warning, "Can't open this address in a browser: " + ValidUtf8(url));
     return false;
 }
 

@@ -30,7 +30,7 @@ SessionBus::SessionBus(const std::string& address) {
     DBusError error = DBUS_ERROR_INIT;
     connection.reset(dbus_connection_open_private(address.c_str(), &error));
     if (!connection) {
-        Log(LogLevel::Info, std::string("The player's message bus can't be reached: ") + error.message);
+        Log(LogLevel::Info, std::string("Can't connect to the D-Bus session bus: ") + error.message);
         dbus_error_free(&error);
         return;
     }

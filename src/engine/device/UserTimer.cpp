@@ -85,7 +85,7 @@ void UserTimer::Set(const std::string& name, const std::vector<DateTime>& times,
                     "[Unit]\nDescription=Reminders of a game\n\n[Service]\nType=oneshot\nExecStart=" + command + "\n");
         ReplaceFile(timer, plan);
     } catch (const std::system_error& error) {
-        return Log(LogLevel::Warning, std::string("Nobody can be reminded later: ") + error.what());
+        return Log(LogLevel::Warning, std::string("Can't set the timer for reminders: ") + error.what());
     }
     Control({"enable", unit});
     Control({"restart", unit});

@@ -163,7 +163,7 @@ KeptPictures::Made KeptPictures::Make(std::string_view source, const std::functi
     try {
         if (Picture kept = ReadKept(FileOf(source)); !kept.pixels.empty()) return {std::move(kept)};
     } catch (const std::exception& error) {
-        Log(LogLevel::Warning, std::string("Can't read a picture: ") + error.what());
+        Log(LogLevel::Warning, std::string("Can't read a cached picture: ") + error.what());
     }
     const auto start = std::chrono::steady_clock::now();
     Picture picture = paint();
@@ -175,7 +175,7 @@ void KeptPictures::Keep(std::string_view source, const Picture& picture) const {
     try {
         Write(FileOf(source), picture);
     } catch (const std::exception& error) {
-        Log(LogLevel::Warning, std::string("A picture will have to be painted again: ") + error.what());
+        Log(LogLevel::Warning, std::string("Can't cache a picture: ") + error.what());
     }
 }
 

@@ -116,7 +116,7 @@ HardwareInput::HardwareInput(World& world) : world(world), input(Input::Of(world
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
-        Log(LogLevel::Warning, std::string("There are no gamepads: ") + SDL_GetError());
+        Log(LogLevel::Warning, std::string("Gamepads aren't available: ") + SDL_GetError());
     }
     float dots = 0;
     if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0) input.SetDotsPerInch(dots);

@@ -88,7 +88,7 @@ struct MqttConnection::State {
         if (answer >= 0 && answer <= int(MqttConnectResult::NotAuthorized)) {
             login.Complete(MqttConnectResult(answer));
         } else {
-            login.Fail("The broker gave an unknown answer");
+            login.Fail("The broker sent an unknown answer to the login");
         }
     }
     void OnDone(int id, bool isAccepted) {
@@ -98,7 +98,7 @@ struct MqttConnection::State {
         if (isAccepted)
             found->second.Complete();
         else
-            found->second.Fail("The broker refused");
+            found->second.Fail("The broker refused the request");
         waiting.erase(found);
     }
     void OnMessage(const mosquitto_message& message) const {

@@ -31,11 +31,11 @@ int Listen(const std::string& address, uint16_t port) {
     place.sin_family = AF_INET;
     place.sin_port = htons(port);
     if (::inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) {
-        if (!IsThisMachine(address)) throw std::invalid_argument(address + " is no address like 192.168.1.5");
+        if (!IsThisMachine(address)) throw std::invalid_argument(address + " is not an IP address such as 192.168.1.5");
         place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     }
     const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-    if (file < 0) throw std::system_error(errno, std::generic_category(), "can't make a socket");
+    if (file < 0) throw std::system_error(errno, std::generic_category(), "can't create a socket");
     const int yes = 1;
     ::setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, SOMAXCONN) != 0) {
@@ -83,7 +83,8 @@ ServerIdentity::ServerIdentity(const std::filesystem::path& certificate, const s
     ERR_clear_error();
     if (fit) return;
     SSL_CTX_free(context);
-    throw std::runtime_error(certificate.string() + " and " + key.string() + " are no certificate with its key");
+    throw std::runtime_error(certificate.string() + " and " + key.string() +
+                             " are not a valid certificate with its private key");
 }
 
 ServerIdentity::~ServerIdentity() {
@@ -149,7 +150,8 @@ ListeningPort::ListeningPort(const std::string& address, uint16_t port, std::sha
     : identity(std::move(proof)),
       file(identity || IsThisMachine(address)
                ? Listen(address, port)
-               : throw std::invalid_argument(address + " is not this machine alone: that takes a certificate")),
+               : throw std::invalid_argument(address +
+                                             " can be reached from other machines: this requires a certificate")),
       spare(OpenSpareFile()) {}
 
 ListeningPort::~ListeningPort() {

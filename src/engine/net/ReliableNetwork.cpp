@@ -476,7 +476,7 @@ void ReliableNetwork::Worker::Check() {
                     enet_peer_disconnect_now(connection.enet, Silence);
                     Drop(connection, ReasonOfSilence(connection));
                 } else if (HoldsTooMuch(*connection.enet)) {
-                    Log(LogLevel::Warning, "dropped a peer that sends out of order without end");
+                    Log(LogLevel::Warning, "disconnected a peer: too many of its messages arrived out of order");
                     Drop(connection, DisconnectReason::InvalidProtocol);
                 }
                 break;
@@ -575,7 +575,7 @@ void ReliableNetwork::Worker::Receive(Connection& connection, uint8_t channel, s
         }
     }
     if (channel == Sequenced || channel == Unsequenced) return;
-    Log(LogLevel::Warning, "dropped a peer that sends more than its owner takes");
+    Log(LogLevel::Warning, "disconnected a peer: it sends more messages than this program processes");
     Drop(connection, DisconnectReason::Timeout);
 }
 
@@ -610,7 +610,7 @@ void ReliableNetwork::Worker::Send(Connection& connection, std::string_view mess
     if (delivery == Delivery::ReliableUnordered)
         channel = uint8_t(FirstUnordered + connection.nextUnordered++ % (ChannelCount - FirstUnordered));
     if (Send(connection, channel, ENET_PACKET_FLAG_RELIABLE, message)) return;
-    Log(LogLevel::Warning, "dropped a peer that doesn't take what it is sent");
+    Log(LogLevel::Warning, "disconnected a peer: it doesn't receive the messages that are sent to it");
     Drop(connection, DisconnectReason::Timeout);
 }
 

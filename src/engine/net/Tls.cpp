@@ -32,7 +32,7 @@ std::vector<Certificate> ReadCertificates(const std::filesystem::path& file) {
 std::string KeyHash(X509& certificate) {
     unsigned char* key = nullptr;
     int length = i2d_X509_PUBKEY(X509_get_X509_PUBKEY(&certificate), &key);
-    if (length <= 0) throw std::runtime_error("a certificate without a key");
+    if (length <= 0) throw std::runtime_error("the certificate contains no key");
     const std::string bytes(reinterpret_cast<char*>(key), size_t(length));
     OPENSSL_free(key);
     return Base64(Sha256(bytes));
@@ -41,7 +41,7 @@ std::string KeyHash(X509& certificate) {
 void AddExtension(X509& certificate, int kind, const std::string& value) {
     std::unique_ptr<X509_EXTENSION, decltype(&X509_EXTENSION_free)> extension(
         X509V3_EXT_conf_nid(nullptr, nullptr, kind, value.c_str()), X509_EXTENSION_free);
-    if (!extension) throw std::invalid_argument("no certificate can say " + value);
+    if (!extension) throw std::invalid_argument("a certificate can't contain " + value);
     X509_add_ext(&certificate, extension.get(), -1);
 }
 
@@ -71,7 +71,8 @@ public:
         X509_set_issuer_name(certificate.get(), name);
         if (!address.empty()) AddExtension(*certificate, NID_subject_alt_name, address);
         AddExtension(*certificate, NID_basic_constraints, "critical,CA:FALSE");
-        if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0) throw std::runtime_error("can't sign");
+        if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0)
+            throw std::runtime_error("can't sign the certificate");
     }
 
     std::string Text() const {
@@ -94,7 +95,7 @@ bool IsAddress(const std::string& host) {
 
 std::string PublicKeyHash(const std::filesystem::path& file) {
     auto certificates = ReadCertificates(file);
-    if (certificates.empty()) throw std::runtime_error("no certificate in " + file.string());
+    if (certificates.empty()) throw std::runtime_error("there is no certificate in " + file.string());
     return KeyHash(*certificates.front());
 }
 

@@ -147,7 +147,7 @@ public:
     Echo(const std::string& address) {
         bool v6 = address.find(':') != std::string::npos;
         auto target = Parse(address, 0, v6 ? AF_INET6 : AF_INET);
-        if (!target) throw std::runtime_error("not an address: " + address);
+        if (!target) throw std::runtime_error("not an IP address: " + address);
         socket = ::socket(v6 ? AF_INET6 : AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK,
                           v6 ? int(IPPROTO_ICMPV6) : int(IPPROTO_ICMP));
         if (socket < 0) Fail("the system doesn't permit pings");

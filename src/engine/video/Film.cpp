@@ -67,7 +67,7 @@ Task<> Film::Load(std::string url) {
         failure = "it is too large";
     }
     if (ended.Cancelled()) co_return;
-    if (!failure.empty()) co_return Log(LogLevel::Warning, "can't load the film " + url + ": " + failure);
+    if (!failure.empty()) co_return Log(LogLevel::Warning, "can't download the video " + url + ": " + failure);
     decoding = std::jthread([this, file = std::move(file)](const std::stop_token& stop) mutable {
         try {
             Decode(stop, std::move(file));
@@ -104,7 +104,7 @@ std::shared_ptr<Texture> Film::FrameAt(double seconds) {
     beginsAnew |= seconds < wanted;
     wanted = seconds;
     changed.notify_one();
-    if (!problem.empty()) Log(LogLevel::Warning, "can't play a film: " + std::exchange(problem, ""));
+    if (!problem.empty()) Log(LogLevel::Warning, "can't play a video: " + std::exchange(problem, ""));
     if (!next) return texture;
     if (!texture || texture->Width() != next->width || texture->Height() != next->height) {
         texture = MakeTexture(*next);
@@ -119,7 +119,7 @@ std::shared_ptr<Texture> Film::FrameAt(double seconds) {
 
 std::unique_ptr<IVideoDecoder> OpenFilm(const std::string& url) {
     if (!StartsWithIgnoringCase(url, "http://") && !StartsWithIgnoringCase(url, "https://")) {
-        throw std::invalid_argument("films come from the web only");
+        throw std::invalid_argument("a video needs an http or https address");
     }
     return std::make_unique<Film>(url);
 }

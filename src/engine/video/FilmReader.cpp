@@ -25,7 +25,7 @@ struct Freed {
 };
 
 void Expect(bool success) {
-    if (!success) throw std::runtime_error("the file is no readable film");
+    if (!success) throw std::runtime_error("the file isn't a readable video");
 }
 
 void FreeInput(AVIOContext** input) {

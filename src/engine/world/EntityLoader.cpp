@@ -16,7 +16,7 @@ const WorldLocal<ContentCache> contentCache;
 std::filesystem::path ContentPath(std::string_view path) {
     std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
     if (relative.is_absolute() || relative.empty() || *relative.begin() == "..") {
-        throw std::runtime_error("no content path: " + std::string(path));
+        throw std::runtime_error("not a path in the content folder: " + std::string(path));
     }
     return World::Current().Options().content / relative;
 }
@@ -199,7 +199,7 @@ private:
 
 std::string ReadContentFile(std::string_view path) {
     std::ifstream stream(ContentPath(path), std::ios::binary);
-    if (!stream) throw std::runtime_error("no content file " + std::string(path));
+    if (!stream) throw std::runtime_error("there is no content file " + std::string(path));
     std::ostringstream text;
     text << stream.rdbuf();
     return std::move(text).str();

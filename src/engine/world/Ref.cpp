@@ -9,7 +9,7 @@ namespace Engine {
 void Detail::ThrowNoObject(const std::type_info& pointer) {
     std::string name = TypeName(pointer);
     name.pop_back();
-    throw std::logic_error("there is no " + name + ", or it is destroyed");
+    throw std::logic_error("there is no " + name + ", or it was destroyed");
 }
 
 Object::~Object() {

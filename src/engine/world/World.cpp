@@ -56,7 +56,7 @@ World::World(WorldOptions given)
     sinkBefore = ThreadLogSink();
     if (options.data.empty()) {
         std::string pattern = (std::filesystem::temp_directory_path() / "stratolance-XXXXXX").string();
-        if (!mkdtemp(pattern.data())) throw std::runtime_error("can't make a folder in the temporary folder");
+        if (!mkdtemp(pattern.data())) throw std::runtime_error("can't create a temporary folder");
         options.data = temporaryFolder = pattern;
     }
     clock.manual = !options.realTime;

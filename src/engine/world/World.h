@@ -194,7 +194,7 @@ public:
         } else if constexpr (std::is_default_constructible_v<T>) {
             return Keep(world, new T());
         } else {
-            throw std::logic_error("nothing was set for this world");
+            throw std::logic_error("WorldLocal: this world has no value yet");
         }
     }
     T& operator*() const { return Get(); }

@@ -91,7 +91,7 @@ std::shared_ptr<PlayerRewardTrack> ConvertRewardTrack(const Wire::RewardTrack& m
         for (auto& item : day.rewards().items()) reward.content.items.push_back({item.id(), item.metadata()});
     }
     if (!message.has_next_claim_available_after()) {
-        throw std::invalid_argument("track " + message.track_id() + " doesn't say when its next day comes");
+        throw std::invalid_argument("track " + message.track_id() + " has no time for its next reward");
     }
     track->id = message.id();
     track->trackId = message.track_id();

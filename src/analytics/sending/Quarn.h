@@ -42,8 +42,8 @@ public:
     virtual void QuarnPeriodicUploadInterval(int64_t interval) = 0;
 };
 
-/// An implementation for development. It doesn't store or send events, but raises an event of its own for each call. It
-/// recognises the installation by an id in the preferences.
+/// An implementation for development. It doesn't store or send events, but raises InitializedEvent, ReceivedEvent or
+/// HeaderModifiedEvent for each call. It recognises the installation by an id in the preferences.
 class QuarnConsoleLogger : public IQuarnBinding {
 public:
     int64_t EventCountThreshold = 0, PeriodicUploadInterval = 0;

@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-/// Creates copies of an entity with its components and children. Comes from a content file, or is the name of a view.
+/// Creates copies of an entity with its components and children. A template is loaded from a content file, or names a
+/// view that code defines.
 class EntityTemplate {
 public:
     EntityTemplate() = default;

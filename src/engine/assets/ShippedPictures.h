@@ -8,10 +8,10 @@
 
 namespace Engine {
 
-/// Reads a picture that was painted in advance from the folder content/pictures. Only pictures that new players see
-/// first, and that take long to paint, have such a file. The result has at least the requested height (if the file has)
-/// and less than twice of it. Empty if there is no file with this name. If you change how one is painted, create its
-/// file again as tests/art/ShippedPicturesTest.cpp explains.
+/// Reads a picture from the folder content/pictures, where pictures are stored that new players see first and that take
+/// long to paint. Empty if there is no file with this name. Large pictures are reduced to less than twice the requested
+/// height. If you change how one of them is painted, create its file again as tests/art/ShippedPicturesTest.cpp
+/// explains.
 std::optional<Picture> ReadShippedPicture(const std::filesystem::path& folder, std::string_view name, int height);
 
 }  // namespace Engine

@@ -59,7 +59,7 @@ struct SoundDesign {
 };
 
 struct SoundEvent {
-    /// Only for readers of the file and the log.
+    /// Describes the event to people who read the file. The program doesn't use it.
     std::string name;
     /// Name of the sound to play; empty for none.
     std::string play;
@@ -84,7 +84,8 @@ struct SoundGroup {
 
     std::string parent;
     Shape shape;
-    /// Changes for the values of states: states["music_state"]["hangar"].
+    /// How states change the group. For example, states["music_state"]["hangar"] applies while the state music_state
+    /// has the value "hangar".
     OrderedMap<std::string, OrderedMap<std::string, Shape>> states;
     /// Name of another group. While one of its sounds plays, the volume of this group is multiplied by yielding.
     std::string yieldsTo;

@@ -75,8 +75,9 @@ private:
     bool removals = false;
 };
 
-/// While one exists, Subscription::Reset and Subscriptions::Clear on this thread unsubscribe at once. Created while an
-/// object is destroyed, so that no handler is called on a half-destroyed object.
+/// While an object of this class exists, Subscription::Reset and Subscriptions::Clear on this thread unsubscribe at
+/// once. The engine creates one while it destroys a scene object, so that no handler is called on a half-destroyed
+/// object.
 class EndOfOwner {
 public:
     EndOfOwner();

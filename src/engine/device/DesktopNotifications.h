@@ -42,8 +42,8 @@ public:
     explicit DesktopNotifications(World& world, bool isPlayerAway = false);
     ~DesktopNotifications() override;
     static DesktopNotifications& Of(World& world);
-    /// Returns the times after the given one at which notifications are due that a program with this data folder has
-    /// scheduled.
+    /// Returns when the notifications are due that a program with this data folder has scheduled. Only includes times
+    /// after the given one.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
     /// Schedules a notification and returns its id.

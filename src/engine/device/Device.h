@@ -16,7 +16,8 @@ class World;
 
 /// Receives later reports from a device class, by method name. May be called on any thread.
 using DeviceListener = std::function<Json(std::string_view method, const std::vector<Json>& arguments)>;
-/// Replaces a class of the device's system: gets a method's name and arguments, and returns its result.
+/// Replaces a class of the device's system by a function. It receives the name and arguments of a method, and returns
+/// the method's result.
 using DeviceClass =
     std::function<Json(std::string_view method, const std::vector<Json>& arguments, const DeviceListener& listener)>;
 

@@ -32,7 +32,7 @@ struct SoundLayer {
     /// If 0, the layer lasts until the end of the sound.
     float length = 0;
     float attack = 0.002f, release = 0.01f;
-    /// Seconds in which the volume falls by half, again and again.
+    /// Half-life of the volume in seconds.
     float decay = 0;
 
     /// lowPass removes higher frequencies and can change to lowPassTo while the layer plays. highPass removes lower

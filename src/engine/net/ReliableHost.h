@@ -133,7 +133,7 @@ enum class ThreadPriority { Lowest, BelowNormal, Normal, AboveNormal, Highest };
 /// Options of a ReliableHost. Times are in milliseconds.
 struct ReliableHostOptions {
     int port = 0;                                      // UDP port; 0 chooses a free one
-    ThreadPriority priority = ThreadPriority::Normal;  // of the network thread
+    ThreadPriority priority = ThreadPriority::Normal;  // priority of the network thread
     int updateTime = 15;                               // longest time between two passes of the network thread
     int disconnectTimeout = 5000;  // a peer is disconnected if nothing arrives from it for this long
     int pingInterval = 1000;

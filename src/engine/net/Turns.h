@@ -27,8 +27,8 @@ public:
 
     /// The requests of one connection. They run in order, and their time is charged to the connection's client.
     class Line;
-    /// Creates a queue for a connection. The parameter who identifies the client: use the address until the account is
-    /// known. Open and Add may be called from any thread.
+    /// Creates a queue for a connection. Pass the client's address as who until their account is known. Open and Add
+    /// may be called from any thread.
     std::shared_ptr<Line> Open(const std::string& who);
     /// Adds a request to the queue.
     void Add(const std::shared_ptr<Line>& line, std::function<void()> work);

@@ -14,7 +14,7 @@ class World;
 
 namespace Detail {
 enum Hook : uint8_t { FixedStepHook = 1, FrameHook = 2, LateFrameHook = 4 };
-/// Gives the engine access to the private state of components and entities.
+/// Gives the engine's own code access to the private members of components and entities.
 struct ComponentAccess;
 }  // namespace Detail
 struct ComponentType;
@@ -56,7 +56,7 @@ public:
     /// Runs once per frame, after OnFrame of all components, routines and tweens.
     virtual void OnLateFrame() {}
     virtual void OnDisable() {}
-    /// Runs only if OnCreate has run.
+    /// Runs when the component is destroyed, if OnCreate has run.
     virtual void OnDestroy() {}
     /// Called after the entity was given another parent or scene.
     virtual void OnParentChanged() {}

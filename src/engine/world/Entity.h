@@ -34,7 +34,7 @@ public:
     /// Sets the layer, from 0 to 31. Physics and cameras choose objects by layer.
     void SetLayer(int value, bool withChildren = false);
 
-    // The tree
+    // Parent and children
     Entity* Parent() const { return parent; }
     /// Moves the entity to another parent, or to the roots of its scene if value is null. If keepWorldPlace is true,
     /// its position, rotation and scale in the world stay the same, otherwise those relative to its parent. Logs an
@@ -53,7 +53,7 @@ public:
     /// Returns the names of all ancestors and the entity itself: "Menu/Panel/Title".
     std::string Path() const;
 
-    // Activity
+    // Active state
     /// Returns what SetActive set, even if an ancestor is inactive.
     bool ActiveSelf() const { return activeSelf; }
     /// Returns true if the entity and all its ancestors are active.

@@ -213,7 +213,7 @@ void HttpListener::Server::Move(const ClientPtr& client) {
 }
 
 void HttpListener::Server::Receive(const ClientPtr& client) {
-    constexpr int MostPieces = 16;  // then other clients are handled
+    constexpr int MostPieces = 16;  // after this many pieces, other clients have their turn
     char bytes[16 * 1024];
     for (int pieces = 0; pieces < MostPieces; ++pieces) {
         const ssize_t count = client->stream->Receive(bytes, sizeof bytes);

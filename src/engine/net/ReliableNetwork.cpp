@@ -419,7 +419,7 @@ void ReliableNetwork::Worker::Obey(const Order& order, std::string_view bytes) {
 }
 
 void ReliableNetwork::Worker::Service() {
-    constexpr int MostEvents = 1024;  // then commands and timeouts are handled
+    constexpr int MostEvents = 1024;  // after this many events, commands and timeouts are handled
     constexpr int MostFailures = 8;
     ENetEvent event;
     for (int events = 0, failures = 0; events < MostEvents && failures < MostFailures;) {

@@ -30,7 +30,7 @@ struct WebResponse {
     int status = 0;     // HTTP status; 0 for files and if there was no answer
     std::string error;  // error message; empty if the request succeeded
     bool timedOut = false;
-    std::string address;  // where it came from: the address that was asked may have redirected
+    std::string address;  // URL that the answer came from; differs from WebRequest::url if redirected
     WebHeaders headers;
     std::string body;  // set even if the server reports an error; empty if the body was saved to a file
 

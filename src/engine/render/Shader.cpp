@@ -182,7 +182,7 @@ struct ShaderReader {
 };
 
 namespace {
-/// Null for those that can't be read.
+/// Shaders by name. Null if a shader has an error.
 WorldLocal<std::map<std::string, std::shared_ptr<Shader>, std::less<>>> shaders;
 }  // namespace
 

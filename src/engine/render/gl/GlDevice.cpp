@@ -504,7 +504,7 @@ Task<std::vector<std::byte>> GlDevice::ReadLater(const Texture& texture) {
 
 // Frames
 
-void GlDevice::BuryDead() {
+void GlDevice::DeleteUnusedObjects() {
     std::lock_guard guard(shared->lock);
     for (uint32_t texture : shared->deadTextures) {
         std::erase_if(framebuffers, [&](Framebuffer& one) {
@@ -534,7 +534,7 @@ void GlDevice::BuryDead() {
 
 void GlDevice::BeginFrame() {
     context->MakeCurrent();
-    BuryDead();
+    DeleteUnusedObjects();
     for (size_t i = 0; i < readings.size();) {
         Reading& reading = readings[i];
         auto fence = static_cast<GLsync>(reading.fence);

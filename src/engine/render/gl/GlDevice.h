@@ -52,7 +52,7 @@ private:
     void TakeThread() override { context->MakeCurrent(); }
     void ReadFacts();
     /// Deletes the OpenGL objects of textures, meshes and programs that no longer exist.
-    void BuryDead();
+    void DeleteUnusedObjects();
     /// Returns true if the texture represents the window. Drawing into it goes directly to the window.
     bool IsWindow(const Texture& texture) const;
     /// Copies the window's content to the texture that represents it, so that it can be read. Does nothing for other

@@ -44,7 +44,7 @@ private:
         return int(size);
     }
     static void Expect(bool success) {
-        if (!success) throw std::runtime_error("the file is no readable GIF");
+        if (!success) throw std::runtime_error("the file isn't a valid GIF");
     }
     /// Counts pixels and fails if there are too many.
     void Take(int64_t pixels) { Expect(pixels > 0 && (taken += pixels) <= MostPixels); }

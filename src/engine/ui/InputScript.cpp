@@ -119,7 +119,7 @@ void InputScript::Tilt(std::string_view text) {
     auto stick =
         slash == timed.what.npos ? GamepadStick::LeftStick : EnumFromName<GamepadStick>(timed.what.substr(0, slash));
     auto value = ParsePoint(slash == timed.what.npos ? timed.what : timed.what.substr(slash + 1));
-    if (!stick || !value) throw std::invalid_argument("No stick stands at \"" + std::string(timed.what) + "\"");
+    if (!stick || !value) throw std::invalid_argument("\"" + std::string(timed.what) + "\" isn't a stick position");
     usesGamepad = true;
     Add(*timed.first, {GamepadStickMove{ScriptedGamepad, *stick, *value}});
     Add(*timed.last + 1, {GamepadStickMove{ScriptedGamepad, *stick, {}}});

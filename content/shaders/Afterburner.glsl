@@ -1,5 +1,5 @@
-// The flame behind an engine: blue and short at half throttle, long and bright at full. It fills a box along forward; a
-// pixel adds up what glows along its ray.
+// Draws the flame behind an engine: short and blue at half throttle, long and bright at full throttle. The object is a
+// box around the flame. Each pixel sums up the light along its ray through this box.
 #pragma property _Speedpercent 1
 #pragma property _Brightness 2.2
 #pragma queue 3015
@@ -9,7 +9,7 @@
 uniform float _Speedpercent;
 uniform float _Brightness;
 uniform sampler2D _CameraDepthTexture;
-// Across in radii of the nozzle, along from 0 to 1.
+// A point in the box: x and y relative to the nozzle's radius, z from the nozzle (0) to the flame's tip (1).
 VARYING vec3 inside;
 VARYING vec3 eye;
 VARYING float seen;
@@ -32,10 +32,10 @@ void main() {
 }
 #pragma fragment
 out vec4 result;
-const float Half = 1.8;  // of the box, across
+const float Half = 1.8;  // half the width of the box
 const int Steps = 9;
 void main() {
-    // From where the ray enters the box to its far side, or to what stands in between.
+    // The ray begins where it enters the box, and ends at the box's far side or at an object in front of that.
     vec3 ray = inside - eye;
     vec3 enters = min((vec3(-Half, -Half, 0) - eye) / ray, (vec3(Half, Half, 1) - eye) / ray);
     float from = max(max(enters.x, enters.y), max(enters.z, 0));
@@ -44,7 +44,7 @@ void main() {
     if (pace <= 0) discard;
 
     float power = _Speedpercent, reach = length(_ObjectToWorld[2].xyz) / length(_ObjectToWorld[0].xyz);
-    float burning = smoothstep(0.45, 1.0, power);  // fuel behind the engine: only then it is fire
+    float burning = smoothstep(0.45, 1.0, power);  // the afterburner, which adds an orange flame at high throttle
     float radii = length(ray * vec3(1, 1, reach * mix(0.25, 1, power * power))) * pace;
     vec3 light = vec3(0);
     float thick = 0;
@@ -52,9 +52,9 @@ void main() {
         vec3 p = eye + ray * (from + pace * (float(i) + 0.5));
         float width = mix(0.7, 0.22, p.z), across = dot(p.xy, p.xy) / (width * width), left = 1 - p.z;
         float core = exp(-across * (0.6 + across)), flame = core * left * mix(left, 1, 0.5 * burning);
-        // Shock diamonds: bright knots along the middle, fewer towards the end.
+        // Shock diamonds: bright spots along the middle, which get weaker towards the tip.
         float knots = pow(0.5 + 0.5 * cos(p.z * 44), 3) * exp(-across * 3) * left * power;
-        // What the nozzle's heat lights up around it.
+        // Faint light around the flame.
         float halo = 0.07 * exp(-dot(p.xy, p.xy) * 1.3 - p.z * reach * 0.8);
         vec3 color = mix(vec3(0.16, 0.36, 1), vec3(1, 0.3, 0.04), burning * smoothstep(0.02, 0.4, p.z + 0.1 * across));
         color = mix(color, vec3(1, 0.9, 0.78), clamp(exp(-across * 5) * left * left * (0.35 + 0.5 * burning) + knots, 0, 1));

@@ -1,4 +1,5 @@
-// Small lights that face the camera: each vertex lies in its light's middle, and opacity says when it is lit.
+// Draws small blinking lights that face the camera. All vertices of a light are at its centre. Their opacity tells
+// where in the blink pattern the light starts.
 #pragma property _Size 1
 #pragma property _Brightness 4
 #pragma queue 3016
@@ -21,10 +22,10 @@ void main() {
     uv = vertexUv * 2 - 1;
     int beat = int(_Time.x * 6 + vertexColor.a * 64);
     float lit = mix(0.15, 1, _BlinkPattern[beat % 64]);
-    // Lights far away stay as large as a pixel.
+    // Distant lights stay at least as large as a pixel.
     float size = max(_Size, distance(middle, _CameraPosition.xyz) * 0.001);
     vec3 right = vec3(_View[0].x, _View[1].x, _View[2].x), up = vec3(_View[0].y, _View[1].y, _View[2].y);
-    // Hardly seen in sunlight
+    // In sunlight, they are hardly visible.
     float dark = mix(1, 0.2, clamp(_SunColor.r * 0.8, 0, 1));
     color = vec4(vertexColor.rgb, dark * lit * SeenThroughClouds(middle) * (1 - FogShare(middle)));
     gl_Position = ToClip(middle + (right * uv.x + up * uv.y) * size);

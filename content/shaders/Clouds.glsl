@@ -1,30 +1,34 @@
-// How much of something in the air is seen from the camera through the clouds between them. For vertices.
-uniform sampler3D _CloudField;    // metres to the surface, negative inside
-uniform vec4 _CloudCenter;        // with the density; 0 without clouds
-uniform vec4 _CloudInverseSize;   // with the thickening per metre
+// The clouds of the map, for shaders that draw them or draw something inside them.
+uniform sampler3D _CloudField;   // distance to the clouds' surface in metres, negative inside clouds
+uniform vec4 _CloudCenter;       // w: density, or 0 if there are no clouds
+uniform vec4 _CloudInverseSize;  // w: increase of density per metre below the surface
 
-// The picture of the clouds is drawn in squares, and only where there are any.
-uniform vec4 _TextureParams;  // width, height, then the noise's repetitions per pixel
+// Clouds are drawn to a texture of their own, in squares of CloudTile pixels. Squares without clouds are skipped.
+uniform vec4 _TextureParams;  // size of that texture, then the noise's repetitions per pixel
 const float CloudTile = 16;
-// Metres up to which objects are cut out of the picture at the full size of the screen, for it shows their edges.
+// Objects nearer than this are cut out of the clouds at the screen's full resolution, because their edges would look
+// coarse otherwise. In metres.
 const float CloudNear = 120;
 
-// A pixel for each square: 0 without clouds in it. Eight rows lie beside each other, each with whole blocks of 64 pixels to
-// itself, for the software driver gives such a block to one thread.
+// Contains one pixel for each square, which is 0 if there are no clouds in the square. Eight rows of squares lie side
+// by side in one row of pixels. Each of them starts at a multiple of 64 pixels, because the software driver assigns
+// blocks of that size to its threads.
 uniform sampler2D _CloudSquares;
 int CloudSquaresAcross() { return int(ceil(_TextureParams.x / CloudTile)); }
 int CloudRowLength() { return (CloudSquaresAcross() + 63) / 64 * 64; }
 
-// Where the corner (0 to 5) of a square's two triangles lies in the picture, 0 to 1. Without clouds in the square all
-// are one point.
+// Returns the position of a square's corner in the clouds' texture, from 0 to 1. The corners 0 to 5 form two triangles.
+// If there are no clouds in the square, all corners are at the same point, so that nothing is drawn.
 vec2 CloudTileUv(int tile, int corner) {
     int across = CloudSquaresAcross();
     ivec2 square = ivec2(tile % across, tile / across);
     if (texelFetch(_CloudSquares, ivec2(square.y % 8 * CloudRowLength() + square.x, square.y / 8), 0).r == 0) return vec2(-1);
-    int side = corner < 3 ? corner : corner - 2;  // 0 1 2, 1 2 3
+    int side = corner < 3 ? corner : corner - 2;  // the triangles are 0 1 2 and 1 2 3
     return min((vec2(square) + vec2(side & 1, side >> 1)) * CloudTile / _TextureParams.xy, vec2(1));
 }
 
+// Returns how much of an object is visible through the clouds between it and the camera, from 0 to 1. Use it for
+// vertices, because it is slow.
 float SeenThroughClouds(vec3 world) {
     if (_CloudCenter.w == 0) return 1;
     const int Steps = 12;

@@ -1,4 +1,4 @@
-// Widgets and text
+// Draws widgets and text.
 #include "InterfacePicture.glsl"
 void main() { result = texture(_MainTex, uv) * color; }
 

@@ -1,4 +1,4 @@
-// The pass that draws a widget's picture, up to the main of its fragment stage, which whoever includes this writes.
+// A pass that draws a widget's picture. Shaders that include this file must define main() of its fragment stage.
 #include "Common.glsl"
 uniform sampler2D _MainTex;
 VARYING vec2 uv;

@@ -1,4 +1,4 @@
-// Solid surfaces in the light of the sun and the sky.
+// Draws solid surfaces in the light of the sun and the sky.
 #pragma property _BaseMap white
 #pragma property _BaseColor 1 1 1 1
 #pragma property _Smoothness 0.5
@@ -17,7 +17,7 @@ uniform float _Smoothness;
 uniform float _Metallic;
 uniform sampler2D _EmissionMap;
 uniform vec4 _EmissionColor;
-uniform sampler2D _Paintjob;  // a pattern to try over the colours, where their opacity lets it
+uniform sampler2D _Paintjob;  // a pattern that is shown over the colours, depending on their opacity
 uniform float _PaintjobStr;
 
 #pragma pass Forward
@@ -43,7 +43,7 @@ void main() {
 #endif
     surface.color = ToLinear(own.rgb * _BaseColor.rgb * color.rgb);
     surface.normal = normalize(normal);
-    // Glass and polished metal are marked by the opacity of their faces.
+    // Faces with a low opacity are made of glass or polished metal.
     surface.smoothness = mix(0.94, _Smoothness, color.a);
     surface.metallic = mix(0.55, _Metallic, color.a);
     vec3 light = Shade(surface, world);

@@ -1,13 +1,13 @@
-// The shadow of something in the air: its shape as the sun sees it, and that on land and sea.
+// Draws the shadow of an object in the air: first its shape, as seen from the sun, then this shape on land and sea.
 #pragma queue 2950
 #pragma type Transparent
 #include "Common.glsl"
 #include "Shadows.glsl"
 uniform sampler2D _CameraDepthTexture;
 uniform sampler2D _ShadowShapes;
-uniform mat4 _ToShadow;      // from the world into a box along the light, -0.5 to 0.5
-uniform vec4 _ShadowCell;    // corner and side of the shape in the picture of all
-uniform vec4 _ShadowParams;  // width of the soft edge in shares of the shape, strength
+uniform mat4 _ToShadow;      // from the world into a box along the light, with coordinates from -0.5 to 0.5
+uniform vec4 _ShadowCell;    // corner and side of the object's shape in the texture of all shapes
+uniform vec4 _ShadowParams;  // width of the soft edge relative to the shape, strength
 
 #pragma pass Forward
 #pragma blend SourceAlpha OneMinusSourceAlpha
@@ -19,12 +19,12 @@ void main() { gl_Position = ToClip((_ObjectToWorld * vec4(vertexPosition, 1)).xy
 #pragma fragment
 out vec4 result;
 float ShapeAt(vec2 place) {
-    // Half a pixel stays free, so that neighbours don't shine through.
+    // Keep a distance from the edges, so that neighbouring shapes aren't visible.
     return texture(_ShadowShapes, _ShadowCell.xy + clamp(place, vec2(0.01), vec2(0.99)) * _ShadowCell.z).r;
 }
 void main() {
     vec3 world = WorldFromDepth(gl_FragCoord.xy * _TargetSize.zw, texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
-    // The sea hides the ground below it.
+    // The sea hides the ground below it, so use the point on its surface instead.
     vec3 eye = _CameraPosition.xyz;
     if (world.y < 0 && eye.y > 0) world = mix(eye, world, eye.y / (eye.y - world.y));
     vec3 place = (_ToShadow * vec4(world, 1)).xyz;

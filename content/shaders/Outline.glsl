@@ -1,4 +1,5 @@
-// A rim of light around an object: the far sides of a larger one, which only show beside it.
+// Draws a bright outline around an object: the back faces of an enlarged copy, which are only visible beside the
+// object.
 #pragma property _BaseColor 1 1 1 1
 #pragma property _Width 0.005
 #pragma property _Brightness 2
@@ -7,9 +8,9 @@
 #include "Common.glsl"
 #include "Clouds.glsl"
 uniform vec4 _BaseColor;
-uniform float _Width;  // in heights of the picture
+uniform float _Width;  // relative to the target's height
 uniform float _Brightness;
-VARYING float seen;  // through clouds and haze
+VARYING float seen;  // how much is visible through clouds and haze
 
 #pragma pass Forward
 #pragma blend SourceAlpha OneMinusSourceAlpha
@@ -18,11 +19,11 @@ VARYING float seen;  // through clouds and haze
 #pragma vertex
 void main() {
     vec3 world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
-    // Also away from the middle: along the normals alone it would burst open at the edges.
+    // Move vertices away from the centre, too. Along the normals alone, gaps would open at hard edges.
     vec3 away = mat3(_ObjectToWorld) * (normalize(vertexPosition + vec3(1e-4)) * 0.6 + vertexNormal);
     vec4 place = ToClip(world), beside = ToClip(world + away * 0.1);
     vec2 way = (beside.xy / beside.w - place.xy / place.w) * _TargetSize.xy;
-    // Thinner where there is hardly more than an outline
+    // Distant objects get a thinner outline. Otherwise, little else would be visible of them.
     float width = _Width * min(90 / distance(world, _CameraPosition.xyz), 1);
     place.xy += way / max(length(way), 1e-4) * (2 * width * _TargetSize.y * place.w) * _TargetSize.zw;
     seen = SeenThroughClouds(world) * (1 - FogShare(world));

@@ -1,4 +1,4 @@
-// Small pictures that fly and ribbons behind them. Without a picture they are soft discs.
+// Draws particles and ribbons. Particles without a texture are soft discs.
 #pragma property _MainTex white
 #pragma property _TintColor 1 1 1 1
 #pragma property _SrcBlend 5
@@ -17,9 +17,9 @@ uniform sampler2D _MainTex;
 uniform vec4 _MainTex_ST;
 uniform vec4 _TintColor;
 uniform float _Brightness;
-uniform float _Softness;  // metres over which they fade before a surface
-uniform float _FadeAtSea;  // metres over which they fade above the water, which hides them without a soft edge
-uniform float _Ragged;  // how much the edges of a ribbon fray, as smoke does
+uniform float _Softness;   // distance from a surface at which they start to fade, in metres
+uniform float _FadeAtSea;  // height above the sea at which they start to fade, because water cuts them off sharply
+uniform float _Ragged;     // how frayed the edges of a ribbon are, for smoke
 uniform sampler2D _NoiseTex;
 uniform sampler2D _CameraDepthTexture;
 VARYING vec3 world;
@@ -49,7 +49,7 @@ void main() {
 #ifdef _RIBBON
     float side = 1 - abs(uv.y * 2 - 1);
     if (_Ragged > 0) {
-        // It hangs in the air, so its shape belongs to the place.
+        // Smoke stays where it is, so its shape depends on its position in the world.
         vec2 place = vec2(world.x + world.y * 0.6, world.z - world.y * 0.8);
         float billows = texture(_NoiseTex, place * 0.021).b * 0.6 + texture(_NoiseTex, place * 0.083).b * 0.4;
         side = clamp((side - (0.95 - billows) * 1.6 * _Ragged) * 1.6, 0, 1);

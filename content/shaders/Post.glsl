@@ -1,4 +1,4 @@
-// From the light that a camera saw to the picture on the screen.
+// Turns the light that a camera has rendered into the picture on the screen.
 #pragma keywords _CURVE _BLOOM
 #include "Common.glsl"
 uniform sampler2D _MainTex;
@@ -11,7 +11,7 @@ void main() {
 }
 #endif
 
-// A quarter of the size, only what is brighter than white.
+// Scales the picture down to a quarter, and keeps only what is brighter than white.
 #pragma pass Bright
 #pragma depth always off
 #pragma cull off
@@ -40,7 +40,7 @@ void main() {
                      texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
 }
 
-// The coarser picture onto the finer one: once as it is, and once from a wider ring around.
+// Adds a coarse picture to the next finer one, once as it is and once with a wider blur.
 #pragma pass Up
 #pragma depth always off
 #pragma cull off
@@ -65,8 +65,8 @@ void main() {
 #pragma fragment
 out vec4 result;
 #ifdef _CURVE
-// Keeps colours up to middle grey nearly as they are and bends the rest towards white. Gives what screens take, without
-// the powers that ToScreen needs for it.
+// Returns the sRGB colour for linear light. Colours up to middle grey hardly change, and brighter ones approach white.
+// Faster than ToScreen, which needs pow().
 vec3 Shown(vec3 x) {
     x = max(x, vec3(0));
     vec3 root = sqrt(x);
@@ -80,11 +80,11 @@ void main() {
 #ifdef _BLOOM
     seen.rgb += texture(_Bloom, uv).rgb * 0.6;
 #endif
-    // A little noise hides the steps between neighbouring colours of the sky.
+    // A little noise hides the steps between similar colours of the sky.
     result = vec4(Shown(seen.rgb) + (Random(gl_FragCoord.xy) - 0.5) / 255, seen.a);
 }
 
-// Smooths the stairs along edges.
+// Smooths jagged edges.
 #pragma pass Smooth
 #pragma depth always off
 #pragma cull off

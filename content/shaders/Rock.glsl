@@ -1,4 +1,5 @@
-// Rocks and arches that stand on the land or in the sea, of the same stone as its cliffs. Where waves reach they are wet.
+// Draws rocks and arches on land or in the sea, which consist of the same stone as the terrain's cliffs. They are wet
+// where waves reach them.
 #pragma property _GrainMap noise
 #pragma property _BaseColor 1 1 1 1
 #include "Common.glsl"
@@ -11,7 +12,7 @@ VARYING vec3 world;
 VARYING vec3 normal;
 VARYING vec3 color;
 VARYING vec2 grainPlace;
-VARYING vec4 haze;  // with its share
+VARYING vec4 haze;  // a: its share, by which the colour is already multiplied
 #pragma vertex
 void main() {
     world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
@@ -30,7 +31,7 @@ void main() {
     if (direct.g > 0) direct *= StillShadow(world);
     vec3 around = Ambient(n);
 
-    // In two sizes. Walls show the layers that they are made of.
+    // Add fine and coarse structures. On walls, the latter look like layers of rock.
     bool level = n.y > 0.7;
     vec2 place = level ? world.xz : grainPlace;
     vec2 sunAlong = level ? _SunDirection.xz : vec2(dot(_SunDirection.xz, vec2(-n.z, n.x)), _SunDirection.y);

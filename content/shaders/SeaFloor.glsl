@@ -1,4 +1,5 @@
-// A plane where water gets too deep to see through. It hides the sky below the horizon, which costs more to draw.
+// Draws a plane at the depth at which water becomes opaque. It hides the sky below the horizon, which is slower to
+// draw.
 #pragma property _BaseColor 0.035 0.25 0.34 1
 #pragma queue 2400
 #include "Common.glsl"

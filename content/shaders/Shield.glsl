@@ -1,4 +1,4 @@
-// A skin of light around an object, brightest at its outline.
+// Draws a layer of light around an object, which is brightest at the outline.
 #pragma property _BaseColor 1 1 1 1
 #pragma property _NoiseTex noise
 #pragma property _Distance 0.35
@@ -9,12 +9,12 @@
 #include "Clouds.glsl"
 uniform vec4 _BaseColor;
 uniform sampler2D _NoiseTex;
-uniform float _Distance;  // from the surface
+uniform float _Distance;  // from the object's surface
 uniform float _Brightness;
 VARYING vec3 world;
 VARYING vec3 normal;
 VARYING vec2 place;
-VARYING float seen;  // through clouds
+VARYING float seen;  // how much is visible through clouds
 
 #pragma pass Forward
 #pragma blend SourceAlpha One
@@ -23,7 +23,7 @@ VARYING float seen;  // through clouds
 #pragma vertex
 void main() {
     normal = normalize(mat3(_ObjectToWorld) * vertexNormal);
-    // Mostly away from the middle: along the normals alone it would burst open at the edges.
+    // Move vertices mostly away from the centre. Along the normals alone, gaps would open at hard edges.
     vec3 away = normalize(vertexPosition + vec3(1e-4)) * 0.6 + vertexNormal * 0.4;
     world = (_ObjectToWorld * vec4(vertexPosition + away * _Distance, 1)).xyz;
     place = vertexPosition.xz * 0.07;

@@ -1,4 +1,4 @@
-// A cube behind everything.
+// Draws a cube texture behind everything else.
 #pragma property _Tint 1 1 1 1
 #pragma property _Exposure 1
 #pragma property _Rotation 0
@@ -17,7 +17,7 @@ VARYING vec3 ahead_;
 #pragma vertex
 void main() {
     gl_Position = FullScreenPosition(gl_VertexID);
-    // Any point ahead will do.
+    // Any point in this direction will do.
     vec4 ahead = _InverseViewProjection * vec4(gl_Position.xy, 0.5, 1);
     direction = ahead.xyz / ahead.w - _CameraPosition.xyz;
     ahead_ = direction;
@@ -29,12 +29,13 @@ out vec4 result;
 void main() {
     vec3 sky = ToLinear(textureLod(_Tex, direction, 0).rgb * _Tint.rgb) * _Exposure;
     if (_FogParams.z > 0) {
-        // The horizon drowns in the same haze as what stands before it.
+        // The horizon is covered by the same haze as the objects in front of it.
         vec3 seen = normalize(ahead_);
         float low = max(1 - max(seen.y, 0) * 4, 0);
         low *= low;
         sky = mix(sky, Haze(seen), low * low);
-        // The disc outshines every colour that a picture can hold: to the power of 1024.
+        // Add the sun's disc, which is brighter than any colour of a texture. The loop computes `shine` to the power of
+        // 1024.
         float shine = max(dot(seen, _SunDirection.xyz), 0);
         for (int i = 0; i < 10; ++i) shine *= shine;
         sky += _SunColor.rgb * (shine * 1.6);

@@ -1,5 +1,5 @@
-// Puffs of smoke and fire: ragged balls in the light of the sun. Each particle is turned by its own angle, so that the
-// same noise looks different on all of them.
+// Draws puffs of smoke and fire as ragged balls in sunlight. Each particle is rotated by a different angle, so that the
+// same noise looks different on each of them.
 #pragma property _NoiseTex noise
 #pragma property _TintColor 1 1 1 1
 #pragma property _SrcBlend 5
@@ -16,8 +16,8 @@
 uniform sampler2D _NoiseTex;
 uniform vec4 _TintColor;
 uniform float _Brightness;
-uniform float _Softness;  // metres over which they fade before a surface
-uniform float _FadeAtSea;  // metres over which they fade above the water, which hides them without a soft edge
+uniform float _Softness;   // distance from a surface at which they start to fade, in metres
+uniform float _FadeAtSea;  // height above the sea at which they start to fade, because water cuts them off sharply
 uniform float _Ragged;
 uniform sampler2D _CameraDepthTexture;
 VARYING vec3 world;
@@ -39,7 +39,7 @@ void main() {
 #pragma fragment
 out vec4 result;
 
-// The surface's normal, if the square were a ball.
+// Returns the normal that the particle's square would have if it were a ball.
 vec3 BallNormal(vec2 place) {
     vec3 worldX = dFdx(world), worldY = dFdy(world);
     vec2 uvX = dFdx(uv), uvY = dFdy(uv);

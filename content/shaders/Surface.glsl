@@ -1,7 +1,7 @@
-// How light falls on a surface.
+// Computes the light that surfaces reflect.
 #include "Shadows.glsl"
 uniform samplerCube _Reflection;
-uniform vec4 _ReflectionParams;  // strength, coarsest level
+uniform vec4 _ReflectionParams;  // strength, number of the most blurred level
 
 struct Surface {
     vec3 color;
@@ -11,24 +11,25 @@ struct Surface {
 };
 
 uniform mat3 _NormalToWorld;
-// As long as before where the object's scale is even.
+// Keeps the normal's length if the object is scaled evenly.
 vec3 NormalToWorld(vec3 normal) { return _NormalToWorld * normal; }
 
 vec3 Ambient(vec3 normal) {
     return mix(_AmbientEquator.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));
 }
 
-// What lies in a direction; higher levels are blurred.
+// Returns the light from a direction. Higher levels are more blurred.
 vec3 Reflection(vec3 direction, float level) {
     return ToLinear(textureLod(_Reflection, direction, level).rgb) * _ReflectionParams.x;
 }
 
-// For rough surfaces such as soil and rock, at a fraction of the cost.
+// Like Shade, but only for rough surfaces such as soil and rock, and much faster.
 vec3 ShadeMatte(vec3 color, vec3 normal, vec3 world) {
     float light = max(dot(normal, _SunDirection.xyz), 0);
     return color * (_SunColor.rgb * (light * SunShadow(world)) + Ambient(normal));
 }
 
+// Returns the light that a surface reflects towards the camera.
 vec3 Shade(Surface s, vec3 world) {
     vec3 eye = normalize(_CameraPosition.xyz - world);
     float facing = dot(s.normal, _SunDirection.xyz);

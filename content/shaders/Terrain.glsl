@@ -1,4 +1,5 @@
-// Land that is drawn from a height map, without vertex data: the vertices of a grid of squares, and its normals.
+// Computes the vertices and normals of terrain from a height map, without vertex data. The terrain is drawn in square
+// segments.
 #pragma property _HeightMap black
 #pragma property _NormalMap normal
 #pragma property _NormalScale 1
@@ -6,16 +7,16 @@
 uniform sampler2D _HeightMap;
 uniform sampler2D _NormalMap;
 uniform float _NormalScale;
-uniform int _Settings;  // 1: heights are in two channels
+uniform int _Settings;  // 1 if heights are stored in two channels
 uniform vec4 _BoxSize;
 uniform vec4 _TexelSize;
 
-// Vertices along a side of the grid that all segments are cut from.
+// Number of vertices along a side of the grid that all segments use.
 const int MaxSegmentVerts = 254;
-uniform vec4 _SegmentData[32];  // corner and size of each, in shares of the terrain
+uniform vec4 _SegmentData[32];  // corner and size of each, relative to the terrain
 uniform int _SegmentResolution;
 uniform int _CurrentLod;
-uniform vec4 _LodData;  // number of levels, nothing, distance where the first ends to be whole, 1 / range of distances
+uniform vec4 _LodData;  // number of levels, unused, distance at which the first level ends, 1 / range of distances
 uniform float _LodRange;
 uniform vec4 _CameraPos;
 
@@ -40,19 +41,21 @@ vec3 TerrainNormal(vec2 uv) {
 #endif
 }
 
-// The level of a segment by its distance; between whole numbers it is on its way to the next.
+// Returns the level of detail of a segment, which depends on its distance. Values between whole numbers are transitions
+// to the next level.
 float SegmentLod(vec4 segment) {
     vec2 low = (segment.xy - 0.5) * _BoxSize.xz + _ObjectToWorld[3].xz, high = low + segment.zw * _BoxSize.xz;
     vec3 away = vec3(max(low - _CameraPos.xz, _CameraPos.xz - high), _CameraPos.y - _ObjectToWorld[3].y);
     return clamp((length(away) - _LodData.z) * _LodData.w, 0, 1) * 0.999 * _LodData.x;
 }
+// Returns the level of a segment's neighbour. Beyond the terrain's edge it is 0.
 float BesideLod(vec4 segment, ivec2 side) {
     segment.xy += vec2(side) * segment.zw;
     vec2 middle = segment.xy + segment.zw * 0.5;
     return middle == clamp(middle, vec2(0), vec2(1)) ? SegmentLod(segment) : 0;
 }
 
-// Where a vertex of the grid lies in the world.
+// Returns the position of one of the grid's vertices in the world.
 vec3 TerrainPosition(int vertex, int instance) {
     vec4 segment = _SegmentData[instance];
     ivec2 grid = ivec2(vertex % MaxSegmentVerts, vertex / MaxSegmentVerts);
@@ -60,7 +63,7 @@ vec3 TerrainPosition(int vertex, int instance) {
     ivec2 map = textureSize(_HeightMap, 0);
     int texels = int(float(map.x) * segment.z + 0.5) / max(finest, 1);
 
-    // A rim has the shape of the coarser one of the segments that share it, so that no gap shows.
+    // The edge between two segments has the shape of the coarser one, so that there is no gap.
     float lod = min(SegmentLod(segment), float(_CurrentLod) + 0.9999);
     ivec2 side = ivec2(equal(grid, ivec2(_SegmentResolution))) - ivec2(equal(grid, ivec2(0)));
     if (side.x != 0) lod = max(lod, BesideLod(segment, ivec2(side.x, 0)));
@@ -73,7 +76,7 @@ vec3 TerrainPosition(int vertex, int instance) {
     ivec2 origin = ivec2(segment.xy / max(segment.z, 1e-6) + 0.5) * finest;
     ivec2 texel = (origin + at) * texels;
     float height = Height(texel);
-    // Towards the next level, vertices that it lacks move onto the edges that it has.
+    // In the transition to the next level, vertices that don't exist there move onto its edges.
     float turning = level + 1 < int(_LodData.x) ? (lod - float(level) - 1) / max(_LodRange, 1e-3) + 1 : 0;
     ivec2 odd = (at >> level) & 1;
     if (turning > 0 && odd != ivec2(0)) {

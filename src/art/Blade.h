@@ -5,21 +5,22 @@
 namespace Art {
 using namespace Engine;
 
-/// A wing, tail or fin: its leading edge at the root and at the tip, and the length of the chord there. The chord runs
-/// back.
+/// A wing, tail or fin, given by its leading edge at the root and at the tip, and by the length of its chord there. A
+/// chord runs from the leading edge back to the trailing edge.
 struct Blade {
-    /// Where flaps and rudders begin, across. Every blade has an edge there, so that no gap opens beside them.
+    /// Position of the hinges of flaps and rudders, across the blade. Every blade has an edge there, so that no gap
+    /// opens beside them.
     static constexpr float Hinge = 0.76f;
 
     Vector3 root, tip;
     float rootChord = 1, tipChord = 1;
-    /// In chords.
+    /// Relative to the chord.
     float thickness = 0.05f;
 
-    /// along counts from the root (0) to the tip (1), across from the leading edge (0) to the trailing one (1), side
-    /// from the lower face (-1) to the upper one (1).
+    /// Returns a point of the surface. `along` runs from the root (0) to the tip (1), `across` from the leading edge
+    /// (0) to the trailing edge (1), `side` from the lower face (-1) to the upper face (1).
     Vector3 At(float along, float across, float side = 0) const;
-    /// The solid between two places along it and two across it.
+    /// Adds the solid between two positions along the blade and two across it.
     void AddTo(MeshBuilder& builder, float fromAlong = 0, float toAlong = 1, float fromAcross = 0, float toAcross = 1,
                bool coarse = false) const;
 };

@@ -39,7 +39,7 @@ struct Puff {
     float radius;
 };
 
-/// Heaps of puffs, the biggest low in the middle.
+/// Returns groups of puffs, with the largest ones low in the middle of each cloud.
 std::vector<Puff> PlacePuffs(const CloudRecipe& recipe) {
     std::vector<Puff> puffs;
     int reach = int(recipe.size.x / recipe.spacing / 2) + 1, depth = int(recipe.size.z / recipe.spacing / 2) + 1;
@@ -68,8 +68,8 @@ std::vector<Puff> PlacePuffs(const CloudRecipe& recipe) {
     return puffs;
 }
 
-/// Squared distances along one line of voxels to the nearest one that counts as there, added to what the lines of the
-/// axes before found.
+/// One step of computing squared distances to the nearest matching voxel: extends the results of the previous axes
+/// along a line of voxels. `step` is the length of a voxel.
 void SpreadAlong(std::vector<float>& line, float step) {
     std::vector<float> from = line;
     int count = int(line.size());
@@ -113,7 +113,7 @@ CloudField::CloudField(const CloudRecipe& from) : recipe(from) {
                     }
                     if (sum <= 0) continue;
                     sum += 0.3f * FractalNoise(p / (recipe.puff * 0.8f), 3, recipe.seed + 2);
-                    // Clouds start at one height.
+                    // All clouds have their base at the same height.
                     sum *= Stable::SmoothStep(0.04f, 0.13f, (p.y - corner.y) / recipe.size.y);
                     density[Index(x, y, z)] = uint8_t(Stable::SmoothStep(0.15f, 0.75f, sum) * 255);
                 }

@@ -9,37 +9,38 @@
 namespace Art {
 using namespace Engine;
 
-/// The clouds of a map. Lengths are metres.
+/// The parameters from which a map's clouds are generated. Lengths are in metres.
 struct CloudRecipe {
     uint32_t seed = 1;
-    /// The box that holds them all, and its voxels along x, y and z.
+    /// The box that contains all clouds, and its number of voxels along x, y and z.
     Vector3 center{0, 1150, 0}, size{15000, 900, 15000};
     int columns = 128, layers = 32, rows = 128;
-    /// Distance between the places where a cloud may stand, and the share of them that have one.
+    /// Distance between the points at which a cloud can be, and the share of these points that have one.
     float spacing = 1900, cover = 0.5f;
     /// Radius of the puffs that clouds are made of.
     float puff = 330;
-    /// How fast their edges drift.
+    /// Speed at which the clouds' edges drift.
     float wind = 0.01f;
 
     void Describe(Fields& fields);
-    /// For the map of that name.
+    /// Returns the recipe for a map by its name.
     static CloudRecipe Preset(std::string_view map);
 };
 
-/// How dense the air of a map is, voxel by voxel. The match hides jets in it and the renderer draws it. Voxels at the
-/// border are always clear.
+/// The density of a map's clouds, for each voxel. The match hides jets in clouds, and the renderer draws them. Voxels
+/// at the border are always clear.
 class CloudField {
 public:
     explicit CloudField(const CloudRecipe& recipe);
 
     const CloudRecipe& Recipe() const { return recipe; }
     Bounds Box() const { return {recipe.center, recipe.size / 2}; }
-    /// 0 is clear, from 128 on a voxel is inside a cloud. Along x first, then y, then z.
+    /// 0 is clear; from 128 on, the voxel is inside a cloud. x changes fastest, then y, then z.
     const std::vector<uint8_t>& Density() const { return density; }
-    /// One bit a voxel, set inside clouds; the lowest bit of a byte first.
+    /// Returns one bit for each voxel, which is set inside clouds. Starts with the lowest bit of each byte.
     std::vector<uint8_t> InsideBits() const;
-    /// Metres to the nearest cloud's surface, negative inside, as 16-bit floats.
+    /// Returns the distance from each voxel to the nearest cloud surface, in metres and as 16-bit floats. Negative
+    /// inside clouds.
     std::vector<uint16_t> SurfaceDistances() const;
 
 private:

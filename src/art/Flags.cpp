@@ -7,15 +7,24 @@ namespace Art {
 
 namespace {
 
-/// Layers from back to front, each a letter, its colours and numbers in units of the painter (150 × 100):
-///     h, v   equal stripes, from the top or the left; a colour may be followed by *weight
-///     b      a box: colour, middle x and y, width, height
-///     c      a disc: colour, middle x and y, radius; r is a ring with a width
-///     s      a star of five points: colour, middle x and y, radius; t is one of many points
-///     m      a crescent open to the right: colour, colour behind it, middle x and y, radius
-///     l      a triangle at the left side: colour, its tip's x
-///     x      a cross with its upright at x: colour, x, width; d is a diagonal one: colour, width
-///     k      the three crosses of the union flag in the upper left quarter
+/// A flag as a list of layers, from back to front. Each layer has a letter for its shape, followed by colours and
+/// numbers in the painter's units (150 × 100):
+///     h, v   stripes from the top or from the left; "*3" after a colour makes its stripe three times as wide
+///     b      box: colour, centre x and y, width, height
+///     c      disc: colour, centre x and y, radius
+///     r      ring: colour, centre x and y, radius, width
+///     s, t   star with 5 or 12 points: colour, centre x and y, radius
+///     u      star made of two triangles: colour, centre x and y, radius
+///     m      crescent open to the right: colour, background colour, centre x and y, radius
+///     l      triangle at the left edge: colour, x of its tip
+///     p      polygon: colour, x and y of each corner
+///     q      diamond: colour, centre x and y, half its width, half its height
+///     x      cross: colour, x of its upright, width
+///     d      diagonal cross: colour, width
+///     e      meridians of a globe: colour, centre x and y, radius
+///     g      rows of small stars: colour, centre x and y, width and height of the area
+///     y      disc with a wave through its middle: colour, centre x and y, radius
+///     k      the three crosses of the union flag, in the upper left quarter
 struct FlagRow {
     std::string_view country, layers;
 };
@@ -198,7 +207,7 @@ constexpr FlagRow Rows[] = {
      "h 3A5A86;c 5E86BC 75 50 34;r FFFFFF 75 50 34 4;b FFFFFF 75 50 66 4;b FFFFFF 75 50 4 66;e FFFFFF 75 50 34"},
 };
 
-/// The text up to the next end, which is taken away together with it.
+/// Removes the text up to the next `end`, together with `end`, and returns it.
 std::string_view TakeUntil(std::string_view& text, char end) {
     size_t at = text.find(end);
     std::string_view part = text.substr(0, at);
@@ -206,7 +215,7 @@ std::string_view TakeUntil(std::string_view& text, char end) {
     return part;
 }
 
-/// Reads the words of a layer one after another.
+/// Parses the words of a layer one after another.
 class Words {
 public:
     explicit Words(std::string_view text) : rest(text) {}
@@ -249,7 +258,8 @@ void Stripes(Painter& c, Words words, bool upright) {
         total += weight;
     }
     for (const Stripe& stripe : stripes) {
-        float from = at / total, middle = (from + 1) / 2;  // each reaches to the far edge, so that no seams show
+        // each stripe reaches to the far edge, so that no seams are visible
+        float from = at / total, middle = (from + 1) / 2;
         c.Paint(stripe.color);
         if (upright)
             c.Box({150 * middle, 50}, {150 * (1 - from) + 1, 102});
@@ -271,7 +281,7 @@ void Cross(Painter& c, float x, float width) {
 
 void UnionCorner(Painter& c) {
     c.Within({25, 75}, 0.5f, 0, [](Painter& in) {
-        // The corner's middle is that of a painter of 100 units, its flag 150 wide.
+        // This painter is 100 units wide but draws a flag with a width of 150.
         auto shifted = [](float x) { return x - 25; };
         in.Paint(Color::White)
             .Polygon({{shifted(0), 100},
@@ -339,7 +349,7 @@ void DrawLayer(Painter& c, std::string_view layer) {
             return c.Star(center, size, size * 0.4f, 5);
         case 't':
             return c.Star(center, size, size * 0.55f, 12);
-        case 'u':  // two triangles, or a star drawn with one line
+        case 'u':  // a star made of two triangles
             c.Polygon({center + Vector2{0, size}, center + Vector2{0.87f, -0.5f} * size,
                        center + Vector2{-0.87f, -0.5f} * size});
             return c.Polygon({center - Vector2{0, size}, center - Vector2{0.87f, -0.5f} * size,
@@ -347,11 +357,11 @@ void DrawLayer(Painter& c, std::string_view layer) {
         case 'q':
             return c.Polygon({center + Vector2{0, more}, center + Vector2{size, 0}, center - Vector2{0, more},
                               center - Vector2{size, 0}});
-        case 'y':  // the lower half of a disc, with a wave
+        case 'y':  // the lower half of a disc, with a wavy edge
             c.Arc(center, size / 2, size, 90, 270);
             c.Circle(center + Vector2{size / 2, 0}, size / 2);
             return c.Paint(Color::Rgb(0xCD2E3A)).Circle(center - Vector2{size / 2, 0}, size / 2);
-        case 'e':  // meridians
+        case 'e':  // the meridians of a globe
             c.Arc(center - Vector2{size * 0.75f, 0}, size * 1.25f, 4, 37, 143);
             return c.Arc(center + Vector2{size * 0.75f, 0}, size * 1.25f, 4, 217, 323);
         case 'g':  // rows of small stars over a box

@@ -4,7 +4,7 @@ namespace Art {
 namespace {
 constexpr Color Lit{1, 1, 1, 1}, Faint{1, 1, 1, 0.3f}, Plastic = Color::Rgb(0x1B2436), Rim = Color::Rgb(0x52617F);
 
-/// Lines through points, in shares of a letter's height; a new line begins after a Gap.
+/// The strokes of a letter, relative to its height. A Gap begins a new stroke.
 struct Letter {
     char letter;
     float width;
@@ -106,7 +106,7 @@ void Disc(Painter& c) {
     c.Paint(Plastic).Circle({50, 50}, 41);
 }
 
-/// The buttons under the right thumb: 0 is the lowest one, then right, left and above.
+/// Draws one of the buttons under the right thumb: 0 is the lowest one, followed by right, left and top.
 void DrawFace(Painter& c, std::string_view family, int button) {
     Disc(c);
     if (family == "Xbox") {

@@ -7,9 +7,10 @@
 namespace Art {
 using namespace Engine;
 
-/// Draws a button of a gamepad as its maker marks it: "Xbox-South" is a green A. Families are Xbox, Playstation, Switch
-/// and Generic; the buttons South, East, West, North, Up, Down, Left, Right, Left- and RightShoulder, Left- and
-/// RightTrigger, Left- and RightStickPress, Start and Select. An unknown name gives an empty round button.
+/// Draws a gamepad button with the label that its maker uses: "Xbox-South" is a green A. The families are Xbox,
+/// Playstation, Switch and Generic. The buttons are South, East, West, North, Up, Down, Left, Right, LeftShoulder,
+/// RightShoulder, LeftTrigger, RightTrigger, LeftStickPress, RightStickPress, Start and Select. An unknown name gives
+/// an empty round button.
 void DrawGamepadButton(Painter& painter, std::string_view name);
 
 }  // namespace Art

@@ -21,7 +21,7 @@ void Jet(Painter& c) {
         {{50, 95}, {54, 82}, {56, 62}, {91, 38}, {91, 30}, {57, 40}, {56, 25}, {70, 13}, {70, 7}, {53, 12}, {50, 7}});
 }
 
-/// Points up; use Place to turn it.
+/// Draws a missile that points up. Use Painter::Place to rotate it.
 void Missile(Painter& c, Color body, Color fins) {
     c.Paint(fins).Symmetric({{50, 62}, {72, 46}, {72, 40}, {56, 44}, {56, 24}, {73, 12}, {73, 5}, {50, 10}});
     c.Paint(body).Symmetric({{50, 97}, {56, 86}, {58, 76}, {58, 10}, {50, 10}});
@@ -71,7 +71,7 @@ void Gem(Painter& c, Color face, Color dark, Color shine) {
     c.Paint(shine).Polygon({{50, 86}, {34, 62}, {66, 62}});
 }
 
-/// A glass case with so many diamonds, up to ten, and a golden rim that shines when it is full.
+/// Draws a glass case with up to ten diamonds. Its rim is golden if the case is full.
 void DiamondCase(Painter& c, int diamonds) {
     static constexpr Vector2 Places[] = {{26, 24}, {50, 24}, {74, 24}, {38, 36}, {62, 36},
                                          {26, 48}, {50, 48}, {74, 48}, {38, 60}, {62, 60}};
@@ -88,7 +88,7 @@ void DiamondCase(Painter& c, int diamonds) {
     c.Paint(dark).Box({50, 78}, {18, 15}, 3);
 }
 
-/// A heap of things, as many as its lowest row has rows above it.
+/// Draws a triangular heap. Its lowest row has as many things as the heap has rows.
 void Heap(Painter& c, int rows, Vector2 foot, float size, void (*draw)(Painter&)) {
     for (int row = rows - 1; row >= 0; --row) {
         const int count = rows - row;
@@ -100,7 +100,8 @@ void Heap(Painter& c, int rows, Vector2 foot, float size, void (*draw)(Painter&)
     }
 }
 
-/// What the shop sells at a price, from 1 to 6. The dearest come in a chest.
+/// Draws one of the six packs of currency in the shop, from the cheapest (1) to the most expensive (6). The last two
+/// come in a chest.
 void CurrencyPack(Painter& c, int number, void (*draw)(Painter&)) {
     static constexpr float Sizes[] = {84, 50, 35, 27};
     if (number <= 4) return Heap(c, number, {50, number == 1 ? 8.0f : 14.0f}, Sizes[number - 1], draw);
@@ -129,8 +130,7 @@ void Shard(Painter& c, Color face, Color dark, Color shine) {
     c.Paint(shine).Polygon({{82, 88}, {90, 76}, {82, 64}, {75, 76}});
 }
 
-/// Of one aircraft only.
-/// Aircraft of one rarity differ in where their jet is heading.
+/// Draws the shard of a single aircraft. Aircraft of the same rarity differ in the heading of the jet.
 void JetShard(Painter& c, Color face, Color dark, Color shine, float heading = 35) {
     Shard(c, face, dark, shine);
     c.Place({72, 28}, 0.56f, heading);
@@ -253,7 +253,7 @@ void Ship(Painter& c) {
     c.Line({66, 56}, {84, 58}, 5);
 }
 
-/// The card behind goods of a rarity.
+/// Draws the card behind goods of a rarity.
 void RarityFrame(Painter& c, uint32_t dark, uint32_t bright, uint32_t rim) {
     c.Paint(Color::Rgb(rim)).Box({50, 50}, {100, 100}, 9);
     c.Paint(Color::Rgb(bright), Color::Rgb(dark)).Box({50, 50}, {93, 93}, 6);
@@ -271,7 +271,7 @@ Color Darker(Color color, float share) {
     return (color * share).WithAlpha(color.a);
 }
 
-/// Chest and shoulders in a flight suit.
+/// Draws a chest and shoulders in a flight suit.
 void Suit(Painter& c, Color cloth, Color strap) {
     c.Paint(Darker(cloth, 0.6f), cloth).Symmetric({{50, 30}, {64, 29}, {84, 18}, {88, -12}, {50, -12}}, 9);
     c.Paint(strap).Line({33, 36}, {42, -4}, 6);
@@ -290,7 +290,7 @@ void Face(Painter& c, Color skin) {
     c.Arc({50, 55}, 7, 2.4f, 125, 235);
 }
 
-/// A pilot in his helmet, with the visor down or up.
+/// Draws a pilot with a helmet, whose visor is down or up.
 void HelmetPilot(Painter& c, bool visorDown) {
     constexpr Color Shell{0.9f, 0.93f, 0.98f, 1}, Stripe{1, 0.72f, 0.2f, 1}, Rubber{0.2f, 0.24f, 0.33f, 1};
     Suit(c, {0.33f, 0.43f, 0.4f, 1}, {0.17f, 0.21f, 0.23f, 1});
@@ -572,7 +572,7 @@ constexpr Icon All[] = {
          c.Paint(PaleGold).Polygon({{50, 94}, {50, 48}, {36, 66}});
          c.Polygon({{50, 48}, {6, 62}, {30, 42}});
      }},
-    // Light behind something precious, to be tinted
+    // Light behind valuable things. The interface tints it.
     {"icon-rays",
      [](Painter& c) {
          for (int length = 0; length < 9; ++length) {
@@ -679,7 +679,7 @@ constexpr Icon All[] = {
     {"shard_generic_epic", [](Painter& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_generic_legendary", [](Painter& c) { Shard(c, Teal, DarkTeal, PaleTeal); }},
 
-    // The interface's own
+    // Interface
     {"icon-close",
      [](Painter& c) {
          c.Paint(Light).Line({20, 20}, {80, 80}, 15);
@@ -900,7 +900,7 @@ constexpr Icon All[] = {
     {"frame-diamonds", [](Painter& c) { RarityFrame(c, 0x14386B, 0x2B74C9, 0x6CC1FF); }},
     {"frame-coins", [](Painter& c) { RarityFrame(c, 0x6B3A08, 0xD98A12, 0xFFE08A); }},
 
-    // In the match
+    // Match display
     {"icon-flare", [](Painter& c) { Flame(c, Color::Rgb(0xFF7A2E), PaleGold); }},
     {"icon-brake",
      [](Painter& c) {
@@ -997,13 +997,13 @@ constexpr Icon All[] = {
          c.Paint(Light.WithAlpha(0.8f)).Circle({50, 50}, 44);
          c.Cut().Ring({50, 50}, 30, 4);
      }},
-    // One for each life; the display cuts it off between them.
+    // One box for each life. The match display clips the picture between the boxes.
     {"hud-lives",
      [](Painter& c) {
          for (float left : {1.0f, 27.0f, 52.0f, 77.0f}) c.Paint(Light).Box({left + 10, 50}, {20, 60});
      }},
 
-    // Weapons and what else is taken along
+    // Weapons and other equipment
     {"missile_default", DrawMissile},
     {"missile_fast",
      [](Painter& c) {

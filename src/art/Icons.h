@@ -14,9 +14,9 @@ struct Icon {
     void (*draw)(Painter& painter);
 };
 
-/// Glyphs and goods, one after another.
+/// Returns all icons and pictures of goods.
 std::span<const Icon> Icons();
-/// What clans, decals and badges are decorated with; plain white.
+/// Returns the plain white symbols that decorate clan badges and decals.
 std::span<const Icon> Symbols();
 
 }  // namespace Art

@@ -15,10 +15,10 @@ namespace {
 
 constexpr Vector3 Back{0, 0, -1};
 
-/// The less opaque a face's colour is, the more it mirrors.
+/// The lower the opacity of a face's colour, the more the face reflects.
 constexpr Color Polished{1, 1, 1, 0};
 
-/// The faces of one part, by what they are made of.
+/// The faces of a part, grouped by material.
 struct Pieces {
     MeshBuilder skin;
     std::array<MeshBuilder, JetSkin::Materials> materials;
@@ -38,7 +38,7 @@ public:
 
     void Build() {
         Pieces body;
-        parts.push_back({});  // finished last, since every surface leaves what doesn't move on the body
+        parts.push_back({});  // finished last, because all surfaces add their fixed pieces to the body
         Fuselage(body);
         Canopy(body);
         Engines(body);
@@ -54,7 +54,7 @@ private:
 
     // Shapes around the length
 
-    /// Clockwise as seen from behind, from the top.
+    /// Returns a ring of points around the body, clockwise as seen from behind, starting at the top.
     std::vector<Vector3> Ring(Vector3 center, float halfWidth, float up, float down, float chine) const {
         std::vector<Vector3> ring;
         for (int i = 0, count = Around(); i < count; ++i) {
@@ -74,7 +74,8 @@ private:
 
     float CanopyEnd() const { return r.canopyPlace + r.canopyLength; }
 
-    /// Between two engines the body ends as a flat tail; before a single one it narrows into its duct.
+    /// Returns how much the body narrows towards the tail. Between two engines it ends flat; before a single engine it
+    /// narrows into the engine's duct.
     float Thinning(float place) const { return 1 - (r.engines > 1 ? 0.9f : 0.6f) * SmoothStep(0.58f, 0.96f, place); }
     float BodyWidth(float place) const {
         float nose = 1 - Stable::Pow(1 - Clamp01(place / 0.34f), 1.9f);
@@ -97,13 +98,13 @@ private:
         std::vector<std::vector<Vector3>> rings;
         for (size_t i = 0; i < std::size(Places); ++i) {
             if (level == 2 && i % 3 != 0 && i + 1 != std::size(Places)) continue;
-            if (r.engines == 1 && Places[i] > 0.92f) continue;  // it would plug the nozzle
+            if (r.engines == 1 && Places[i] > 0.92f) continue;  // it would block the nozzle
             float place = Places[i], droop = -0.16f * r.bodyHeight * (1 - SmoothStep(0, 0.3f, place));
             rings.push_back(Ring({0, droop, Z(place)}, BodyWidth(place), BodyTop(place), BodyBottom(place), r.chine));
         }
         body.skin.Loft(rings, true, true);
         if (level > 0 || r.stores == 0) return;
-        // The probe before the nose.
+        // The probe in front of the nose.
         const Vector3 tip{0, -0.16f * r.bodyHeight, Z(0)};
         auto probe = [&](float ahead, float radius) {
             return RoundedRing(tip + Vector3::Forward * ahead, radius, radius, 0, 4);
@@ -163,7 +164,7 @@ private:
                                     t == 1 ? r.intakeRake : 0));
         }
         body.skin.Loft(rings, true, false);
-        // The lip, and the dark inside behind it.
+        // The lip of the intake, and its dark inside.
         auto inner = rings.back(), end = inner;
         for (size_t i = 0; i < inner.size(); ++i) {
             Vector3 way = inner[i] - Vector3{intake.x, intake.y, inner[i].z};
@@ -185,7 +186,7 @@ private:
         auto mouth = ring(1, 0.74f), waist = ring(0.45f, 0.95f), inside = ring(0.96f, 0.68f), deep = ring(0.2f, 0.62f);
         MeshBuilder& metal = nozzle.materials[JetSkin::Metal];
         metal.Band(waist, ring(-0.05f, 0.99f));
-        // Petals that lie over each other.
+        // Overlapping petals.
         for (size_t i = 0, count = mouth.size(); i < count; ++i) {
             const size_t next = (i + 1) % count;
             metal.SetColor(i % 2 ? Color{1, 1, 1, 0.7f} : Color{0.6f, 0.58f, 0.56f, 0.85f});
@@ -195,7 +196,7 @@ private:
         nozzle.materials[JetSkin::Dark].Band(deep, inside);
         nozzle.materials[JetSkin::Hot].Cap(deep);
         model.afterburners.push_back(place + Back * length);
-        // Up along the engine, so that opening it scales the two other axes.
+        // The part's up axis points along the engine, so that scaling the two other axes opens the nozzle.
         AddPart(kind, -1, nozzle, place, Quaternion::LookRotation({0, -1, 0}, Vector3::Forward));
     }
 
@@ -206,7 +207,8 @@ private:
         blade.AddTo(builder, fromAlong, toAlong, fromAcross, toAcross, level == 2);
     }
 
-    /// A blade with a moving piece of its trailing edge; the piece is left out of the farthest level.
+    /// Adds a blade with a moving piece in its trailing edge. In the farthest level of detail, this piece is a part of
+    /// the blade.
     void BladeWithFlap(Pieces& fixed, Pieces& flap, const Blade& blade, float from, float to, float hinge) const {
         if (level == 2) return Panel(fixed.skin, blade, 0, 1, 0, 1);
         Panel(fixed.skin, blade, 0, from, 0, 1);
@@ -255,7 +257,7 @@ private:
         model.airBrakes = {Mirror(brake), brake};
     }
 
-    /// Missiles under the right wing, and one on its tip.
+    /// Adds missiles below the right wing and on its tip.
     void Stores(Pieces& pieces, const Blade& wing) const {
         if (level == 2) return;
         static constexpr float Places[] = {0.42f, 0.62f};
@@ -290,7 +292,8 @@ private:
         }
     }
 
-    /// Whole surfaces that turn: behind the wing, or before it, where they must turn the other way.
+    /// Adds the tail and the canards, which rotate as a whole. Canards move only if there is no tail, and in the
+    /// opposite direction.
     void Tails(Pieces& body) {
         if (r.tailSpan > 0) Elevators(body, JetTail(r), false);
         if (r.canardSpan > 0) Elevators(body, JetCanard(r), r.tailSpan == 0);
@@ -335,7 +338,7 @@ private:
         for (size_t i = 0; i < from.materials.size(); ++i) into.materials[i].Add(from.materials[i]);
     }
 
-    /// A pair of flaps between two points of the right one's hinge.
+    /// Adds a pair of flaps. `inner` and `outer` are the ends of the right flap's hinge.
     void AddHinged(JetPart::Kind right, JetPart::Kind left, const int (&carriers)[2], const Pieces& pieces,
                    Vector3 inner, Vector3 outer) {
         auto turn = [](Vector3 hinge) {
@@ -346,7 +349,7 @@ private:
         AddPart(left, carriers[1], pieces.Mirrored(), Mirror(inner), turn(Mirror(inner) - Mirror(outer)));
     }
 
-    /// The pieces, position and rotation are given in the model's space.
+    /// Adds a part whose pieces, position and rotation are given in the model's space.
     int AddPart(JetPart::Kind kind, int parent, const Pieces& pieces, Vector3 position, Quaternion rotation) {
         JetPart part{kind, parent, position, rotation, Finish(pieces)};
         Quaternion back = Inverse(rotation);
@@ -393,7 +396,7 @@ private:
     std::vector<JetPart>& parts;
 };
 
-/// The outermost vertices in many directions: few corners that hold nearly everything.
+/// Returns the outermost vertices in many directions: a few corners whose hull contains nearly everything.
 std::vector<Vector3> HullOf(const Mesh& mesh) {
     std::vector<Vector3> hull;
     for (int x = -2; x <= 2; ++x) {
@@ -416,7 +419,7 @@ std::vector<Vector3> HullOf(const Mesh& mesh) {
     return hull;
 }
 
-/// Each draw costs as much as hundreds of faces, and from afar nobody sees what turns.
+/// Joins all parts into one. A draw call costs as much as hundreds of faces, and moving parts are invisible from afar.
 void Join(std::vector<JetPart>& parts) {
     JetPart whole = parts.front();
     auto mesh = std::make_shared<Mesh>();
@@ -433,7 +436,7 @@ JetModel::JetModel(const JetRecipe& recipe) {
         JetBuilder(recipe, level, *this).Build();
     }
     hull = HullOf(*levels[2][0].mesh);
-    // Wings that swing change the whole outline.
+    // Swinging wings change the outline, so they must move in this level, too.
     if (recipe.swing == 0) Join(levels[1]);
     Join(levels[2]);
 }

@@ -44,8 +44,8 @@ private:
         const float place = 0.5f - p.z / r.length, out = std::fabs(p.x);
         Color color = Camouflage(side ? Vector2{p.y * 1.4f, p.z} : Vector2{p.x, p.z});
         if (view == JetSkin::Bottom) color = Lerp(color, Color::Rgb(0xC4CBD0), 0.45f);
-        color = Lerp(color, r.secondary * 0.8f, SmoothStep(0.085f, 0.08f, place) * 0.75f);  // the radar's cover
-        // Nothing may dazzle the pilot.
+        color = Lerp(color, r.secondary * 0.8f, SmoothStep(0.085f, 0.08f, place) * 0.75f);  // the cover of the radar
+        // Dark paint in front of the canopy prevents reflections from dazzling the pilot.
         const float ahead =
             SmoothStep(0.065f, 0.07f, place) * SmoothStep(r.canopyPlace + 0.05f, r.canopyPlace + 0.045f, place);
         if (view == JetSkin::Top)
@@ -56,7 +56,7 @@ private:
         if (!side) color = color * Contact(view, place, out);
         color = color * (1 - 0.45f * SmoothStep(0.8f, 0.95f, place) * float(out < r.engineSpacing));  // soot
         if (wingPlace.there) {
-            // The edge that meets rain and dust first is bare.
+            // Rain and dust have worn the paint off the leading edge.
             const float worn = SmoothStep(0.035f, 0.02f, wingPlace.across - 0.012f * Noise(p * 4.0f, seed + 8));
             color = Lerp(color, Color::Rgb(0xB9BDBE), worn * 0.55f);
         }
@@ -88,7 +88,8 @@ private:
         return Lerp(r.primary, r.secondary, second);
     }
 
-    /// A place of the wing, seen from above or below: as a Blade counts, and the length of the chord there.
+    /// A point on the wing, seen from above or below. `along` and `across` are those of Blade::At; `chord` is the
+    /// length of the chord there.
     struct OnWing {
         bool there = false;
         float along = 0, across = 0, chord = 1;
@@ -101,12 +102,13 @@ private:
         return {there, along, across, chord};
     }
 
-    /// How far the body and its engines reach to the side.
+    /// Returns how far the body and its engines extend to the side.
     float BodySide() const {
         return std::max(r.bodyWidth * 0.45f, r.engines > 1 ? (r.engineSpacing + r.engineSize) * 0.48f : 0.0f);
     }
 
-    /// A dark gap, so many metres away, with a bright edge beside it.
+    /// Returns the brightness at a distance in metres from a gap between panels: a dark line with a bright edge beside
+    /// it.
     float Gap(float distance, float depth) const {
         const float width = std::max(0.012f, pixel * 0.7f), away = std::fabs(distance);
         const float dark = 1 - SmoothStep(width * 0.4f, width * 1.4f, away);
@@ -115,7 +117,7 @@ private:
         return 1 - depth * dark + depth * 0.22f * edge;
     }
 
-    /// Panels follow the wing's spars and ribs; around the flaps the gaps are wide.
+    /// Draws gaps between panels along the wing's spars and ribs. Those around the flaps are darker.
     float WingPanels(const OnWing& p) const {
         static constexpr float Spars[] = {0.14f, 0.42f, Blade::Hinge};
         constexpr float Ribs = 7, FlapFrom = 0.3f, FlapTo = 0.86f;
@@ -128,7 +130,7 @@ private:
         const int rib = int(std::floor(p.along * Ribs + 0.5f));
         int row = 0;
         while (row < 3 && p.across > Spars[row]) ++row;
-        // A panel may reach over several ribs.
+        // A panel may extend over several ribs.
         if (HashCell(rib, row, seed + 3) % 3 > 0) shade *= Gap((p.along - float(rib) / Ribs) * span, 0.22f);
         if (p.across > Blade::Hinge) {
             for (float end : {FlapFrom, FlapTo}) shade *= Gap((p.along - end) * span, 0.6f);
@@ -136,7 +138,7 @@ private:
         return shade * Tone(int(std::floor(p.along * Ribs)), row);
     }
 
-    /// Rings around the body at uneven distances, and seams along it.
+    /// Draws gaps between panels: rings around the body at irregular distances, and seams along it.
     float BodyPanels(bool side, Vector3 p) const {
         constexpr float Frame = 1.25f, Seam = 0.62f;
         const float around = side ? p.y + 10 : std::fabs(p.x) + 0.31f;
@@ -157,10 +159,10 @@ private:
         return shade * Tone(frame, strip);
     }
 
-    /// Panels have aged differently.
+    /// Returns the brightness of a panel. Each one has aged differently.
     float Tone(int column, int row) const { return 0.96f + 0.075f * HashFraction(HashCell(column, row, seed + 5)); }
 
-    /// Dirt that the wind has drawn out.
+    /// Returns the brightness of the dirt, which the airflow has drawn out into streaks.
     float Weather(bool side, Vector3 p) const {
         const float out = side ? p.y + 10 : p.x;
         const float streaks = FractalNoise(Vector2{out * 5, p.z * 0.28f}, 3, seed + 6);
@@ -168,7 +170,7 @@ private:
         return 1 + 0.1f * streaks + 0.08f * stains;
     }
 
-    /// Where surfaces meet, little light falls in.
+    /// Darkens the places where surfaces meet, because little light reaches them.
     float Contact(JetSkin::View view, float place, float out) const {
         float shade = 1;
         if (place > r.wingPlace - r.strake * 0.5f) {
@@ -181,7 +183,8 @@ private:
         return shade;
     }
 
-    /// Lights on the wings' tips, red on the left, and strips to fly in formation at night. Null elsewhere.
+    /// Returns the colour of the lamp at a point, or null if there is none. There are lights on the wing tips, red on
+    /// the left, and strips on the body for flying in formation at night.
     const Color* Lamp(bool side, const OnWing& onWing, Vector3 p) const {
         static constexpr Color Red = Color::Rgb(0xFF3B30), Green = Color::Rgb(0x30E070), Strip = Color::Rgb(0xB4C08C);
         if (!side) {
@@ -207,7 +210,7 @@ private:
     JetSkin skin;
     Blade wing, fin;
     uint32_t seed;
-    /// Metres that one pixel covers.
+    /// Size of a pixel, in metres.
     float pixel;
 };
 

@@ -25,7 +25,7 @@ Blade JetFin(const JetRecipe& r) {
 }
 
 namespace {
-/// A small wing that turns as a whole.
+/// Returns a small wing that rotates as a whole.
 Blade Elevator(const JetRecipe& r, Vector3 root, float span, float chord) {
     float length = span / 2 - root.x, sweep = length * Stable::Tan(std::max(r.wingSweep, 30.0f) * DegreesToRadians);
     return {root, root + Vector3{length, 0, -sweep}, chord, chord * 0.36f, 0.04f};

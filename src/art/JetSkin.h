@@ -8,14 +8,14 @@
 namespace Art {
 using namespace Engine;
 
-/// The right one of each pair.
+/// These return the surfaces of an aircraft. If there are two, they return the right one.
 Blade JetWing(const JetRecipe& recipe);
 Blade JetFin(const JetRecipe& recipe);
 Blade JetTail(const JetRecipe& recipe);
 Blade JetCanard(const JetRecipe& recipe);
 
-/// How an aircraft's texture is laid out: the views from above, below, left and right, all at one scale and upright as
-/// seen from there, and small fields for what isn't painted. The model and the paint both follow it.
+/// The layout of an aircraft's texture: views from above, below, left and right, all upright and at the same scale, and
+/// small areas for materials that aren't painted. Both the model and the paint use it.
 class JetSkin {
 public:
     enum View { Top, Bottom, Left, Right };
@@ -24,13 +24,14 @@ public:
 
     explicit JetSkin(const JetRecipe& recipe);
 
-    /// The view that shows a face best.
+    /// Returns the view that shows a face best.
     static View ViewOf(Vector3 normal);
     Vector2 At(Vector3 point, View view) const;
-    /// Share counts from the lower end of the material's colours to the upper.
+    /// `share` selects a colour from the material's gradient, from 0 at its lower end to 1 at its upper end.
     Vector2 At(Material material, float share) const;
 
-    /// What a place of the texture shows: a point of the model, whose coordinate along the view is 0; or a material.
+    /// What a point of the texture shows: either a material, or a point of the model, whose coordinate along the
+    /// direction of view is 0.
     struct Place {
         View view = Top;
         Vector3 point;
@@ -39,7 +40,7 @@ public:
     };
     Place PlaceOf(Vector2 uv) const;
 
-    /// Texture sides per metre.
+    /// Texture coordinates per metre.
     float Scale() const { return scale; }
 
 private:

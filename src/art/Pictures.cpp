@@ -31,14 +31,14 @@ int NumberIn(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() && number >= 0 ? number : -1;
 }
 
-/// Of six digits such as C48A14; black for anything else.
+/// Parses a colour of six hexadecimal digits, such as C48A14. Black for any other text.
 uint32_t ColorIn(std::string_view text) {
     uint32_t color = 0;
     std::from_chars(text.data(), text.data() + text.size(), color, 16);
     return color;
 }
 
-/// "missile_fast" for "missile_fast_2".
+/// Removes the tier from a name: "missile_fast_2" gives "missile_fast".
 std::string_view WithoutTier(std::string_view name) {
     size_t bar = name.rfind('_');
     return bar != name.npos && NumberIn(name.substr(bar + 1)) >= 0 ? name.substr(0, bar) : name;
@@ -51,7 +51,7 @@ const Icon* Find(std::span<const Icon> icons, std::string_view name) {
     return nullptr;
 }
 
-/// Other names of the same thing.
+/// Returns the icon's name if `name` is another name for the same thing.
 std::string_view Alias(std::string_view name) {
     static constexpr std::pair<std::string_view, std::string_view> Aliases[] = {
         {"soft", "icon-soft"},
@@ -89,7 +89,7 @@ void QuestionTile(Painter& c) {
 
 // Ranks
 
-/// Chevrons and curves below them for those who serve, bars and stars for those who command.
+/// The insignia of a rank: chevrons with curves below them for lower ranks, bars and stars for officers.
 struct Insignia {
     std::string_view rank;
     int chevrons, curves, bars, stars;
@@ -152,7 +152,7 @@ void DrawRank(Painter& c, std::string_view rank) {
 constexpr std::string_view GradePrefix = "Grade";
 constexpr int Grades = 5;
 
-/// A row of studs at the top of the insignia, where no rank has anything.
+/// Draws a row of studs at the top of the insignia, where no rank has any marks.
 void DrawGrade(Painter& c, int grade) {
     constexpr float Step = 12.5f;
     grade = Clamp(grade, 1, Grades);
@@ -196,7 +196,7 @@ void DrawClanShape(Painter& c, int shape) {
     }
 }
 
-// Decals and paint jobs: the name decides what they look like
+// Decals and paint jobs. If a name has no drawing of its own, its hash determines the look.
 
 constexpr uint32_t Bright[] = {0xF0453A, 0xFFC531, 0x3FA9F5, 0x52C93F, 0xFF7A2E, 0xA259E6, 0x23C9C9, 0xE84A8A};
 
@@ -215,7 +215,7 @@ void DrawThunderbolt(Painter& c) {
     bolt(1);
 }
 
-/// A mouth that is wide open at the right.
+/// Draws a mouth that is wide open to the right.
 void DrawSharkTeeth(Painter& c) {
     c.Paint(Color::Rgb(0x1D2024)).Polygon({{8, 50}, {92, 84}, {92, 16}}, 6);
     c.Paint(Color::Rgb(0x8E1B1B), Color::Rgb(0xD8362C)).Polygon({{10, 50}, {91, 82}, {91, 18}}, 1);
@@ -362,7 +362,7 @@ void DrawDecal(Painter& c, std::string_view name) {
     Color bright = Color::Rgb(Bright[hash / 64 % std::size(Bright)]);
     Color plain = hash >> 12 & 1 ? Color::White : Color::Rgb(0x1D2024);
     int plate = int(hash >> 20 & 3);
-    if (plate == 0) {  // alone, with a rim
+    if (plate == 0) {  // only the symbol, with a rim
         c.Paint(plain);
         c.Within({50, 50}, 1, 0, symbol.draw);
         c.Paint(bright);
@@ -375,7 +375,7 @@ void DrawDecal(Painter& c, std::string_view name) {
         : plate == 2 ? in.Symmetric({{50, 97}, {91, 73}, {91, 27}, {50, 3}})
                      : in.Symmetric({{50, 96}, {88, 88}, {88, 40}, {50, 4}}, 1);
     });
-    Painter over(c.picture.width, c.picture.height);  // of its own, since some symbols cut holes
+    Painter over(c.picture.width, c.picture.height);  // drawn separately, because some symbols cut holes
     over.Paint(plain);
     over.Within({50, 51}, 0.62f, 0, symbol.draw);
     for (size_t i = 0; i < c.picture.pixels.size(); ++i) {
@@ -385,7 +385,7 @@ void DrawDecal(Painter& c, std::string_view name) {
     }
 }
 
-/// Waves whose lengths fit the picture, so that it repeats without a seam.
+/// Returns a sum of waves whose lengths fit into the picture, so that it can be tiled without seams.
 float Waves(Vector2 p, int fineness, uint32_t seed) {
     float sum = 0;
     for (int i = 0; i < 7; ++i) {
@@ -398,7 +398,7 @@ float Waves(Vector2 p, int fineness, uint32_t seed) {
     return sum / 3;
 }
 
-/// Splinters of all directions that fit together at the picture's edges.
+/// Returns the hash of the splinter at a point. Splinters have various directions, and the pattern can be tiled.
 uint32_t SplinterAt(Vector2 p, int cells, uint32_t seed) {
     uint32_t nearest = 0;
     float least = 9;
@@ -436,7 +436,7 @@ Picture DrawPattern(std::string_view name, int size) {
                  {"crimson_hex", Honeycomb, {0x5E1216, 0x8E1E22, 0xD8352A, 0x2A0A0C}},
                  {"night_digital", Squares, {0x1E2A36, 0x2D3F50, 0x121A22, 0x43586B}},
                  {"golden_bands", Bands, {0x1B1B1F, 0xD9A93A, 0x1B1B1F, 0x8A6420}},
-                 // Skins: the same for every aircraft that has one of that name
+                 // Skins. Those with the same name have the same pattern on every aircraft.
                  {"racer", Bands, {0xF2F4F5, 0xD8352A, 0x1D2024, 0xD8352A}},
                  {"arctic", Blobs, Palettes[7]},
                  {"azure", Splinters, {0x1E6FB8, 0x3FA0E0, 0x14456F, 0x9FD8FF}},
@@ -501,7 +501,7 @@ Picture DrawPattern(std::string_view name, int size) {
 
 // Flames
 
-/// Sixteen pictures of a flame that burns upwards, four in a row; after the last comes the first again.
+/// Draws 16 frames of a flame that burns upwards, four in a row. The animation loops seamlessly.
 Picture DrawFlames(int size) {
     constexpr int Columns = 4, Frames = Columns * Columns;
     const int cell = std::max(size / Columns, 1);
@@ -529,13 +529,13 @@ Picture DrawFlames(int size) {
 
 // Backdrops
 
-/// Dark slanted panels with a glow, in the name's colour.
+/// Draws dark slanted panels with a glow. The name determines the colour.
 Picture DrawBackdrop(std::string_view name, int height) {
     static constexpr std::pair<uint32_t, uint32_t> Colors[] = {
         {0x0B1830, 0x2B5C9E}, {0x10222E, 0x2C7A86}, {0x1D1433, 0x5B3A9C}, {0x2A1418, 0x9C3B34}, {0x231C10, 0x9C7A2E}};
     uint32_t hash = HashText(name);
     auto [dark, bright] = Colors[name == "hangar" || name.empty() ? 0 : hash % std::size(Colors)];
-    if (name == "page") dark = 0x0A1222, bright = 0x1B355E;  // texts stand on it
+    if (name == "page") dark = 0x0A1222, bright = 0x1B355E;  // darker, because it is behind texts
     Painter c(height * 16 / 9, height);
     float width = c.Width();
     c.Paint(Lerp(Color::Rgb(dark), Color::Rgb(bright), 0.55f), Color::Rgb(dark)).Box({width / 2, 50}, {width + 2, 102});
@@ -554,7 +554,7 @@ Picture DrawBackdrop(std::string_view name, int height) {
     return c.picture;
 }
 
-/// Visitors over the islands.
+/// Draws flying saucers over the islands.
 Picture DrawUfos(int height) {
     Picture vista = PaintVista(TerrainRecipe::Preset("archipelago"), SkyRecipe::Preset("day"), height);
     Painter c(vista.width, vista.height);

@@ -9,28 +9,28 @@
 namespace Art {
 using namespace Engine;
 
-/// Draws one of the interface's pictures, height pixels high. Glyphs are white or white and half clear, so that they
-/// can be tinted; goods and badges have colours of their own. Any name gives a picture:
-///     icon-…, missile_…, shard_…          glyphs and goods; a tier at the end (missile_fast_2) is left out
+/// Draws a picture of the interface by its name, `height` pixels high. Icons are white and partly transparent, so that
+/// they can be tinted; goods and badges have colours of their own. These names are known:
+///     icon-…, missile_…, shard_…          icons and goods; a tier at the end (missile_fast_2) is ignored
 ///     frame-common … frame-legendary      the card behind goods of a rarity
-///     frame-coins, frame-diamonds         the card behind money
-///     Flags/FR                            the country's flag, 3 wide to 2 high
-///     Ranks/CPT                           insignia of a rank; in texts just CPT
-///     Ranks/Grade3                        a rank's grade, to lie on its insignia
-///     gamepad-Xbox-South                  a button of a gamepad; see GamepadButtons.h
+///     frame-coins, frame-diamonds         the card behind currency
+///     Flags/FR                            the flag of a country, with an aspect ratio of 3:2
+///     Ranks/CPT                           the insignia of a rank; in texts just CPT
+///     Ranks/Grade3                        the grade of a rank, to be shown over its insignia
+///     gamepad-Xbox-South                  a gamepad button; see GamepadButtons.h
 ///     shape-3, symbol-12                  parts of a clan's badge
-///     decal-…, paintjob-…                 an emblem or a pattern that repeats, its own for every name
-///     sheet-flame                         a flame that flickers: 4 by 4 pictures
-///     shadow_Thumbnail                    the aircraft of that id
-///     dart+paintjob-…_Thumbnail           the same in a paint job
-///     missile_fast_Portrait               a missile as it is, not as a sign
-///     crate-C48A14-FFE69A                 a box with panels and lights in these colours
+///     decal-…, paintjob-…                 an emblem, or a pattern that can be tiled; every name gives a different one
+///     sheet-flame                         an animated flame: 4 × 4 frames
+///     shadow_Thumbnail                    the aircraft with the id "shadow"
+///     dart+paintjob-…_Thumbnail           an aircraft with a paint job
+///     missile_fast_Portrait               a realistic picture of a missile, not an icon
+///     crate-C48A14-FFE69A                 a crate with panels and lights in these colours
 ///     MapTexture_desert_payload           the map of an environment, from above
-///     background-…                        a wide backdrop of a screen; of a map when it has a map's name
-/// An unknown name gives a question mark.
+///     background-…                        a wide background for a screen; with the name of a map, a view over it
+/// Any other name gives a question mark.
 Picture DrawPicture(std::string_view name, int height);
 
-/// Every name with a drawing of its own; grades only lie on others.
+/// Returns the names of all pictures that have a drawing of their own, without the grades of ranks.
 std::vector<std::string> PictureNames();
 
 }  // namespace Art

@@ -30,10 +30,10 @@ Vector3 Sample(const Picture& picture, Vector2 uv) {
     return Lerp(Lerp(at(0, 0), at(1, 0), u), Lerp(at(0, 1), at(1, 1), u), v);
 }
 
-/// Draws lit triangles with a depth for each sample, several to a pixel.
+/// Draws lit triangles on the processor, with a depth test and several samples for each pixel.
 class Studio {
 public:
-    /// Each pixel has fine × fine samples.
+    /// Each pixel has `fine` × `fine` samples.
     Studio(int width, int height, int fine = 3) : fine(fine), width(width * fine), height(height * fine) {
         colors.resize(size_t(this->width) * size_t(this->height));
         cover.resize(colors.size());
@@ -55,7 +55,7 @@ public:
         groundLight = groundColor;
     }
 
-    /// Fully in sunlight: 1.
+    /// Returns a surface's colour on the screen, with light and highlights.
     Vector3 Lit(Vector3 color, Vector3 normal, Vector3 towardsEye, float shine) const {
         float facing = std::max(0.0f, Dot(normal, sun)), above = normal.y * 0.5f + 0.5f;
         Vector3 light = sunLight * facing + skyLight * above + groundLight * (1 - above);
@@ -89,7 +89,8 @@ public:
         });
     }
 
-    /// What lies behind all that was drawn: paint(directions, colors). Once for each pixel, for it has no hard edges.
+    /// Draws the background with paint(directions, colours), wherever nothing was drawn before. One sample for each
+    /// pixel is enough, because the background has no hard edges.
     template <class Paint>
     void DrawBehind(Paint paint) {
         ParallelRows(height / fine, [&](int begin, int end) {
@@ -111,7 +112,7 @@ public:
         });
     }
 
-    /// Calls paint(direction, depth, color) for each sample; it may change the colour.
+    /// Calls paint(direction, depth, colour) for each sample. It can change the colour.
     template <class Paint>
     void Finish(Paint paint) {
         ParallelRows(height, [&](int begin, int end) {
@@ -182,7 +183,7 @@ private:
             top = std::min(end - 1, int(std::max({a.y, b.y, c.y})));
         if (bottom > top) return;
         float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
-        if (area >= 0) return;  // seen from behind, or edge-on
+        if (area >= 0) return;  // seen from behind or edge-on
         int left = std::max(0, int(std::min({a.x, b.x, c.x}))),
             last = std::min(width - 1, int(std::max({a.x, b.x, c.x})));
         for (int y = bottom; y <= top; ++y) {
@@ -213,13 +214,13 @@ private:
     int fine, width, height;
     std::vector<Vector3> colors;
     std::vector<float> depths;
-    /// Whether anything was drawn there. Bytes, for several threads write them.
+    /// 1 for samples on which something was drawn. Not vector<bool>, because several threads write to it.
     std::vector<uint8_t> cover;
     Vector3 forward, right, up, sun{0, 1, 0}, sunLight, skyLight, groundLight;
     float zoom = 1;
 };
 
-/// Seen from above; clear and bright where it is shallow.
+/// Returns the colour of the sea from above. Shallow water is clear and bright.
 Vector3 SeaColor(float depth) {
     float shallow = Stable::Exp(-std::max(depth, 0.0f) / 17);
     return Vector3{0.07f, 0.26f, 0.41f} + Vector3{0.2f, 0.42f, 0.34f} * shallow;
@@ -228,7 +229,7 @@ Vector3 SeaColor(float depth) {
 }  // namespace
 
 static void CoverWith(const Picture& pattern, Picture& paint) {
-    constexpr int Scale = 2;  // how often it fits
+    constexpr int Scale = 2;  // number of repetitions
     for (int y = 0; y < paint.height; ++y) {
         for (int x = 0; x < paint.width; ++x) {
             const Color own = UnpackColor(paint.At(x, y));
@@ -267,7 +268,7 @@ static void LightGoods(Studio& studio) {
 }
 
 Picture PaintMissilePortrait(std::string_view type, int height) {
-    // Thicker than they are, or nobody would tell one from another.
+    // Thicker than in reality, because the types would be hard to tell apart otherwise.
     constexpr float Thicker = 2.1f;
     Mesh missile = *MakeMissile(type);
     float reach = 0;
@@ -302,10 +303,10 @@ Picture PaintCratePortrait(Color panels, Color glow, int height) {
 
 Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) {
     TerrainRecipe recipe = from;
-    recipe.resolution = std::min(recipe.resolution, 512);  // finer ground can't be seen from so far away
+    recipe.resolution = std::min(recipe.resolution, 512);  // finer terrain is invisible from so far away
     Terrain terrain(recipe);
     Picture paint = PaintTerrain(terrain, 1024);
-    Studio studio(height * 16 / 9, height, 2);  // soft enough from so far away
+    Studio studio(height * 16 / 9, height, 2);  // smooth enough from so far away
     Vector3 eye{-3900, 0, -4300};
     eye.y = std::max(terrain.HeightAt(eye.x, eye.z), 0.0f) + 420;
     const Vector3 middle{500, 240, 600}, ahead = Normalized(middle - eye);
@@ -343,7 +344,7 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
     return studio.Develop();
 }
 
-/// With heights for its sea stacks, too: good enough from above.
+/// Returns the terrain with its sea stacks added to the heights. That is precise enough for a view from above.
 static Terrain WithSeaStacks(const Terrain& terrain) {
     std::vector<float> heights = terrain.Heights();
     const int side = terrain.Resolution();
@@ -366,7 +367,8 @@ static Terrain WithSeaStacks(const Terrain& terrain) {
 
 Picture PaintMap(const TerrainRecipe& from, int size) {
     TerrainRecipe recipe = from;
-    recipe.resolution = std::min(recipe.resolution, std::max(size, 64));  // finer than the picture is in vain
+    // a terrain finer than the picture would be a waste
+    recipe.resolution = std::min(recipe.resolution, std::max(size, 64));
     const Terrain terrain = WithSeaStacks(Terrain(recipe));
     Picture map = PaintTerrain(terrain, size);
     float step = from.size / float(size);

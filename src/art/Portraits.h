@@ -7,23 +7,24 @@
 #include "art/Terrain.h"
 #include "engine/base/Picture.h"
 
-/// Pictures of models and places, drawn without a graphics device.
+/// Paints pictures of models and places without a graphics device.
 namespace Art {
 using namespace Engine;
 
-/// An aircraft from its front, in front of nothing; 8 wide to 5 high. A pattern covers its colours; null for none.
+/// Paints an aircraft from its front on a transparent background, with an aspect ratio of 8:5. The pattern, if there is
+/// one, covers its colours like a paint job.
 Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern = nullptr);
 
-/// A missile of a type that MakeMissile knows, climbing to the right in front of nothing. Square.
+/// Paints a missile that climbs to the right, on a transparent square. Takes the types that MakeMissile knows.
 Picture PaintMissilePortrait(std::string_view type, int height);
 
-/// A box of goods, its lid ajar over what shines in it. Square.
+/// Paints a crate of goods on a transparent square. Its lid is slightly open, and something shines inside.
 Picture PaintCratePortrait(Color panels, Color glow, int height);
 
-/// A view over a map from within; 16 wide to 9 high.
+/// Paints a view over a map, with an aspect ratio of 16:9.
 Picture PaintVista(const TerrainRecipe& terrain, const SkyRecipe& sky, int height);
 
-/// The whole map from above, north at the top.
+/// Paints the whole map from above, with north at the top.
 Picture PaintMap(const TerrainRecipe& terrain, int size);
 
 }  // namespace Art

@@ -41,7 +41,8 @@ std::vector<PropPlace> PlaceProps(const Terrain& terrain) {
                 Vector3 normal = terrain.NormalAt(p.x, p.y);
                 if (std::sqrt(1 - std::min(normal.y * normal.y, 1.0f)) > r.steepest * normal.y) continue;
                 if (Noise(p / 420, seed) < r.grouping * 1.2f - 0.75f) continue;
-                if (r.kind == PropKind::Arch) height = std::max(height, -20.0f);  // of which the sea should show enough
+                // enough of it must rise above the sea
+                if (r.kind == PropKind::Arch) height = std::max(height, -20.0f);
                 uint32_t more = HashBits(hash);
                 places.push_back({r.kind,
                                   int(more % PropPlace::PropShapes),
@@ -56,7 +57,7 @@ std::vector<PropPlace> PlaceProps(const Terrain& terrain) {
 
 namespace {
 
-/// A lump: an octahedron whose faces are split and pushed outwards, unevenly.
+/// Adds a lump: an octahedron whose faces are split and pushed outwards by different amounts.
 void Lump(MeshBuilder& b, Vector3 center, Vector3 size, int splits, float rough, uint32_t seed) {
     auto place = [&](Vector3 direction) {
         Vector3 d = Normalized(direction);
@@ -78,8 +79,8 @@ void Lump(MeshBuilder& b, Vector3 center, Vector3 size, int splits, float rough,
     }
 }
 
-/// A round stick through several points, thinner from one to the next. Works for ways that lead up. Most ends are
-/// hidden in leaves or too thin to see.
+/// Adds a round stick through several points with different radii, from bottom to top. Its ends are open, except for
+/// the upper one if `closed` is set: most are hidden in leaves or too thin to see.
 void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way, int sides = 6, bool closed = false) {
     std::vector<std::vector<Vector3>> rings;
     for (auto [at, radius] : way) {
@@ -93,7 +94,7 @@ void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way,
     b.Loft(rings, false, closed);
 }
 
-/// Upright and open below.
+/// Adds an upright cone that is open at the bottom.
 void Cone(MeshBuilder& b, Vector3 foot, float radius, float height, int sides) {
     auto at = [&](int i) {
         float turn = float(i % sides) / float(sides) * 2 * Pi;
@@ -102,7 +103,7 @@ void Cone(MeshBuilder& b, Vector3 foot, float radius, float height, int sides) {
     for (int i = 0; i < sides; ++i) b.Triangle(at(i + 1), at(i), foot + Vector3{0, height, 0});
 }
 
-/// A lump of few faces that looks round from above, too.
+/// Adds a lump with few faces that looks round even from above.
 void Crown(MeshBuilder& b, Vector3 center, float radius, float height, int sides, uint32_t seed) {
     auto at = [&](int i) {
         const int corner = i % sides;
@@ -135,7 +136,7 @@ void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
         Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)}, side{out.z, 0, -out.x};
         Vector3 middle = crown + out * 4.2f + Vector3{0, 1.3f, 0}, tip = crown + out * 8.4f - Vector3{0, 2.6f, 0};
         b.SetColor(Lerp(Color::Rgb(0x4E8434), Color::Rgb(0x7BAA45), HashFraction(HashCell(i, 1, seed))));
-        for (float way : {-1.0f, 1.0f}) {  // two halves that hang from the middle rib, seen from both sides
+        for (float way : {-1.0f, 1.0f}) {  // two halves that hang from the middle rib, visible from both sides
             Vector3 edge = middle + side * (way * 1.5f) - Vector3{0, 0.7f, 0};
             if (far) {
                 b.Triangle(crown, tip, edge);
@@ -152,7 +153,7 @@ void Palm(MeshBuilder& b, uint32_t seed, PropView view) {
 
 void Tree(MeshBuilder& b, uint32_t seed, PropView view) {
     const bool far = view != PropView::Near;
-    if (view == PropView::Farthest) {  // its trunk is as thin as a pixel
+    if (view == PropView::Farthest) {  // without a trunk, which would be thinner than a pixel
         b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), 0.5f));
         return Crown(b, {0, 12.5f, 0}, 7.6f, 10, 5, seed);
     }
@@ -252,7 +253,7 @@ void Rock(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
     }
 }
 
-/// A bridge of rock between two uneven piers, wide enough for wings.
+/// Adds a bridge of rock between two uneven piers, wide enough for a jet to fly through.
 void Arch(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
     const int Steps = view == PropView::Near ? 26 : view == PropView::Far ? 13 : 9;
     const int Sides = view == PropView::Near ? 14 : view == PropView::Far ? 7 : 5;
@@ -261,7 +262,7 @@ void Arch(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
     for (int i = 0; i <= Steps; ++i) {
         float t = float(i) / float(Steps), turn = (t * 1.2f - 0.1f) * Pi, side = t * 2 - 1, foot = std::fabs(side);
         Vector3 out{-Stable::Cos(turn), Stable::Sin(turn), 0};
-        // Flatter than a circle above, steeper at the sides.
+        // Flatter than a circle at the top, steeper at the sides.
         Vector3 middle{96 * std::copysign(Stable::Pow(std::fabs(out.x), 0.75f), out.x),
                        128 * std::copysign(Stable::Pow(std::fabs(out.y), 0.75f), out.y) - 8,
                        16 * Noise(Vector2{t * 3, 0.5f}, seed)};
@@ -282,7 +283,7 @@ void Arch(MeshBuilder& b, uint32_t seed, Color rock, PropView view) {
             size_t next = (k + 1) % rings[i].size();
             Vector3 p = rings[i][k];
             b.SetColor(rock * (0.95f + 0.05f * Stable::Sin(p.y / 5) + 0.1f * Noise(p / 20, seed + 3)));
-            // Metres on its skin, for the grain
+            // Texture coordinates are metres along the surface, for the grain of the rock.
             const auto corner = [&](size_t ring, size_t at, size_t turn) {
                 return MeshBuilder::Corner{rings[ring][at],
                                            {float(turn) / float(Sides) * 118, float(ring) / float(Steps) * 400}};
@@ -324,7 +325,7 @@ std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, PropView vi
             Rock(b, seed, rock, view);
             break;
     }
-    // The few faces of far crowns look round when they share their corners' light.
+    // Smooth normals make the few faces of distant treetops look round.
     const bool round = kind == PropKind::Tree || kind == PropKind::Arch || kind == PropKind::SeaStack;
     return b.Finish(kind == PropKind::Tree && far ? 110 : round ? 60 : 30);
 }
@@ -388,7 +389,7 @@ Crate MakeCrate(std::string_view rarity) {
 
 Crate MakeCrate(Color panels, Color glow) {
     constexpr Color Frame = Color::Rgb(0x2A3138);
-    /// Panels between a frame along all edges.
+    /// Adds a box of panels with a frame along all edges.
     auto box = [&](MeshBuilder& b, Vector3 center, Vector3 size, float rim) {
         b.SetColor(panels);
         b.Box(center, size - Vector3{rim, rim, rim} * 0.7f);

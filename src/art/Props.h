@@ -10,39 +10,42 @@
 namespace Art {
 using namespace Engine;
 
-/// One thing on a terrain. Which of the PropShapes it has follows from its place, so that neighbours differ; each sea
-/// stack has its own.
+/// An object on a terrain, such as a rock. Its position determines which of the PropShapes it has, so that neighbours
+/// differ. Each sea stack has a shape of its own.
 struct PropPlace {
     static constexpr int PropShapes = 3;
 
     PropKind kind = PropKind::Rock;
     int shape = 0;
     Vector3 position;
-    /// About the up axis, in degrees.
+    /// Rotation around the up axis, in degrees.
     float heading = 0;
     float size = 1;
 };
-/// Everything that the terrain's recipe wants, the same for everybody. Arches are large enough to fly through.
+/// Places everything that the terrain's recipe asks for. The result is the same on all machines. Arches are large
+/// enough to fly through.
 std::vector<PropPlace> PlaceProps(const Terrain& terrain);
 
-/// From afar a quarter of the faces give the same outline, and half of those where the whole is a few pixels tall.
+/// Level of detail. Far has a quarter of the faces but the same outline. Farthest has half of those, for objects
+/// that are only a few pixels tall.
 enum class PropView { Near, Far, Farthest };
-/// Stands at the origin. Colours are in the vertices; rock is the colour of stones.
+/// Creates the mesh of an object that stands at the origin. The vertices have colours; `rock` is the colour of stones.
 std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock = Color::Rgb(0x857A6C),
                                PropView view = PropView::Near);
 
-/// Of a missile type or countermeasure such as "missile_fast"; flies forward, its middle at the origin.
+/// Creates the mesh of a missile type or countermeasure, such as "missile_fast". It points forward, and its middle is
+/// at the origin.
 std::shared_ptr<Mesh> MakeMissile(std::string_view type);
 
-/// A box with something in it.
+/// A crate of goods with a separate lid.
 struct Crate {
     std::shared_ptr<Mesh> box, lid;
-    /// Where the lid turns about the right axis; its own origin.
+    /// Position of the lid's hinge, which is the origin of its mesh. The lid rotates around the right axis.
     Vector3 hinge;
 };
-/// rarity is "common", "rare", "epic" or "legendary".
+/// Creates a crate for a rarity: "common", "rare", "epic" or "legendary".
 Crate MakeCrate(std::string_view rarity);
-/// Of panels in one colour, with lights in another.
+/// Creates a crate with panels in one colour and lights in another.
 Crate MakeCrate(Color panels, Color glow);
 
 }  // namespace Art

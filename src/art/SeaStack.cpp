@@ -9,12 +9,12 @@
 namespace Art {
 namespace {
 
-/// Below the sea, in its shoal.
+/// Height of the foot, which is below the sea's surface.
 constexpr float StackFoot = -7;
-/// Metres of wall, at the least, after which the picture of its grain begins again.
+/// Minimum number of metres after which the texture of the rock's grain repeats.
 constexpr float GrainWidth = 118;
 
-/// One upright rock of a group. Its walls are faces between uneven corners, which step back where a layer has broken
+/// One upright rock of a group. Its walls lie between irregular corners, which are set back where a layer has broken
 /// off.
 class StackColumn {
 public:
@@ -52,7 +52,7 @@ public:
         }
     }
 
-    /// Places on its top where trees find soil.
+    /// Returns the points on its top that are flat enough for trees.
     std::vector<Vector3> Tops() const {
         std::vector<Vector3> tops;
         const std::vector<std::vector<Vector3>> rings = Rings();
@@ -65,14 +65,15 @@ public:
     }
 
 private:
-    /// Clefts run down some corners.
+    /// Returns the distance of a corner from the centre, relative to the radius. Some corners are much nearer, which
+    /// gives clefts.
     static float Reach(float random) { return random < 0.25f ? 0.62f + 0.5f * random : 0.84f + 0.3f * random; }
 
-    /// Of a layer's top as a share of its foot.
+    /// Width of a layer's top relative to its foot.
     static constexpr float Batter = 0.97f;
 
     std::vector<std::vector<Vector3>> Rings() const {
-        // Below the sea what has fallen from it lies around it.
+        // Below the sea, fallen rocks lie around the foot.
         std::vector<std::vector<Vector3>> rings{Ring(0, 1.15f + 2 / shape.radius, StackFoot)};
         if (view == PropView::Near && LayerFoot(1) > 9) {
             rings.push_back(Ring(0, 1.08f, -1));
@@ -85,7 +86,7 @@ private:
             if (layer > 0) rings.push_back(Ring(layer, 1, LayerFoot(layer), layer));
             rings.push_back(Ring(layer, Batter, LayerFoot(next), next));
         }
-        // Crags instead of a lid
+        // Crags instead of a flat top.
         const int last = shape.layers;
         if (view == PropView::Near && last > 1) rings.push_back(Ring(last, Batter, shape.top * 1.06f, last + 1, 0.6f));
         rings.push_back(Ring(last, Batter, shape.top * 1.1f, 0, 0));
@@ -99,7 +100,8 @@ private:
         return shape.top * (float(layer) + uneven) / float(shape.layers);
     }
 
-    /// How much of a corner is left in a layer. Where nothing has broken off, each begins as the one below it ends.
+    /// Returns how much of a corner is left in a layer. If nothing has broken off, each layer starts where the one
+    /// below it ends.
     float Left(int corner, int layer, float share) const {
         float left = 1;
         for (int i = 1; i <= layer; ++i) {
@@ -110,7 +112,8 @@ private:
         return left * share;
     }
 
-    /// Layers end higher at one corner than at the next, if the ring lies between two of them.
+    /// Returns a ring of corners. If it is the edge between two layers, `edge` is greater than 0, and its height
+    /// differs from corner to corner.
     std::vector<Vector3> Ring(int layer, float share, float height, int edge = 0, float spread = 1) const {
         std::vector<Vector3> ring;
         const int between = view == PropView::Near && shape.corners > 8 ? 2 : 1;
@@ -120,7 +123,7 @@ private:
             const float there = float(i % between) / float(between);
             const Vector2 way = (ways[size_t(corner)] + (ways[size_t(next)] - ways[size_t(corner)]) * there) * spread;
             const float left = LerpUnclamped(Left(corner, layer, share), Left(next, layer, share), there);
-            // The higher layers lie, the less level.
+            // The higher a layer, the more it is tilted.
             const float up = std::max(height, 0.0f) / shape.top;
             Vector2 foot = shape.center + (way + lean * (0.5f * up)) * shape.radius;
             const Vector3 whole{foot.x, height, foot.y};
@@ -143,7 +146,7 @@ private:
                       out = Cross(b.position - a.position, c.position - a.position);
         const float steep = out.y / std::max(Length(out), 1e-6f);
         const float tone = 1 + 0.1f * Noise(middle / 21, shape.seed + 3);
-        // In patches, or a ledge would have a green edge like a ribbon.
+        // Green in patches, because a ledge with an evenly green edge would look artificial.
         const float green = Stable::SmoothStep(0.62f, 0.8f, steep + 0.15f * Noise(middle / 9, shape.seed + 4)) *
                             Stable::SmoothStep(12, 22, middle.y) *
                             Stable::SmoothStep(-0.45f, 0.3f, Noise(middle / 4, shape.seed + 6));
@@ -153,12 +156,12 @@ private:
 
     Shape shape;
     PropView view;
-    /// To the corners, as shares of the radius.
+    /// Directions to the corners, relative to the radius.
     std::vector<Vector2> ways;
     Vector2 lean;
 };
 
-/// All rocks of a group, the largest first.
+/// Returns all rocks of a group, the largest first.
 std::vector<StackColumn> ColumnsOf(uint32_t shape, PropView view) {
     std::vector<StackColumn> columns;
     const float radius = 100 * SeaStack::Width(shape);

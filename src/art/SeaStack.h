@@ -7,10 +7,10 @@
 
 namespace Art {
 
-/// A rock that the sea has cut off from the land: broken walls with ledges, over a notch that the waves have worn, with
-/// smaller ones beside it and boulders around its foot. 100 metres high; each shape is another one.
+/// Adds a rock that the sea has cut off from the land: broken walls with ledges above a notch worn by the waves,
+/// smaller rocks beside it, and boulders around its foot. It is 100 metres high, and each shape looks different.
 void AddSeaStack(MeshBuilder& mesh, uint32_t shape, Color rock, PropView view);
-/// Where trees can stand on it.
+/// Returns the points at which trees can stand on it.
 std::vector<Vector3> SeaStackTops(uint32_t shape);
 
 }  // namespace Art

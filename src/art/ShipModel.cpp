@@ -72,7 +72,7 @@ private:
 
     // Building blocks
 
-    /// A block that narrows upwards; lean moves its top.
+    /// Adds a block that narrows towards the top. `lean` moves its top.
     static void Tower(MeshBuilder& b, Vector3 foot, Vector2 size, Vector2 top, float height, Vector3 lean = {}) {
         auto ring = [](Vector3 middle, Vector2 half) {
             return std::vector<Vector3>{middle + Vector3{-half.x, 0, half.y}, middle + Vector3{half.x, 0, half.y},
@@ -83,7 +83,7 @@ private:
         b.Cap(high);
     }
 
-    /// A dark row of windows around a tower.
+    /// Adds a dark row of windows around a tower.
     void Windows(MeshBuilder& b, Vector3 middle, Vector2 size, float height = 1.1f) {
         if (!near) return;
         b.SetColor(Glass);
@@ -99,7 +99,7 @@ private:
         b.Loft(rings, true, true);
     }
 
-    /// Pieces go to the model once, with the near body.
+    /// Adds a part to the model. Does nothing for the far view, because both views share the parts.
     void AddPart(Vector3 position, const MeshBuilder& builder, std::shared_ptr<Mesh> spinner = nullptr,
                  Vector3 spinnerPosition = {}, Vector3 axis = Vector3::Forward) {
         if (near && int(model.parts.size()) < Clamp(r.parts, 1, 8)) {
@@ -138,7 +138,7 @@ private:
         return b.Finish();
     }
 
-    // Things that fly
+    // Flying ships
 
     void Freighter() {
         float radius = length * 0.075f;
@@ -202,7 +202,7 @@ private:
         }
     }
 
-    /// A pod with a propeller before it.
+    /// Adds an engine with a propeller at its front.
     void Engine(Vector3 at, float radius) {
         MeshBuilder pod;
         pod.SetColor(r.deck);
@@ -234,7 +234,7 @@ private:
         Rings ends{rings.front(), rings.back()};
         body.Cap(ends[0]);
         body.Cap(std::vector(ends[1].rbegin(), ends[1].rend()));
-        // Armour along the keel, with the bridge before it.
+        // Armour along the keel, with the bridge in front of it.
         body.SetColor(r.deck);
         body.Loft({RoundedRing({0, -radius * 0.92f, -length * 0.3f}, radius * 0.22f, radius * 0.16f, 0.8f, 12),
                    RoundedRing({0, -radius * 1.04f, -length * 0.22f}, radius * 0.42f, radius * 0.26f, 0.8f, 12),
@@ -304,9 +304,9 @@ private:
         }
     }
 
-    // Things that swim
+    // Ships on the sea
 
-    /// From the stern (0) to the bow (1).
+    /// Returns half the width of the hull. t runs from the stern (0) to the bow (1).
     float HullWidth(float t, float beam) const {
         return beam / 2 * (0.8f + 0.2f * SmoothStep(0, 0.25f, t)) * Stable::Pow(1 - SmoothStep(0.52f, 1.02f, t), 0.8f);
     }
@@ -358,7 +358,7 @@ private:
         AddPart(at, gun);
     }
 
-    /// A tower with bridge and mast; its antenna turns.
+    /// Adds a tower with a bridge, a mast and a rotating antenna.
     void Bridge(Vector3 at, float size) {
         MeshBuilder b;
         b.SetColor(r.hull);
@@ -387,7 +387,7 @@ private:
         AddPart(at, b);
     }
 
-    /// Lids of upright missile launchers.
+    /// Adds the lids of vertical missile launchers.
     void Silos(Vector3 at, float size) {
         MeshBuilder b;
         b.SetColor(r.hull);
@@ -450,7 +450,7 @@ private:
     void Carrier() {
         float beam = length * 0.125f, freeboard = length * 0.052f;
         Hull(beam, freeboard * 0.8f);
-        // The flight deck hangs over both sides, further where the angled runway ends.
+        // The flight deck extends beyond the hull on both sides, most of all where the angled runway ends.
         const Vector2 outline[] = {{-0.07f, 0.5f},   {0.055f, 0.5f},  {0.075f, 0.42f}, {0.085f, 0.1f},  {0.12f, 0.05f},
                                    {0.12f, -0.24f},  {0.085f, -0.3f}, {0.075f, -0.5f}, {-0.08f, -0.5f}, {-0.09f, -0.2f},
                                    {-0.15f, -0.12f}, {-0.15f, 0.13f}, {-0.085f, 0.26f}};
@@ -503,7 +503,7 @@ private:
         Turret({length * 0.06f, freeboard - 3, -length * 0.515f}, size * 0.36f, 2, true);
     }
 
-    /// Paint on a deck.
+    /// Adds a painted line on a deck.
     void Stripe(Vector3 from, Vector3 to, float width) {
         Vector3 side = Normalized(Cross(Vector3::Up, to - from)) * (width / 2);
         body.Quad(from - side, to - side, to + side, from + side);

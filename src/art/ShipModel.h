@@ -11,36 +11,38 @@
 namespace Art {
 using namespace Engine;
 
-/// A large target: on the sea or in the air. Lengths are metres.
+/// The parameters of a large target, on the sea or in the air, from which its model is generated. Lengths are in
+/// metres.
 struct ShipRecipe {
     enum class Kind { Freighter, Airship, Saucer, Battleship, Frigate, Carrier };
 
     Kind kind = Kind::Freighter;
-    /// How many of its pieces can be destroyed one by one: 1 to 8.
+    /// Number of parts that can be destroyed one by one, from 1 to 8.
     int parts = 6;
     float length = 120;
     Color hull = Color::Rgb(0x7B858C), deck = Color::Rgb(0x4C555C), accent = Color::Rgb(0xE2572B);
 
     void Describe(Fields& fields);
-    /// "freighter", "airship", "saucer", "battleship", "frigate" or "carrier"; the first for any other name.
+    /// Returns the recipe for "freighter", "airship", "saucer", "battleship", "frigate" or "carrier". Any other name
+    /// gives the freighter.
     static ShipRecipe Preset(std::string_view name);
     friend bool operator==(const ShipRecipe&, const ShipRecipe&) = default;
 };
 
-/// A ship made from its recipe: bow forward. Sea ships float at height 0, the others fly around the origin. Colours are
-/// in the vertices.
+/// The model of a ship, generated from its recipe. The bow points forward. Ships on the sea float at height 0, the
+/// others fly around the origin. The vertices have colours.
 struct ShipModel {
-    /// A piece with its own health, in the order in which a match counts them.
+    /// A part with a health of its own. Matches refer to parts by their index.
     struct Part {
-        /// In the ship's space.
+        /// Relative to the ship.
         Vector3 position;
         std::shared_ptr<Mesh> mesh;
-        /// A propeller or an antenna that turns about an axis while the part works; may be absent.
+        /// A propeller or antenna that rotates around an axis while the part is intact. Null if the part has none.
         std::shared_ptr<Mesh> spinner;
         Vector3 spinnerPosition, spinnerAxis;
     };
 
-    /// Near and far, without the parts.
+    /// The ship without its parts, for near and far views.
     std::array<std::shared_ptr<Mesh>, 2> body;
     std::vector<Part> parts;
 

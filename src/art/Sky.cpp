@@ -30,7 +30,7 @@ SkyRecipe SkyRecipe::Preset(std::string_view name) {
         recipe.cloudShade = Color::Rgb(0x75678A);
         recipe.wisps = 0.6f;
     } else if (name == "night") {
-        // Full moon: the air glows enough for hills and jets to stand out against it.
+        // The moon is full: the sky is bright enough for hills and jets to stand out.
         recipe.sunHeight = 34;
         recipe.sunSize = 2.2f;
         recipe.sun = Color::Rgb(0xE8F0FF);
@@ -59,7 +59,7 @@ namespace {
 using Lanes::All, Lanes::Any, Lanes::Clamp01, Lanes::Colors, Lanes::Floats, Lanes::FractalNoise, Lanes::Fraction,
     Lanes::Ints, Lanes::Max, Lanes::Noise, Lanes::Points, Lanes::Pow, Lanes::SmoothStep, Lanes::Vectors, Lanes::Words;
 
-/// Colours of several directions at once.
+/// Computes the colours of several directions at once.
 class SkyPainter {
 public:
     explicit SkyPainter(const SkyRecipe& recipe) : r(recipe), sun(recipe.SunDirection()) {}
@@ -80,7 +80,7 @@ public:
     }
 
 private:
-    /// How high a direction points from which on down there is nothing but ground.
+    /// Directions whose y is lower than this show only the ground.
     static constexpr float AllGround = -0.05f;
 
     LANES void AddDisc(Colors& color, Floats towardsSun) const {
@@ -92,7 +92,7 @@ private:
     LANES void AddWisps(Colors& color, const Vectors& direction, Floats towardsSun) const {
         Ints seen = direction.y > 0.02f;
         if (r.wisps <= 0 || !Any(seen)) return;
-        // A flat layer high above, drawn out by the wind.
+        // A flat layer at a great height, stretched by the wind.
         const Points p{direction.x / (direction.y + 0.08f), direction.z / (direction.y + 0.08f)};
         const Floats patch = SmoothStep(0.25f, -0.35f, Noise(p * 0.45f, r.seed + 4) + 0.9f - 2 * r.wisps * 0.9f);
         seen &= patch > 0;
@@ -104,7 +104,7 @@ private:
         color = Choose(seen, Lerp(color, cloud, cover * 0.75f), color);
     }
 
-    /// Heaps of cloud along the horizon, lit from the sun's side.
+    /// Adds banks of clouds along the horizon, which the sun lights from its side.
     LANES void AddBanks(Colors& color, const Vectors& direction, Floats towardsSun) const {
         const Floats flat = Lanes::Root(direction.x * direction.x + direction.z * direction.z);
         Ints seen = (direction.y <= 0.45f) & (flat > 0);
@@ -113,7 +113,7 @@ private:
         const Floats tall =
             r.banks * (0.16f + 0.18f * Noise(Vectors{around.x * 0.6f, All(0), around.z * 0.6f}, r.seed + 11));
         const Floats above = direction.y / Max(tall, All(0.02f));
-        constexpr float HighestHeap = 2.9f;  // that noise can make
+        constexpr float HighestHeap = 2.9f;  // maximum of the noise
         seen &= above <= HighestHeap * 0.9f + 0.55f;
         if (!Any(seen)) return;
         const Floats here = HeapAt(around);
@@ -124,7 +124,7 @@ private:
         const Floats lit = Clamp01(0.5f + (here - HeapAt(around + All(sun * 0.55f))) * 1.5f + direction.y * 2.2f);
         Colors cloud = Lerp(All(r.cloudShade), All(r.cloud), lit);
         cloud = Lerp(cloud, All(r.glow), Pow(Clamp01(towardsSun), 10) * 0.35f);
-        // Far things take the colour of the air before them.
+        // Distant clouds take on the colour of the air in front of them.
         cloud = Lerp(cloud, All(r.horizon), 0.3f + 0.4f * SmoothStep(0.08f, 0, direction.y));
         color = Choose(seen, Lerp(color, cloud, cover * 0.92f), color);
     }
@@ -139,7 +139,8 @@ private:
         if (!Any(stands)) return All(0);
         const Vectors place{x + 0.4f + 0.2f * Fraction(hash, 5), y + 0.4f + 0.2f * Fraction(hash, 10),
                             z + 0.4f + 0.2f * Fraction(hash, 15)};
-        // Few are bright, and those are larger. None is smaller than a pixel, or it would look like a cross.
+        // Only a few stars are bright, and these are larger. All are at least as large as a pixel, because smaller ones
+        // would look like crosses.
         const Floats share = Fraction(Lanes::Hash(hash)), bright = share * share * share * share;
         const Floats size = 0.24f + 0.16f * bright;
         const Vectors way = p - place;
@@ -152,7 +153,8 @@ private:
     Vector3 sun;
 };
 
-/// What a cube map's texels show, with x and y from -1 to 1 in the order of its memory.
+/// Returns the directions that texels of a cube texture show. x and y range from -1 to 1, in the order of the texels in
+/// memory.
 LANES Vectors FaceDirections(int face, Floats x, Floats y) {
     const Floats one = All(1);
     switch (face) {
@@ -171,7 +173,7 @@ LANES Vectors FaceDirections(int face, Floats x, Floats y) {
     }
 }
 
-/// Half a step of noise hides the steps of slow gradients.
+/// Packs colours to 8 bits with a little noise, which hides the visible steps in smooth gradients.
 LANES Words Dither(const Colors& color, Ints x, Ints y) {
     const Floats noise = (Fraction(Lanes::HashCell(x, y, 9)) - 0.5f) / 255;
     return Lanes::Pack({color.r + noise, color.g + noise, color.b + noise}, All(1));

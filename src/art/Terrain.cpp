@@ -99,7 +99,7 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
 
 namespace {
 
-/// Land in the making, several points at once.
+/// Generates terrain, for several points at once.
 namespace Making {
 
 using Lanes::Absolute, Lanes::All, Lanes::Any, Lanes::Cos, Lanes::Dot, Lanes::Floats, Lanes::Floor, Lanes::Fraction,
@@ -111,7 +111,7 @@ LANES Floats StackWidth(Words shape) {
     return SeaStack::Slimmest + (SeaStack::Widest - SeaStack::Slimmest) * Fraction(shape, 8);
 }
 
-/// The recipe's ground before rain has worked on it.
+/// The recipe's ground before erosion.
 class Ground {
 public:
     explicit Ground(const TerrainRecipe& recipe) : recipe(recipe), seed(HashBits(recipe.seed)) {}
@@ -127,23 +127,23 @@ public:
         Words shape;
         Ints stand;
     };
-    /// Of these cells.
+    /// Returns the sea stacks in several cells at once. `stand` tells which cells have one.
     LANES Stacks StacksIn(Ints column, Ints row) const {
         const Words hash = HashCell(column, row, seed + 90);
         const Lanes::NearestCells cell = FindNearestCells(Lanes::StrewnPoint(column, row, hash), seed + 90);
         const Tower tower = TowerOf(cell);
         const Ints stand = tower.stands ? Plain(tower.center) < Shore : All(0) != 0;
-        // Back from where bending the land has taken it.
+        // Towers distorts positions with Bend, so this finds the point that ends up at the tower's centre.
         Points place = tower.center;
         for (int i = 0; i < 4; ++i) place = tower.center - Bend(place);
         return {place, tower.height, cell.hash, stand};
     }
 
 private:
-    /// Towers on lower ground are sea stacks.
+    /// Height of the ground below which towers are sea stacks.
     static constexpr float Shore = 45;
 
-    /// Without towers.
+    /// Returns the height of the ground without towers.
     LANES Floats Plain(const Points& p) const {
         const Floats distance = Length(p);
         const Points bent = p + Points{FractalNoise(p / 2300, 3, seed + 1), FractalNoise(p / 2300, 3, seed + 2)} * 620;
@@ -168,7 +168,7 @@ private:
         if (recipe.mesaHeight == 0) return All(0);
         const Floats table = FractalNoise(p / recipe.mesaScale, 4, seed + 30) +
                              0.5f * SmoothStep(recipe.size * 0.38f, recipe.size * 0.5f, distance);
-        // Canyons follow the lines where a noise changes its sign, so they run on and meet.
+        // Canyons follow the lines at which a noise changes its sign. These are continuous and join each other.
         const Floats canyon = Absolute(FractalNoise(p / (recipe.mesaScale * 1.3f), 4, seed + 40));
         const Floats cut = SmoothStep(0.035f, 0.1f, canyon);
         const Floats rise = SmoothStep(0.02f, 0.2f, table) * 0.62f + SmoothStep(0.3f, 0.42f, table) * 0.38f;
@@ -177,7 +177,7 @@ private:
 
     LANES Floats Dunes(const Points& p) const {
         if (recipe.duneHeight == 0) return All(0);
-        // Long gentle backs, short steep fronts: a sawtooth with rounded corners, bent by noise.
+        // Dunes have long gentle backs and short steep fronts: a sawtooth with rounded corners, distorted by noise.
         const Floats along =
             (p.x * 0.8f + p.y * 0.6f) / recipe.duneLength + 1.1f * FractalNoise(p / 1500, 3, seed + 60);
         const Floats t = along - Floor(along);
@@ -213,7 +213,7 @@ private:
 
         const Floats top = tower.height * (1 - 0.3f * t * t + 0.3f * Noise(p / 38, seed + 92));
         const Floats rock = top <= ground ? ground : ground + (top - ground) * (1 - SmoothStep(0.72f, 1.25f, t));
-        // What has fallen from it lies around its foot, and the sea breaks there.
+        // Fallen rocks lie around the foot of a tower; in the sea, they form a shoal.
         const Floats rough = Noise(p / 24, seed + 93), rubble = -4 + 9 * rough;
         const Floats foot = rubble <= ground ? ground : ground + (rubble - ground) * (1 - SmoothStep(1.2f, 1.9f, t));
         const Floats shelf = -3 + 6 * rough;
@@ -222,7 +222,7 @@ private:
         return tower.stands ? (isStack ? shoal : t < 1.9f ? Max(rock, foot) : none) : none;
     }
 
-    /// Raises the shore around it, so that the volcano stands on its own island.
+    /// Returns the height of the volcano. Raises `shore` around it, so that it has an island of its own.
     LANES Floats Cone(const Points& p, Floats& shore) const {
         const Floats none = All(recipe.bottom);
         if (recipe.coneHeight == 0) return none;
@@ -242,8 +242,8 @@ private:
     uint32_t seed;
 };
 
-/// One octave of gullies that run down a slope: stripes along it, put together from overlapping cells so that they
-/// start, join and end. Gives the height from -1 to 1 and how it changes.
+/// One octave of gullies that run down a slope. They consist of stripes from overlapping cells, so that they start,
+/// join and end. `height` ranges from -1 to 1; `slope` is its change.
 struct Gully {
     Floats height;
     Points slope;
@@ -265,12 +265,12 @@ LANES Gully GullyAt(const Points& p, const Points& across, uint32_t seed) {
             total += weight;
         }
     }
-    // Where cells cancel each other out the stripes would fade; bring them back to half their height or more.
+    // Where cells cancel each other out, the stripes would fade. This keeps them visible.
     const Floats length = Max(Root(cosine * cosine + sine * sine), total * 0.35f), change = -sine / length * Stripes;
     return {cosine / length, {across.x * change, across.y * change}};
 }
 
-/// Height that rain takes away or leaves at a point of this slope (metres per metre).
+/// Returns the change of height that rain causes at a point with the given slope, in metres per metre.
 LANES Floats Rain(const Points& p, const Points& first, float depth, uint32_t seed) {
     Points slope = first;
     Floats sum{};
@@ -292,22 +292,22 @@ LANES Floats Rain(const Points& p, const Points& first, float depth, uint32_t se
     return sum;
 }
 
-/// Flattens heights towards steps: hard layers stay as ledges, soft ones wear back. The plain below the first step
-/// keeps its shape.
+/// Turns slopes into steps: hard layers of rock remain as ledges, soft ones erode. The plain below the first step keeps
+/// its shape.
 LANES Floats Layered(Floats height, float step) {
     const Floats layer = height / step, whole = Floor(layer), t = layer - whole;
     const Floats stepped = (whole + 0.25f * t + 0.75f * SmoothStep(0.55f, 0.95f, t)) * step;
     return height + (stepped - height) * SmoothStep(1, 1.5f, layer);
 }
 
-/// Lets the land meet the sea in beaches instead of a plain slope.
+/// Flattens the ground near the sea's surface, which gives beaches.
 LANES Floats Beach(Floats height) {
     constexpr float Reach = 14;
     const Floats t = Absolute(height) / Reach;
     return t >= 1 ? height : height * (0.25f + 0.75f * t);
 }
 
-/// Heights at the terrain's samples while it is made.
+/// Heights of all samples while the terrain is being generated.
 struct Grid {
     int side;
     std::vector<float> heights;
@@ -326,7 +326,7 @@ struct Grid {
             }
         });
     }
-    /// The same with so many columns at once as there are lanes.
+    /// Like Fill, but computes as many columns at once as there are lanes.
     template <class Heights>
     void FillLanes(Heights fill) {
         ParallelRows(side, [&](int begin, int end) {
@@ -349,7 +349,7 @@ struct Grid {
     }
 };
 
-/// Cliffs between two samples would look like the teeth of a saw; this leans them a little.
+/// Returns a sample's height after smoothing steep places. Otherwise, cliffs between two samples would look like a saw.
 float WithoutTeeth(const Grid& grid, int column, int row, float spacing) {
     float here = grid.At(column, row), steepest = 0, around = 0;
     for (int y = -1; y <= 1; ++y) {

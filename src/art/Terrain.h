@@ -11,104 +11,106 @@
 namespace Art {
 using namespace Engine;
 
-/// What stands on the ground.
+/// The kinds of objects on a terrain.
 enum class PropKind { Palm, Tree, Pine, DeadTree, Cactus, Rock, Arch, SeaStack };
 
-/// Where one kind of thing stands: about every spacing metres, between two heights, on ground no steeper than steepest
-/// (metres per metre).
+/// Places objects of one kind: one about every `spacing` metres, at heights between `lowest` and `highest`, on ground
+/// no steeper than `steepest` (metres of height per metre).
 struct PropRule {
     PropKind kind = PropKind::Rock;
     float spacing = 200, lowest = 2, highest = 1e4f, steepest = 0.6f;
-    /// 0 is everywhere, 1 only in thick groups.
+    /// 0 places them everywhere, 1 only in dense groups.
     float grouping = 0.5f;
-    /// Smallest and greatest size, in its own.
+    /// Smallest and largest size, relative to the object's model.
     Vector2 size{0.8f, 1.3f};
 
     void Describe(Fields& fields);
     friend bool operator==(const PropRule&, const PropRule&) = default;
 };
 
-/// What a terrain looks like. Lengths are metres and heights count from the sea's surface; a height of 0 leaves its
-/// feature out.
+/// The parameters from which a terrain is generated. Lengths are in metres, heights are relative to the sea's surface.
+/// A feature whose height is 0 is left out.
 struct TerrainRecipe {
     uint32_t seed = 1;
-    /// The side of the square around the origin, and the height samples along it.
+    /// Side of the terrain, a square around the origin, and the number of height samples along it.
     float size = 16384;
     int resolution = 1024;
-    /// The heights that the smallest and the greatest sample stand for.
+    /// Lowest and highest possible height.
     float bottom = -120, ceiling = 1400;
 
-    /// Distance between bays; how much is land (-1 none, 0 half, 1 all); the distance from the origin where land ends.
+    /// Distance between bays; amount of land, from -1 (none) over 0 (half) to 1 (only land); distance from the origin
+    /// at which land ends.
     float coastScale = 4200, land = 0, landRadius = 7600;
-    /// The lowlands.
+    /// Height of the lowlands.
     float plainHeight = 40;
     float mountainHeight = 0, mountainScale = 3000;
-    /// Table mountains, parted by canyons.
+    /// Flat-topped mountains, separated by canyons.
     float mesaHeight = 0, mesaScale = 2600;
     float duneHeight = 0, duneLength = 420;
-    /// Slender rocks that stand in groups, in the sea too.
+    /// Slender rocks in groups. In the sea, they are sea stacks.
     float towerHeight = 0, towerSpacing = 420;
-    /// One volcano.
+    /// A single volcano.
     float coneHeight = 0, coneRadius = 3600, craterRadius = 620, craterDepth = 420;
     Vector2 conePlace;
-    /// Depth of the gullies that rain cut into slopes.
+    /// Depth of the gullies that rain has cut into slopes.
     float gullyDepth = 0;
-    /// Height of the steps that hard and soft layers of rock leave.
+    /// Height of the steps between hard and soft layers of rock.
     float stepHeight = 0;
 
-    /// Colours as seen on screen, and the heights up to which there is sand and from which there is the top layer.
+    /// Colours of the ground, in sRGB. Sand reaches up to sandHeight; the colour `top` starts at topHeight.
     Color sand = Color::Rgb(0xE4D3A0), grass = Color::Rgb(0x6C7F45), forest = Color::Rgb(0x3E5A31);
     Color rock = Color::Rgb(0x857A6C), top = Color::Rgb(0xF2F5F8);
     float sandHeight = 9, topHeight = 1e4f;
-    /// How strongly layers of rock show as bands.
+    /// Contrast of the bands that show the layers of rock.
     float banding = 0.1f;
-    /// Glowing rock in the crater and in the streams that leave it.
+    /// Adds glowing lava in the crater and in streams that flow from it.
     bool lava = false;
     std::vector<PropRule> props;
 
     void Describe(Fields& fields);
-    /// "archipelago", "desert" or "volcano"; the first for any other name.
+    /// Returns the recipe for "archipelago", "desert" or "volcano"; the first one for any other name.
     static TerrainRecipe Preset(std::string_view name);
     friend bool operator==(const TerrainRecipe&, const TerrainRecipe&) = default;
 };
 
-/// A tower in the sea or beside it. Its walls are too steep for samples of heights, which only have its shoal.
+/// A steep rock in the sea or at its shore. Its walls are too steep for a height field, so it has a mesh of its own.
+/// The terrain contains only the shallow ground around it.
 struct SeaStack {
     Vector2 place;
     float height = 0;
     uint32_t shape = 0;
 
     static constexpr float Slimmest = 0.26f, Widest = 0.42f;
-    /// Of a shape: its radius as a share of its height.
+    /// Returns the radius of a shape relative to its height.
     static float Width(uint32_t shape);
 };
 std::vector<SeaStack> FindSeaStacks(const TerrainRecipe& recipe);
 
-/// The ground of a map: heights that the match flies over and collides with and that the renderer draws. Sample (c, r)
-/// stands at the middle of its cell, columns along x, rows along z.
+/// The ground of a map, as a grid of heights. The match uses it for collisions, and the renderer draws it. Samples are
+/// at the centres of their cells, with columns along x and rows along z.
 class Terrain {
 public:
     explicit Terrain(const TerrainRecipe& recipe);
-    /// The same again, at once: with what Heights() gave.
+    /// Recreates a terrain from its Heights(), which is much faster than generating it.
     Terrain(const TerrainRecipe& recipe, std::span<const float> heights);
 
     const TerrainRecipe& Recipe() const { return recipe; }
     int Resolution() const { return recipe.resolution; }
     /// Distance between samples.
     float Spacing() const { return recipe.size / float(recipe.resolution); }
-    /// Row by row; 0 is the recipe's bottom, 65535 its ceiling.
+    /// Returns the samples row by row. 0 is the recipe's `bottom`, 65535 its `ceiling`.
     std::span<const uint16_t> Samples() const { return samples; }
-    /// The same in metres, and the rectangle from the first sample to the last (its y is z): what a height field for
-    /// collisions is made of.
+    /// Return the heights in metres, and the rectangle between the first and the last sample, whose y is the world's z.
+    /// A height field for collisions is made from them.
     std::vector<float> Heights() const;
     Rect SampleArea() const;
-    /// Height of one sample; beyond the border that of the nearest.
+    /// Returns the height of a sample. Outside the terrain, returns that of the nearest one.
     float SampleHeight(int column, int row) const;
 
-    /// The ground under (or above) a point.
+    /// Returns the height of the ground at a point.
     float HeightAt(float x, float z) const;
     Vector3 NormalAt(float x, float z) const;
-    /// The lowest and highest ground of a rectangle given in shares of the side, 0 to 1.
+    /// Returns a box around the ground of a rectangle, which is given in shares of the terrain's side, from 0 to 1.
     Bounds BoundsOf(float x, float z, float width, float depth) const;
 
 private:

@@ -8,9 +8,9 @@
 namespace Art {
 using namespace Engine;
 
-/// One square of the ground in the world's place: cells × cells samples from that column and row on, of which every
-/// step-th is a vertex. Its rim hangs down, so that no gap shows between neighbours of different steps. The texture
-/// coordinates run over the whole terrain.
+/// Creates the mesh of a square of the ground, at its position in the world. It covers `cells` × `cells` samples from
+/// the given column and row on, with a vertex at every `step`-th sample. Its rim hangs down, so that there is no
+/// visible gap between neighbours with different steps. Texture coordinates run from 0 to 1 over the whole terrain.
 std::shared_ptr<Mesh> TerrainTile(const Terrain& terrain, int column, int row, int cells, int step);
 
 }  // namespace Art

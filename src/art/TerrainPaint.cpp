@@ -15,7 +15,7 @@ namespace {
 using Lanes::All, Lanes::Any, Lanes::Clamp01, Lanes::Colors, Lanes::Floats, Lanes::FractalNoise, Lanes::Ints,
     Lanes::Length, Lanes::Max, Lanes::Noise, Lanes::Points, Lanes::Sin, Lanes::SmoothStep, Lanes::Words;
 
-/// Colours of several points at once.
+/// Computes the colours of several points at once.
 class TerrainPainter {
 public:
     explicit TerrainPainter(const Terrain& terrain)
@@ -32,7 +32,7 @@ public:
 
     LANES Words At(const Points& p) const {
         const Floats height = HeightAt(p.x, p.y);
-        // Water hides it, so it needs no detail.
+        // Water hides deep ground, so it needs no detail.
         const Ints deep = height < -50;
         const Words sand = Lanes::Pack(All(recipe.sand), All(0));
         if (!Any(~deep)) return sand;
@@ -41,7 +41,7 @@ public:
         const Floats woods = SmoothStep(-0.15f, 0.2f, FractalNoise(p / 700, 5, seed + 210));
         const Floats band = Sin(height / 13 + 2.5f * Noise(p / 900, seed + 230)) +
                             0.6f * Sin(height / 4.7f + Noise(p / 300, seed + 231));
-        // Each lies over the ones before it.
+        // Each colour covers the ones before it.
         Colors color = Lerp(All(recipe.grass), All(recipe.forest), woods);
         color = Lerp(color, All(recipe.sand), 1 - SmoothStep(0.6f, 1.2f, (height - rough * 3) / recipe.sandHeight));
         color = Lerp(color, All(recipe.rock) * (1 + recipe.banding * band), 1 - SmoothStep(0.6f, 0.76f, flat));
@@ -57,7 +57,7 @@ public:
 private:
     static constexpr float ReachOf(int way) { return way % 2 ? 55.0f : 120.0f; }
 
-    /// As Terrain::HeightAt.
+    /// Like Terrain::HeightAt, for several points at once.
     LANES Floats HeightAt(Floats x, Floats z) const {
         const int last = resolution - 1;
         const Floats u = Lanes::Clamp((x / recipe.size + 0.5f) * float(resolution) - 0.5f, 0, float(last));
@@ -78,14 +78,14 @@ private:
                       all[samples[4]], all[samples[5]], all[samples[6]], all[samples[7]]};
     }
 
-    /// How far the ground's normal points up.
+    /// Returns how level the ground is, from 0 (vertical) to 1 (flat).
     LANES Floats FlatnessAt(const Points& p) const {
         return Normalized(Lanes::Vectors{HeightAt(p.x - spacing, p.y) - HeightAt(p.x + spacing, p.y), All(2 * spacing),
                                          HeightAt(p.x, p.y - spacing) - HeightAt(p.x, p.y + spacing)})
             .y;
     }
 
-    /// Darker where the ground around is higher, lighter on crests.
+    /// Returns the brightness of a point: darker if the ground around it is higher, brighter on crests.
     LANES Floats Openness(const Points& p, Floats height) const {
         Floats around{};
         for (int i = 0; i < 8; ++i) {
@@ -95,13 +95,13 @@ private:
         return Lanes::Clamp(1 - around * 0.75f, 0.55f, 1.08f);
     }
 
-    /// Gives how much the ground glows.
+    /// Adds lava to the colours and returns how much the ground glows.
     LANES Floats AddLava(Colors& color, const Points& p) const {
         const Points way = p - Points{All(recipe.conePlace.x), All(recipe.conePlace.y)};
         const Floats distance = Length(way);
         const Ints near = distance <= recipe.coneRadius;
         if (!Any(near)) return All(0);
-        // Streams keep to a direction from the crater and wind a little.
+        // Streams flow away from the crater and wind a little.
         const Floats angle = Lanes::Atan2(way.y, way.x) + 0.5f * Noise(way / 700, seed + 240);
         const Floats stream = Lanes::Absolute(Noise(Points{Lanes::Cos(angle), Lanes::Sin(angle)} * 1.7f, seed + 241));
         const Floats reach = recipe.coneRadius * (0.55f + 0.35f * Noise(way / 900, seed + 242));

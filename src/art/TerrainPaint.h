@@ -6,7 +6,7 @@
 namespace Art {
 using namespace Engine;
 
-/// The ground's colours as seen from above, size × size pixels. Opacity is how much the ground glows by itself.
+/// Paints the ground's colours as seen from above, in size × size pixels. The opacity tells how much the ground glows.
 Picture PaintTerrain(const Terrain& terrain, int size);
 
 }  // namespace Art

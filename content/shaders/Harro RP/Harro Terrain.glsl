@@ -1,4 +1,4 @@
-// Land: up to four layers, over all of them one that begins at a height, and a picture of the whole.
+// Draws terrain with up to four layers, another one above a certain height, and a colour map of the whole terrain.
 #pragma property _ControlMap white
 #pragma property _ColorMap white
 #pragma property _Layer1_TerrainMap noise
@@ -33,12 +33,14 @@ LAYER(_HeightLayer)
 uniform float _HeightLayer_Height;
 uniform float _HeightLayer_HeightFade;
 
-// Light is kept as its root, as eyes tell dark tones better.
+// The light map stores the square root of light relative to this value, because eyes are more sensitive to differences
+// between dark colours.
 const float BrightestGround = 4;
 
-uniform vec4 _ProbeLinear[3];     // x, y, z and the constant part, each of red, green and blue
-uniform vec4 _ProbeQuadratic[3];  // xy, 3 z², yz three times, xz
-uniform vec4 _ProbeFinal;         // x² - y² of red, blue and green
+// Ambient light as spherical harmonics: the factors of several terms of the normal.
+uniform vec4 _ProbeLinear[3];     // x, y, z and 1, each for red, green and blue
+uniform vec4 _ProbeQuadratic[3];  // xy, 3 z², yz / 3 and xz
+uniform vec4 _ProbeFinal;         // x² - y², for red, blue and green
 
 #ifdef FRAGMENT
 vec3 AroundLight(vec3 n) {
@@ -49,7 +51,8 @@ vec3 AroundLight(vec3 n) {
     return light + _ProbeFinal.xzy * (n.x * n.x - n.y * n.y);
 }
 
-// Cliffs take their grain from the side. Between them and flat land it is strewn, as one look costs less than two.
+// Returns the texture of a layer at a point. Cliffs are textured from the side, flat ground from above. In between,
+// each pixel randomly uses one of the two, which is faster than blending them.
 vec4 Grain(sampler2D map, vec4 tiling, vec3 place, float up) {
     vec2 side = vec2((place.x - place.z) * 0.7, place.y);
     bool level = up > 0.54 + 0.17 * Random(gl_FragCoord.xy);
@@ -78,7 +81,7 @@ void Add(inout Ground sum, Ground one, float weight) {
 #define GROUND(name, grain) Layer(grain, name##_Color0, name##_Color1, name##_ColorBias, name##_ColorContrast, \
                                   name##_NormalIntensity, name##_Roughness, height)
 
-// The light that comes from the ground, and the share of the sun in it.
+// Returns the light that the ground reflects, and the sun's share of it.
 vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     float height = world.y - _ObjectToWorld[3].y;
 #if defined(_LAYERCOUNT_FOUR)
@@ -96,7 +99,7 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     vec4 weights = vec4(1.0 / count);
 #endif
 #ifdef _LIGHT_MAP
-    // Its finer part comes when the land is drawn.
+    // Finer details are added when the terrain is drawn.
     vec4 grain = mix(vec4(0.5), texture(_Layer1_TerrainMap, world.xz * _Layer1_TerrainMap_ST.xy * 0.173), 0.5);
 #else
     vec4 grain = Grain(_Layer1_TerrainMap, _Layer1_TerrainMap_ST, world, normal.y);
@@ -113,7 +116,7 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     if (count > 3) Add(ground, GROUND(_Layer4, Grain(_Layer4_TerrainMap, _Layer4_TerrainMap_ST, world, normal.y)), weights.w);
 
 #ifndef _LIGHT_MAP
-    // Stones and tufts, for those who fly low.
+    // Stones and tufts of grass, which are visible only from nearby.
     float near = 1 - distance(world, _CameraPosition.xyz) / 900;
     if (near > 0) {
         vec2 place = normal.y > 0.62 ? world.xz : vec2(world.x - world.z, world.y * 1.4);
@@ -123,7 +126,7 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     }
 #endif
 
-    // The picture's opacity is how much the ground glows.
+    // The colour map's opacity tells how much the ground glows.
     float glow = 0;
 #if defined(_COLORMAPMODE_TINT)
     vec4 picture = texture(_ColorMap, uv);
@@ -145,7 +148,7 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
         ground.roughness = mix(ground.roughness, top.roughness, covered);
     }
 #endif
-    // Where waves run up, sand is wet.
+    // Sand is wet where waves reach it.
     color *= mix(0.55, 1, smoothstep(0.2, 1.6, world.y + rough));
     vec3 bumpy = normalize(normal + vec3(ground.bumps.x, 0, ground.bumps.y));
 
@@ -162,7 +165,7 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     vec3 direct = _SunColor.rgb * facing, around = AroundLight(bumpy), light = color * (direct + around);
     float sunny = direct.g / max(direct.g + around.g, 1e-4);
 #endif
-    // Molten rock shines by itself, brighter between its darker crusts.
+    // Molten rock glows, brighter between its dark crusts.
     if (glow > 0) light += color * ground.color * (glow * glow * 5);
     return vec4(light, sunny);
 }
@@ -179,7 +182,7 @@ VARYING float near;
 VARYING vec3 normal;
 #endif
 #pragma vertex
-// What lies below it can't be seen.
+// Ground below this height is invisible, so it isn't drawn.
 uniform float _ClipHeight;
 out float gl_CullDistance[1];
 void main() {
@@ -197,7 +200,7 @@ void main() {
 #pragma fragment
 out vec4 result;
 #ifdef _DITHERED_DEPTH_BLEND
-// Land that is drawn over other things dissolves where they lie close behind it.
+// Blends the terrain with objects close behind it, by leaving out random pixels.
 uniform sampler2D _CameraDepthTexture;
 uniform float _DitheredDepthBlendRange;
 void Dissolve() {
@@ -213,16 +216,19 @@ void main() {
     Dissolve();
     vec4 baked = texture(_LightMap, uv);
     vec3 light = baked.rgb * baked.rgb * BrightestGround;
-    // Grain that is too small for the picture, with slopes that the sun meets. Cliffs take it from the side that they face.
+    // Add details that are too fine for the light map, with slopes that the sun lights. Cliffs are textured from the
+    // side that they face.
     vec3 facing = abs(cross(dFdx(world), dFdy(world)));
     vec4 place = facing.y * 1.3 > max(facing.x, facing.z) ? vec4(world.xz, _SunDirection.xz)
                  : facing.x > facing.z                    ? vec4(world.zy, _SunDirection.zy)
                                                           : vec4(world.xy, _SunDirection.xy);
     place.xy *= _Layer1_TerrainMap_ST.xy;
-    // Stones and tufts for those who fly low are in its opacity. From far away one would see the grain repeat.
+    // The texture's opacity contains stones and tufts of grass, which are visible only from nearby. Far away, there are
+    // no fine details, because their repetition would be visible.
     vec4 grain = vec4(0);
     if (near > -1) grain = (texture(_Layer1_TerrainMap, place.xy) - 0.5) * vec2(min(1 + near, 1), max(near, 0)).xxxy;
-    // Larger rocks and ridges, for which that picture is too coarse. Turned, so that both never repeat together.
+    // Add larger rocks and ridges, which are still too fine for the light map. The texture is rotated, so that the two
+    // don't repeat at the same places.
     vec2 turned = vec2(place.x * 0.8 - place.y * 0.6, place.x * 0.6 + place.y * 0.8);
     vec3 broad = texture(_Layer1_TerrainMap, turned * 0.19).rgb - 0.5;
     light *= max(1 + grain.b + grain.a * 1.6 + broad.b * 1.1 + dot(grain.rg + broad.rg * 1.2, place.zw) * (baked.a * 2.2), 0.2);
@@ -239,7 +245,8 @@ void main() {
 }
 #endif
 
-// The light of the whole land as seen from above, for what stands still needs no work in each frame.
+// Renders the light of the whole terrain, seen from above, into the light map. It doesn't change, so there is no need
+// to compute it in each frame.
 #pragma pass LightMap
 #pragma depth always off
 #pragma cull off

@@ -1,5 +1,5 @@
-// Bushes on grassy land, strewn over its segments without vertex data. They grow with the nearness of the eye, so that
-// none appears at once.
+// Draws bushes on grassy ground, scattered over the terrain's segments without vertex data. They grow as the camera
+// approaches, so that none appears suddenly.
 #pragma property _ColorMap black
 #pragma property _NoiseTex noise
 #pragma keywords _RECEIVE_SHADOWS_OFF _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
@@ -10,15 +10,17 @@ uniform sampler2D _ColorMap;
 uniform sampler2D _NoiseTex;
 uniform float _RandomSeed;
 uniform int _LodBias;
-const float FirstSeen = 1000, WholeFrom = 500;  // metres
+// Distances in metres at which bushes begin to grow and reach their full size.
+const float FirstSeen = 1000, WholeFrom = 500;
 
 #ifdef VERTEX
 struct Bush {
     vec3 foot, ground;
-    float size;  // 0 where there is none
-    vec3 place;  // of the corner: across and up, and what tells one bush from the others
+    float size;  // 0 if there is no bush
+    vec3 place;  // position of the corner (across and up), and a random number for each bush
 };
-// Land further away has fewer of them, at the same places.
+// Returns the bush to which the current vertex belongs. In both directions, only every `skipped`-th bush exists, so
+// that distant terrain has fewer.
 Bush FindBush(int skipped) {
     vec4 segment = _SegmentData[gl_InstanceID];
     int finest = max((_SegmentResolution << _CurrentLod) >> (_LodBias / 2), 1), along = max(finest / skipped, 1);
@@ -34,11 +36,11 @@ Bush FindBush(int skipped) {
                                        (uv.y - 0.5) * _BoxSize.z, 1)).xyz;
     bush.ground = ToLinear(textureLod(_ColorMap, uv, 1).rgb);
     bush.size = clamp((bush.ground.g / max(bush.ground.r, 1e-3) - 1.1) * 6, 0, 1) * step(2, bush.foot.y) * (0.5 + chance.z);
-    int side = corner < 3 ? corner : corner - 2;  // 0 1 2, 1 2 3
+    int side = corner < 3 ? corner : corner - 2;  // the triangles are 0 1 2 and 1 2 3
     bush.place = vec3(float(side & 1) * 2 - 1, side >> 1, chance.w);
     return bush;
 }
-// Where the corner lies in the picture when the bush turns its broad side to something.
+// Returns the position of the corner on the target. The bush turns its broad side towards the viewer.
 vec4 Facing(Bush bush, vec3 toViewer) {
     if (bush.size < 0.01) return vec4(2, 2, 2, 1);
     vec3 right = normalize(vec3(toViewer.z, 1e-4, -toViewer.x));
@@ -75,7 +77,8 @@ void main() {
     result = vec4(light * (0.6 + 0.8 * place.y + (leaves - 0.5) * 1.1), 1);
 }
 
-// All of them, for the picture holds the shadows of the whole land. Without a bias, which is larger than they are.
+// Draws all bushes, because the shadow map covers the whole terrain. There is no bias, because it would be larger than
+// a bush.
 #pragma pass ShadowCaster
 #pragma mask none
 #pragma cull off

@@ -1,5 +1,5 @@
-// An aircraft's colours under its paint job and its decals. Opacity of the aircraft's own colours says how far a paint
-// job may cover a place.
+// Combines an aircraft's colours with its paint job and its decals. The opacity of the aircraft's own texture tells how
+// much of the paint job is visible at a point.
 #pragma property _Albedo white
 #pragma property _DecalUvMap black
 #pragma property _Paintjob black
@@ -11,7 +11,7 @@ uniform sampler2D _DecalUvMap;
 uniform sampler2D _Paintjob;
 uniform vec4 _Paintjob_ST;
 uniform float _PaintjobStr;
-uniform float _PaintjobOnly;  // 1: all else is black
+uniform float _PaintjobOnly;  // 1 makes everything else black
 uniform sampler2D _Decal;
 VARYING vec2 uv;
 
@@ -26,8 +26,8 @@ void main() {
 #pragma fragment
 out vec4 result;
 const vec3 Brightness = vec3(0.3, 0.59, 0.11);
-// A texel covers many of the decal's: their mean gives it a smooth outline. The map counts in coarse steps, so that only
-// places some texels apart tell how far it goes from one to the next.
+// Returns the mean colour of the part of a decal that a texel covers, which gives the decal a smooth outline. The
+// neighbours' coordinates tell the size of this part. They have few bits, so they must be several texels apart.
 vec4 SmoothDecal(vec2 place) {
     const float Reach = 4;
     vec2 texel = Reach / vec2(textureSize(_DecalUvMap, 0));
@@ -50,7 +50,7 @@ vec4 SmoothDecal(vec2 place) {
 }
 void main() {
     vec4 own = texture(_Albedo, uv);
-    // Gaps between panels, rivets and dirt stay visible: what is darker than its surroundings.
+    // Whatever is darker than its surroundings stays visible: gaps between panels, rivets and dirt.
     float around = dot(textureLod(_Albedo, uv, 3.0).rgb, Brightness);
     float relief = clamp(dot(own.rgb, Brightness) / max(around, 0.02), 0.6, 1.04);
     vec3 paint = texture(_Paintjob, uv * _Paintjob_ST.xy + _Paintjob_ST.zw).rgb * relief;

@@ -1,10 +1,10 @@
-// The rush of speed: streaks that run out from the middle of the view, and a darker rim.
+// Gives an impression of speed: streaks that run outwards from the centre of the view, and a darker edge (vignette).
 #include "Common.glsl"
 uniform sampler2D _MainTex;
 uniform sampler2D _NoiseTex;
 uniform vec4 _NoiseParams;       // bias, scale
-uniform vec4 _Params;            // start, end, length, time
-uniform vec4 _VignetteSettings;  // on, weights of the two ways
+uniform vec4 _Params;            // start and end of the blur, length of the streaks, time
+uniform vec4 _VignetteSettings;  // 1 if enabled, factors for x and y
 uniform vec4 _VignetteColor;
 uniform vec4 _VignetteParams;    // strength, start, end, 1 / range
 VARYING vec2 uv;
@@ -37,7 +37,7 @@ void main() {
     float share = BlurShare(way);
     result = vec4(0);
     if (share <= 0) return;
-    // The noise runs outwards in rays.
+    // The noise consists of rays that move outwards.
     vec2 place = vec2(atan(way.y, way.x) * 1.2732395, length(way) * 0.15 - _Params.w);
     float grain = clamp(texture(_NoiseTex, place).r * _NoiseParams.y + _NoiseParams.x, 0, 1);
     vec2 stride = way * (0.5 * 0.01 / 6 * _Params.z * share * grain);
@@ -55,14 +55,14 @@ void main() {
 out vec4 result;
 void main() {
     vec2 way = uv * 2 - 1;
-    // Over the first quarter of the way it takes the sharp picture's place.
+    // The blurred picture fades in over the first quarter of the range.
     float blurred = min(BlurShare(way) * 4, 1), rim = VignetteShare(way);
     if (blurred + rim <= 0) discard;
     vec3 color = texture(_MainTex, uv).rgb * blurred;
     result = vec4(mix(color, ToLinear(_VignetteColor.rgb), rim), 1 - (1 - blurred) * (1 - rim));
 }
 
-// Red where it blurs.
+// Shows in red where the picture is blurred.
 #pragma pass Debug
 #pragma depth always off
 #pragma cull off

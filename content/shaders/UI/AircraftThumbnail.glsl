@@ -1,10 +1,12 @@
-// The picture of somebody's aircraft. A band of light glides over it, at another time for each.
+// Draws the picture of an aircraft. From time to time, a band of light glides over it, at a different time for each
+// aircraft.
 #pragma property _LightOffset 0
 #include "InterfacePicture.glsl"
 uniform float _LightOffset;
 void main() {
     vec4 picture = texture(_MainTex, uv) * color;
-    // Across the screen, a little slanted; heights make it as wide in every window.
+    // The band is slightly slanted. Its width depends on the target's height, so that it looks the same in wide
+    // windows.
     float place = (gl_FragCoord.x - gl_FragCoord.y * 0.5) / _TargetSize.y;
     float band = fract(place * 0.8 - _Time.x * 0.12 + _LightOffset);
     float light = smoothstep(0.0, 0.06, band) * smoothstep(0.12, 0.06, band);

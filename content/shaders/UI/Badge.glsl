@@ -1,4 +1,5 @@
-// A badge in its colours. Its picture holds shape, overlay and symbol as red, green and blue.
+// Draws a badge in its colours. The red, green and blue channels of its picture are the shape, the overlay and the
+// symbol.
 #pragma property _ShapeColor 1 1 1 1
 #pragma property _OverlayColor 1 1 1 1
 #pragma property _SymbolColor 1 1 1 1
@@ -12,7 +13,7 @@ uniform vec4 _OutlineColor;
 uniform float _OutlineWidth;
 void main() {
     vec3 layers = texture(_MainTex, uv).rgb;
-    // The outline is where the shape is near.
+    // The outline covers every point close to the shape.
     float near = layers.r;
     for (int i = 0; i < 16; ++i) {
         float angle = float(i) * 0.3926991;

@@ -1,4 +1,4 @@
-// A picture with faded colours, for what isn't chosen.
+// Draws a picture with faded colours, for items that aren't selected.
 #include "InterfacePicture.glsl"
 void main() {
     vec4 picture = texture(_MainTex, uv) * color;

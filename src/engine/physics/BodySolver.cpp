@@ -20,7 +20,7 @@ btTransform PlaceOf(const Shape& shape) {
                        axes[2].z);
     btTransform place(turned, ToBullet(shape.center));
     if (shape.kind == ShapeKind::Field) {
-        // Bullet's origin is the middle of the area and of the heights.
+        // Bullet puts the origin of a height field at the middle of its area and of its height range.
         const HeightField& field = *shape.field;
         Vector2 middle = field.Area().Center();
         Vector3 center{middle.x, (field.Lowest() + field.Highest()) / 2, middle.y};
@@ -68,18 +68,19 @@ bool SameForm(const Shape& a, const Shape& b) {
 }  // namespace
 
 struct BodySolver::Dynamics {
-    /// A collider that bodies bump into.
+    /// A collider that bodies bump into. It isn't moved by the simulation.
     struct Obstacle {
         Shape shape;
         int layer = -1;
         std::unique_ptr<btCollisionShape> form;
         std::unique_ptr<btCollisionObject> object;
     };
+    /// A rigid body that the simulation moves.
     struct Mover {
         RigidBody* body;
         std::vector<std::unique_ptr<btCollisionShape>> forms;
         btCompoundShape form;
-        /// With a mass of 1.
+        /// Moment of inertia for a mass of 1.
         btVector3 inertia{0.4f, 0.4f, 0.4f};
         std::unique_ptr<btRigidBody> object;
     };
@@ -89,7 +90,7 @@ struct BodySolver::Dynamics {
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
     btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
-    /// By the collider's place among the known ones.
+    /// Indexed like PhysicsParts::known.
     std::vector<Obstacle> obstacles;
     std::vector<std::unique_ptr<Mover>> movers;
 

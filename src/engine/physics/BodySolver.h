@@ -10,13 +10,15 @@ namespace Engine::Detail {
 
 struct PhysicsParts;
 
-/// Moves the bodies that are not kinematic, with Bullet. Costs nothing while there are none.
+/// Simulates the non-kinematic rigid bodies of a world with Bullet. Creates no simulation, and costs nothing, as long
+/// as every body is kinematic.
 class BodySolver {
 public:
     explicit BodySolver(PhysicsParts& parts);
     ~BodySolver();
 
     void Step(float seconds);
+    /// Removes the body from the simulation. Call it before the body is disabled or destroyed.
     void Forget(RigidBody& body);
 
 private:

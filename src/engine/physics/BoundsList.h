@@ -5,14 +5,15 @@
 
 namespace Engine::Detail {
 
-/// The bounds of many colliders, tested four at a time. For some hundred that move all the time, going through the
-/// whole list beats any tree.
+/// Bounding boxes of many colliders, tested four at a time. With a few hundred colliders that move all the time, a
+/// linear search is faster than any tree.
 class BoundsList {
 public:
     bool Empty() const { return owners.empty(); }
     int Count() const { return int(owners.size()); }
 
-    /// Returns the slot.
+    /// Returns the slot of the new box, which Set and Remove take. The owner is any number that identifies the
+    /// collider; queries return it.
     int Add(const Box& box, int owner) {
         int slot = int(owners.size());
         owners.push_back(owner);
@@ -27,7 +28,8 @@ public:
             block.high[axis][slot % Width] = box.high[axis];
         }
     }
-    /// The last one moves into the slot. Returns its owner.
+    /// Removes a box and moves the last one into its slot. Returns the owner of the moved box, whose slot the caller
+    /// must update.
     int Remove(int slot) {
         int last = int(owners.size()) - 1;
         const Block& from = blocks[size_t(last / Width)];
@@ -41,7 +43,7 @@ public:
         return moved;
     }
 
-    /// Calls visit(owner) for all that overlap the box.
+    /// Calls visit(owner) for every stored box that overlaps the given one.
     template <class Visit>
     void Within(const Box& box, Visit visit) const {
         const Vector3 low = box.low, high = box.high;
@@ -54,7 +56,8 @@ public:
         }
     }
 
-    /// Calls visit(owner) for all that the path may meet before its length, which the visitor may shorten.
+    /// Calls visit(owner) for every stored box that the path may hit. The visitor may shorten path.length to skip boxes
+    /// farther away.
     template <class Visit>
     void Along(const Path& path, Visit visit) const {
         constexpr float AlmostNothing = 1e-20f;

@@ -10,7 +10,7 @@ using Detail::ShapeKind;
 namespace {
 const RegisterComponents<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, HeightFieldCollider> registered;
 
-/// A shape in the place of its entity, its scale in size.
+/// Returns a shape with the entity's position and rotation. Its size is the entity's scale.
 Shape Placed(const Entity& entity, ShapeKind kind, Vector3 center = {}) {
     const Matrix4& matrix = entity.LocalToWorld();
     Shape shape;
@@ -120,7 +120,7 @@ void CapsuleCollider::Describe(Fields& fields) {
 }
 Shape CapsuleCollider::MakeShape() const {
     Shape shape = Placed(Owner(), ShapeKind::Capsule, center);
-    // The core line lies along the second axis.
+    // The capsule's core line must lie along the shape's second axis.
     for (int turns = (int(direction) + 2) % 3; turns > 0; --turns) {
         std::rotate(shape.axes, shape.axes + 1, shape.axes + 3);
         shape.size = {shape.size.y, shape.size.z, shape.size.x};

@@ -13,11 +13,13 @@ struct PhysicsParts;
 struct Shape;
 }  // namespace Detail
 
-/// Implemented by components that want to know what touches a collider of their entity, or of the body on their entity.
+/// Interface for components that react when a trigger is touched. Put the component on the entity of the collider or of
+/// its RigidBody.
 ///
-/// Two colliders touch when at least one is a trigger, at least one belongs to a RigidBody, their layers touch, and
-/// they are no parts of one body. Both sides are told, in the physics step; disabled components are not. A collider
-/// that is switched off or destroyed leaves without an OnTriggerExit.
+/// A contact is reported if at least one of the two colliders is a trigger, at least one belongs to a RigidBody, their
+/// layers touch (Physics::SetLayersTouch), and they don't belong to the same body. Listeners on both sides are called
+/// during the physics step, unless they are disabled. If a collider is disabled or destroyed, OnTriggerExit is not
+/// called.
 class TriggerListener {
 public:
     virtual ~TriggerListener() = default;
@@ -25,17 +27,17 @@ public:
     virtual void OnTriggerExit(Collider& other) { (void)other; }
 };
 
-/// A shape that queries hit and that triggers feel, on the layer of its entity. It moves, turns and grows with the
-/// entity.
+/// Base class of the shapes that physics queries and triggers detect. A collider follows the position, rotation and
+/// scale of its entity and is on the entity's layer.
 class Collider : public Component {
 public:
-    /// Triggers let bodies pass and report whom they touch.
+    /// A trigger doesn't block rigid bodies; it only reports contacts to TriggerListeners.
     bool Trigger() const { return trigger; }
     void SetTrigger(bool value);
-    /// The nearest active body, on this entity or above, as of when the collider or the body was last switched on; null
-    /// for a part of the scenery.
+    /// Returns the nearest active RigidBody on this entity or its ancestors, or null if there is none (static scenery).
+    /// Only updated when the collider or a body is enabled or disabled.
     RigidBody* Body() const;
-    /// In the world, as of now.
+    /// Returns the current bounding box in world space.
     Bounds WorldBounds() const;
 
     void Describe(Fields& fields) override;
@@ -43,12 +45,12 @@ public:
     void OnDisable() override;
 
 protected:
-    /// Call it after changing the shape.
+    /// Call this after changing anything that MakeShape uses.
     void ShapeChanged();
 
 private:
     friend struct Detail::PhysicsParts;
-    /// As it stands in the world.
+    /// Returns the shape in world space, at the entity's current position, rotation and scale.
     virtual Detail::Shape MakeShape() const = 0;
 
     bool trigger = false;
@@ -69,7 +71,7 @@ private:
     Vector3 center, size{1, 1, 1};
 };
 
-/// Stays round: it grows with the greatest scale.
+/// A sphere. If its entity is scaled unevenly, it stays round and uses the largest of the three scales.
 class SphereCollider : public Collider {
 public:
     Vector3 Center() const { return center; }
@@ -93,7 +95,7 @@ public:
     void SetCenter(Vector3 value);
     float Radius() const { return radius; }
     void SetRadius(float value);
-    /// From end to end, with both round caps.
+    /// Total length, including both round caps.
     float Height() const { return height; }
     void SetHeight(float value);
     Axis Direction() const { return direction; }
@@ -107,8 +109,8 @@ private:
     Axis direction = Axis::Y;
 };
 
-/// Triangles that queries hit from their front, or the hull around them. Only hulls can be triggers or parts of moving
-/// bodies: two meshes of triangles never touch each other.
+/// A triangle mesh, or its convex hull if Convex is set. Rays hit triangles only from the front. Only a convex collider
+/// can be a trigger or part of a moving body, because two triangle meshes never touch each other.
 class MeshCollider : public Collider {
 public:
     const std::shared_ptr<const CollisionMesh>& Mesh() const { return mesh; }
@@ -124,7 +126,8 @@ private:
     bool convex = false;
 };
 
-/// Ground: queries hit its surface from above, and whatever is below the surface touches it.
+/// Terrain made of a grid of heights. Queries hit its surface from above; anything below the surface counts as touching
+/// it.
 class HeightFieldCollider : public Collider {
 public:
     const std::shared_ptr<const HeightField>& Field() const { return field; }

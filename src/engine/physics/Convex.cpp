@@ -15,8 +15,8 @@ Vector3 FromExact(Exact v) {
     return {float(v.x), float(v.y), float(v.z)};
 }
 
-/// Up to four points of the difference between two shapes, and the point between them that is nearest to the origin.
-/// The shapes are as far apart as that point is from the origin.
+/// Up to four points of the Minkowski difference of two shapes, as in the GJK algorithm. The distance between the
+/// shapes is that from the origin to the nearest point between the corners.
 class Simplex {
 public:
     struct Corner {
@@ -27,7 +27,8 @@ public:
     bool Has(Exact difference) const {
         return std::any_of(corners, corners + count, [&](auto& corner) { return corner.difference == difference; });
     }
-    /// False when the origin is inside.
+    /// Adds a corner and keeps only those nearest to the origin. Returns false if the origin is inside the four
+    /// corners, which means that the shapes overlap.
     bool Add(const Corner& corner) {
         corners[count++] = corner;
         if (count == 2) *this = NearestOf(corners[0], corners[1]);
@@ -91,7 +92,7 @@ private:
         simplex.count = 3;
         return simplex;
     }
-    /// Goes from four corners to the side that is nearest to the origin. False when there is none between.
+    /// Reduces four corners to the face nearest to the origin. Returns false if the origin is inside.
     bool LeaveInside() {
         Simplex nearest;
         double least = std::numeric_limits<double>::max();
@@ -171,7 +172,7 @@ float Convex::Gap(Vector3 moved, const Convex& other, PathHit& nearest) const {
         double square = glm::dot(point, point);
         if (square < Tiny) return -margin - other.margin;
         Simplex::Corner next = farthest(point);
-        // Nothing lies much nearer to the origin than the point already found.
+        // Stop if the new corner is hardly nearer to the origin than the point already found.
         if (square - glm::dot(point, next.difference) <= Accuracy * square || simplex.Has(next.difference)) break;
         if (!simplex.Add(next)) return -margin - other.margin;
         point = simplex.Nearest();
@@ -193,8 +194,8 @@ bool Convex::Sweep(Vector3 direction, float length, const Convex& other, PathHit
     PathHit nearest{};
     float gap = Gap({}, other, nearest);
     if (gap <= 0) return false;
-    // Goes on by the gap that is left, as far as that can't lead past the other one, and stops a hair's breadth away,
-    // where the nearest points are still known.
+    // Conservative advancement: moves as far as the remaining gap allows without passing the other shape. It stops just
+    // before contact, where the nearest points are still well defined.
     for (int i = 0; i < 64 && gap > Near; ++i) {
         float closing = -Dot(nearest.normal, direction);
         if (closing <= 0) return false;

@@ -4,31 +4,34 @@
 
 namespace Engine::Detail {
 
-/// A sphere, capsule, box, hull or triangle, to find out how far any two of them are apart. Positions are relative to
-/// an origin nearby, which keeps them exact.
+/// A convex shape (sphere, capsule, box, hull or triangle) for distance tests and sweeps between any two of them.
+/// Positions are relative to a nearby origin, because floats lose precision far from zero. Both shapes of a test must
+/// use the same origin.
 class Convex {
 public:
-    /// The shape must outlive this.
+    /// Keeps a reference to the shape.
     Convex(const Shape& shape, Vector3 origin);
-    /// The triangle is in the owner's own axes.
+    /// Takes a triangle of a mesh or height field. Its corners are relative to the owner's centre and axes.
     Convex(const Triangle& triangle, const Shape& owner, Vector3 origin);
 
     bool Touches(const Convex& other) const;
-    /// Like Sweep of shapes.
+    /// Returns true if this shape hits the other one while it moves along the direction. Like Detail::Sweep, it returns
+    /// false if the two already touch at the start.
     bool Sweep(Vector3 direction, float length, const Convex& other, PathHit& hit) const;
 
 private:
-    /// From the other to this one, were it moved; 0 or less when they touch. Unless they are deep in each other, it
-    /// tells the other's nearest point and the normal there.
+    /// Returns the distance to the other shape after moving this one by `moved`; 0 or less if they touch. Sets
+    /// `nearest` to the other shape's closest point and the normal there, unless the shapes overlap deeply.
     float Gap(Vector3 moved, const Convex& other, PathHit& nearest) const;
-    /// The farthest point in a direction, without the margin.
+    /// Returns the shape's farthest point in a direction, without the margin.
     Vector3 Farthest(Vector3 direction) const;
 
+    /// Null if this is a triangle.
     const Shape* shape = nullptr;
-    /// Of triangles.
+    /// Corners of the triangle. Unused by other shapes.
     Vector3 corners[3];
     Vector3 center;
-    /// Round shapes are a point or a line with so much around it.
+    /// Radius around the core: a sphere is a point with a margin, a capsule a line with a margin. 0 for other shapes.
     float margin = 0;
 };
 

@@ -10,11 +10,11 @@
 
 namespace Engine::Detail {
 
-/// Walks the cells of a height field, from coarse to fine, and skips what lies below. Positions are in the field's own
-/// frame, but not scaled.
+/// Finds the triangles of a height field near a path or a box. Starts with large groups of cells and skips those whose
+/// highest point is too low. Positions are relative to the field's centre and axes, with its scale applied.
 struct FieldWalk {
     const HeightField& field;
-    /// The corner of the first cell, and the size of each.
+    /// Position of the first cell's corner, and the size of a cell.
     float x0, z0, cellX, cellZ;
     float scaleY;
 
@@ -31,12 +31,13 @@ struct FieldWalk {
                               field.area.y + (point.z - z0) / cellZ * field.cellSize.y) *
                scaleY;
     }
+    /// Returns true if the point is within the field's area, at any height.
     bool IsAbove(Vector3 point) const {
         return point.x >= x0 && point.x <= x0 + float(field.samplesX - 1) * cellX && point.z >= z0 &&
                point.z <= z0 + float(field.samplesZ - 1) * cellZ;
     }
 
-    /// The triangles near a path, in nearer cells first. The visitor may shorten the path.
+    /// Calls visit(triangle) for the triangles near a path, nearer cells first. The visitor may shorten path.length.
     template <class Visit>
     void Along(const Path& path, Visit visit) const {
         Vector3 end = path.start + path.direction * path.length, reach = Vector3::One * path.radius;
@@ -51,28 +52,30 @@ struct FieldWalk {
         Along(path, axis(path.start.x, path.direction.x, x0, cellX), axis(path.start.z, path.direction.z, z0, cellZ),
               group, visit);
     }
-    /// The triangles that reach into a box from below.
+    /// Calls visit(triangle) for the triangles below and inside a box that may reach its bottom.
     template <class Visit>
     void Within(const Box& box, Visit visit) const {
         Group group = Around(box.low, box.high);
         if (group.depth >= 0) Within(box, group, visit);
     }
-    /// Whether the ground below a box is nowhere as high as its lowest side. May say no when it is.
+    /// Returns true if all ground under the box is lower than its bottom. A quick test: it may return false even so.
     bool IsBelow(const Box& box) const {
         Group group = Around(box.low, box.high);
         return group.depth < 0 || !Any(Highest(group) * scaleY >= box.low.y);
     }
 
 private:
-    /// 2 × 2 cells of one level.
+    /// A group of 2 × 2 cells. At depth 0 these are the field's own cells; each further depth doubles their size.
     struct Group {
         int depth, x, z;
     };
-    /// A path along x or z, in units of cells: where it begins to meet a side and to leave one, and its steps per cell.
+    /// One axis of a path, in units of cells: the start positions for entering and for leaving a cell, which differ by
+    /// the path's radius, and the path length per cell.
     struct Axis {
         float meets, leaves, inverse;
     };
 
+    /// Returns the highest point of each cell in the group.
     Lanes Highest(const Group& group) const {
         if (group.depth == 0) return HighestOfCells(group.x * 2, group.z * 2);
         const HeightField::Level& level = field.levels[size_t(group.depth) - 1];
@@ -81,11 +84,12 @@ private:
         return highest;
     }
 
-    /// Of 2 × 2 cells of the field. Where its last column or row is a single one, the others are lower than anything.
+    /// Returns the highest points of 2 × 2 of the field's own cells. Cells beyond its last column or row get the lowest
+    /// possible value.
     Lanes HighestOfCells(int x, int z) const {
         constexpr float None = -std::numeric_limits<float>::max();
         const bool right = x + 2 < field.samplesX, above = z + 2 < field.samplesZ;
-        auto edges = [&](int row) {  // the higher ends of each cell's edge along x
+        auto edges = [&](int row) {  // highest point of each cell's edge along x
             const float* at = &field.heights[size_t(z + row) * size_t(field.samplesX) + size_t(x)];
             return std::pair(std::max(at[0], at[1]), right ? std::max(at[1], at[2]) : None);
         };
@@ -96,7 +100,8 @@ private:
                      above ? std::max(middleRight, highRight) : None};
     }
 
-    /// The smallest group around a rectangle; none, with a negative depth, when it lies outside.
+    /// Returns the smallest group that contains the rectangle, or one with depth -1 if the rectangle is outside the
+    /// field.
     Group Around(Vector3 low, Vector3 high) const {
         float lastX = float(field.samplesX - 2), lastZ = float(field.samplesZ - 2);
         float lowX = (low.x - x0) / cellX, highX = (high.x - x0) / cellX;

@@ -52,7 +52,7 @@ float DistanceOfLinesSquared(Vector3 a, Vector3 a2, Vector3 b, Vector3 b2) {
 }
 
 bool CastAtSphere(const Path& path, Vector3 center, float radius, PathHit& hit) {
-    // Seen from the nearest point of the line, which stays exact over long distances.
+    // Measures from the path's nearest point to the centre, which stays precise over long distances.
     Vector3 toStart = path.start - center;
     float along = -Dot(toStart, path.direction);
     if (along <= 0 || LengthSquared(toStart) <= radius * radius) return false;
@@ -71,7 +71,7 @@ bool CastAtCapsule(const Path& path, Vector3 a, Vector3 b, float radius, PathHit
     float lineSquare = LengthSquared(line), turned = Dot(line, path.direction);
     float across = lineSquare - turned * turned;
     if (across > 1e-6f * lineSquare) {
-        // The endless cylinder, seen from near its middle.
+        // First hits the infinite cylinder around the line. Measures from near its middle for precision.
         float shift = Dot((a + b) * 0.5f - path.start, path.direction);
         Vector3 from = path.start + path.direction * shift - a;
         float alongLine = Dot(line, from), alongPath = Dot(path.direction, from);
@@ -105,7 +105,7 @@ bool CastAtTriangle(Path& path, const Triangle& triangle, PathHit& hit) {
         float distance = above / towards;
         if (distance > path.length) return false;
         Vector3 point = path.start + path.direction * distance - normal * path.radius;
-        // A little wider than it is, so that nothing slips through between two triangles.
+        // Treats the triangle as slightly larger, so that nothing slips through between two neighbours.
         auto inside = [&](Vector3 from, Vector3 to) {
             Vector3 edge = to - from;
             return Dot(Cross(edge, point - from), normal) >= -1e-5f * LengthSquared(edge);

@@ -4,25 +4,27 @@
 
 #include "engine/base/Math.h"
 
-/// Points, lines and triangles, and what a moving sphere meets. Only engine/physics includes this.
+/// Geometry of points, lines and triangles, and casts of rays and spheres against them. Only engine/physics includes
+/// this.
 namespace Engine::Detail {
 
 struct Triangle {
     Vector3 a, b, c;
 };
 
-/// The way of a sphere; with a radius of 0 a ray.
+/// The path of a moving sphere, or of a ray if the radius is 0.
 struct Path {
     Vector3 start;
-    /// 1 long.
+    /// Normalised.
     Vector3 direction;
     float length;
     float radius;
 };
 
 struct PathHit {
+    /// Distance that the sphere's centre has travelled along the path.
     float distance;
-    /// Of the surface that was hit, against the direction.
+    /// Surface normal at the hit, pointing against the path's direction.
     Vector3 normal;
     Vector3 point;
 };
@@ -40,16 +42,18 @@ inline Vector3 Divide(Vector3 v, Vector3 by) {
     return {v.x / by.x, v.y / by.y, v.z / by.z};
 }
 
+/// Returns the point between a and b that is nearest to the given one.
 Vector3 NearestOnLine(Vector3 point, Vector3 a, Vector3 b);
 Vector3 NearestOnTriangle(Vector3 point, const Triangle& triangle);
+/// Returns the squared distance between the line segments a–a2 and b–b2.
 float DistanceOfLinesSquared(Vector3 a, Vector3 a2, Vector3 b, Vector3 b2);
 
-// Each finds where the path first touches something, not when it begins in touch. The hit's point is left open. Against
-// round things the radius is that of both together.
+// These functions find the first contact of a path with a shape and return false if the path begins in contact. They
+// don't set hit.point. For spheres and capsules, pass the shape's radius plus the path's.
 bool CastAtSphere(const Path& path, Vector3 center, float radius, PathHit& hit);
-/// Everything within a radius of the line from a to b.
+/// The capsule is everything within the radius of the line from a to b.
 bool CastAtCapsule(const Path& path, Vector3 a, Vector3 b, float radius, PathHit& hit);
-/// Only from its front, where the corners run clockwise. Shortens the path to the hit.
+/// Hits the triangle only from its front, where its corners run clockwise. Shortens path.length to the hit.
 bool CastAtTriangle(Path& path, const Triangle& triangle, PathHit& hit);
 
 }  // namespace Engine::Detail

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// Four numbers side by side. Only engine/physics includes this.
+/// SIMD vectors of four floats, so that one instruction computes four values. Only engine/physics includes this.
 namespace Engine::Detail {
 
 using Lanes = float __attribute__((vector_size(16)));

@@ -6,12 +6,12 @@
 
 namespace Engine::Detail {
 
-/// What Bullet makes of a CollisionMesh. Only .cpp files of engine/physics include this.
+/// Data that Bullet needs for a CollisionMesh. Only .cpp files of engine/physics include this.
 struct MeshParts {
-    /// The corners of the hull.
+    /// Corners of the mesh's convex hull.
     std::vector<btVector3> hull;
     btTriangleIndexVertexArray triangles;
-    /// Null without triangles.
+    /// Search tree over the triangles. Null if the mesh has none.
     std::unique_ptr<btBvhTriangleMeshShape> tree;
 };
 

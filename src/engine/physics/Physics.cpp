@@ -11,10 +11,10 @@ using Detail::PathHit;
 namespace {
 const WorldLocal<Physics> physics;
 
-/// Farther than any scene; distances beyond it would only lose precision.
+/// Upper limit for the length of a query. It exceeds the size of any scene; longer paths would only lose precision.
 constexpr float LongestWay = 1e6f;
 
-/// With a negative length when it leads nowhere.
+/// Returns a path with a negative length, which hits nothing, if the direction is zero or a value isn't finite.
 Path PathOf(Vector3 origin, Vector3 direction, float length, float radius = 0) {
     Path path{origin, Normalized(direction), std::min(length, LongestWay), std::max(radius, 0.0f)};
     if (path.direction == Vector3() || !IsFinite(origin) || !IsFinite(path.direction)) path.length = -1;

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// One bit for each of the 32 layers.
+/// A set of entity layers, with one bit for each of the 32 layers.
 using LayerMask = uint32_t;
 constexpr LayerMask AllLayers = ~LayerMask(0);
 template <class... Layers>
@@ -20,16 +20,19 @@ constexpr LayerMask MaskOf(Layers... layers) {
 struct RayHit {
     Collider* collider = nullptr;
     Vector3 point, normal;
-    /// How far the ray or the sphere's centre went.
+    /// Distance that the ray or the sphere's centre travelled before the hit.
     float distance = 0;
 };
 
+/// Whether a query reports trigger colliders.
 enum class Triggers { Hit, Ignore };
 
-/// The colliders of a world: what a ray or a sphere meets, and the fixed steps that move bodies and report contacts.
+/// The physics of a world: ray, sphere and overlap queries, and the fixed steps that move rigid bodies and report
+/// trigger contacts.
 ///
-/// Queries see every entity where it is now; there is nothing to synchronise. They ignore colliders that contain the
-/// ray's origin or touch the sphere where it starts. They allocate nothing: results go into the caller's buffers.
+/// Queries use the current positions of all entities; no synchronisation is needed after moving one. Ray and sphere
+/// casts ignore colliders that contain the ray's origin or touch the sphere at its start. Queries write into the
+/// caller's buffers and allocate nothing.
 class Physics {
 public:
     explicit Physics(World& world);
@@ -38,26 +41,29 @@ public:
     static Physics& Of(World& world);
     static Physics& Current() { return Of(World::Current()); }
 
-    /// The nearest hit. The direction need not be normalised; one without length hits nothing.
+    /// Finds the nearest collider on a ray. Returns false if nothing was hit. The direction doesn't need to be
+    /// normalised; a zero vector hits nothing.
     bool Raycast(Vector3 origin, Vector3 direction, float length, LayerMask mask, RayHit& hit,
                  Triggers triggers = Triggers::Hit);
-    /// Whether anything is in the way; quicker than looking for the nearest.
+    /// Returns true if any collider lies between the two points. Faster than Raycast, which must find the nearest one.
     bool Blocked(Vector3 from, Vector3 to, LayerMask mask, Triggers triggers = Triggers::Hit);
 
+    /// Like Raycast, for a sphere that moves along the ray.
     bool SphereCast(Vector3 origin, float radius, Vector3 direction, float length, LayerMask mask, RayHit& hit,
                     Triggers triggers = Triggers::Hit);
 
-    /// Colliders that the sphere touches or that contain it, in no particular order, as many as fit. A radius of 0 asks
-    /// what contains a point. Returns how many it wrote.
+    /// Writes the colliders that touch or contain the sphere into `found`, in no particular order, until it is full.
+    /// Returns their number. With a radius of 0, finds the colliders that contain a point.
     int OverlapSphere(Vector3 center, float radius, LayerMask mask, std::span<Collider*> found,
                       Triggers triggers = Triggers::Hit);
 
-    /// Which layers touch each other, as contacts and as obstacles; at first all do. Queries go by their masks alone.
+    /// Sets whether colliders of two layers collide and report trigger contacts. By default, all layers do. Queries
+    /// such as Raycast only use the mask they are given.
     void SetLayersTouch(int a, int b, bool touch);
 
     Vector3 Gravity() const;
 
-    /// Moves bodies, then reports who touches whom. The frame loop calls it for every fixed step.
+    /// Moves the rigid bodies, then reports trigger contacts. The frame loop calls it for every fixed step.
     void Step(float seconds);
 
 private:

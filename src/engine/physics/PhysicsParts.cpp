@@ -8,7 +8,7 @@ PhysicsParts::PhysicsParts() : solver(*this) {
     std::fill(std::begin(touches), std::end(touches), AllLayers);
 }
 
-// Who is there
+// Registration of colliders and bodies
 
 RigidBody* PhysicsParts::FindBody(const Collider& collider) {
     for (const Entity* at = &collider.Owner(); at; at = at->Parent()) {
@@ -104,7 +104,7 @@ void PhysicsParts::BeginMove(RigidBody& body) {
     moving.push_back(&body);
 }
 
-// Where it is
+// Positions
 
 void PhysicsParts::Sync() {
     for (size_t i = 0; i < moved.size(); ++i) {
@@ -147,7 +147,8 @@ void PhysicsParts::Step(float seconds) {
     Sync();
     contacts.clear();
     changedAgain.clear();
-    // A layer on which everything is on the move, such as that of the bullets, looks for its contacts alone.
+    // If every collider of a layer moves, as with bullets, these find their contacts with other layers by themselves.
+    // Colliders that didn't move with MovePosition can then skip the layer.
     int movers[32] = {};
     for (int id : changed) {
         const Known& one = known[size_t(id)];
@@ -177,7 +178,8 @@ void PhysicsParts::ListContacts(int id, LayerMask still) {
         layers[std::countr_zero(left)].Within(bounds, [&](int otherId) {
             const Known& other = known[size_t(otherId)];
             if (!(one.trigger || other.trigger) || one.body == other.body) return;
-            // When both have changed only one of them looks for the pair: rather the one with a way behind it.
+            // If both colliders have changed, only one of them may report the pair. A collider that travelled a path
+            // takes precedence.
             bool otherMoves = other.body && other.body->moving;
             if (other.changed && (otherMoves != onTheMove ? otherMoves : otherId < id)) return;
             if (!MayTouch(bounds, other.shape)) return;
@@ -190,7 +192,7 @@ void PhysicsParts::ListContacts(int id, LayerMask still) {
     std::sort(contacts.begin() + ptrdiff_t(begin), contacts.end(), [](const Contact& a, const Contact& b) {
         return a.when != b.when ? a.when < b.when : a.Key() < b.Key();
     });
-    // It may have passed by: the next step has to look again.
+    // The collider may already have left what it touched on its way, so the next step must check it again.
     changedAgain.push_back(id);
 }
 
@@ -250,7 +252,7 @@ void Tell(const Entity& entity, Collider& other, bool begins) {
 }  // namespace
 
 void PhysicsParts::SendNotices() {
-    // Listeners may switch colliders off, and others on in the same places.
+    // A listener may disable colliders and enable others that reuse their ids, so each notice checks the serials.
     for (size_t i = 0; i < notices.size(); ++i) {
         Notice notice = notices[i];
         auto there = [&](Collider* collider, uint32_t serial) {

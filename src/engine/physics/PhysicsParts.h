@@ -4,24 +4,25 @@
 #include "engine/physics/BoundsList.h"
 #include "engine/physics/Physics.h"
 
-/// The inside of a world's physics. Only engine/physics includes this.
+/// Implementation of Physics. Only engine/physics includes this.
 namespace Engine::Detail {
 
-/// What is kept of a collider that is switched on.
+/// Data about an enabled collider. Its index in PhysicsParts::known is the collider's id.
 struct Known {
-    /// Null while this place is free.
+    /// Null if this entry is free for reuse.
     Collider* collider = nullptr;
     RigidBody* body = nullptr;
     Shape shape;
     Box bounds;
     int layer = -1;
+    /// Slot in the BoundsList of the layer, or -1 before the first Sync.
     int slot = -1;
-    /// Colliders of one entity form a chain, for they move together.
+    /// Ids of the first and next collider of the same entity, which move together. `next` is -1 at the end of the list.
     int first = -1, next = -1;
-    /// Tells one user of this place from the next.
+    /// Increased when the entry is freed, to recognise whether it was reused for another collider.
     uint32_t serial = 0;
     bool trigger = false;
-    /// Since the last step.
+    /// True if the collider has moved or changed since the last physics step.
     bool changed = false;
 };
 
@@ -35,28 +36,34 @@ struct PhysicsParts {
     }
     void Add(RigidBody& body);
     void Remove(RigidBody& body);
+    /// Records where the body was, so that the next step checks its whole path for triggers.
     void BeginMove(RigidBody& body);
 
-    /// Brings the list up to date with the entities that have moved.
+    /// Updates the shapes and bounds of all colliders whose entity has moved since the last call.
     void Sync();
-    /// Calls visit(known, hit) for everything on the path that the visitor leaves.
+    /// Calls visit(known, hit) for every collider that the path hits. The visitor may shorten path.length to skip
+    /// colliders farther away.
     template <class Visit>
     void Along(Path& path, LayerMask mask, Triggers triggers, Visit visit);
     void Step(float seconds);
 
     std::vector<Known> known;
     std::vector<RigidBody*> bodies;
+    /// Bounds of the enabled colliders, by layer.
     BoundsList layers[32];
     LayerMask usedLayers = 0;
+    /// For each layer, the layers that it collides with.
     LayerMask touches[32];
     Vector3 gravity{0, -9.81f, 0};
 
 private:
+    /// Two colliders, by id, that touched during the step. `when` is the distance that the mover had travelled by then.
     struct Contact {
         int a, b;
         float when;
         uint64_t Key() const { return uint64_t(a) << 32 | uint32_t(b); }
     };
+    /// A pending call of OnTriggerEnter or, if `begins` is false, OnTriggerExit.
     struct Notice {
         Collider *a, *b;
         uint32_t serialA, serialB;
@@ -72,14 +79,16 @@ private:
     void CompareContacts();
     void SendNotices();
 
+    /// Free entries of `known`.
     std::vector<int> free;
-    /// Colliders whose entity has moved since the last Sync.
+    /// Ids of colliders whose entity or shape has changed since the last Sync.
     std::vector<int32_t> moved;
-    /// Colliders that are not where they were in the last step.
+    /// Ids of colliders that have changed since the last step, and of those to check again in the next one.
     std::vector<int> changed, changedAgain;
+    /// Bodies that were moved with MovePosition since the last step.
     std::vector<RigidBody*> moving;
     std::vector<Contact> contacts;
-    /// Keys of the pairs in touch, sorted.
+    /// Sorted keys of the pairs that touched in the last step and in this one.
     std::vector<uint64_t> touching, touchingNow;
     std::vector<Notice> notices;
     BodySolver solver;

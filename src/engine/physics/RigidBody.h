@@ -9,10 +9,11 @@ namespace Detail {
 class BodySolver;
 }
 
-/// Force and torque act over the next step; a change of velocity ignores the mass.
+/// Force (or torque) acts during the next step and depends on the body's mass. VelocityChange is added to the velocity
+/// at once and ignores the mass.
 enum class ForceMode { Force, VelocityChange };
 
-/// Axes of the world in which a body is not moved or turned; add them up.
+/// World axes along which a body can't move or around which it can't turn. Add the values to combine them.
 enum FrozenAxes : int {
     FreezePositionX = 2,
     FreezePositionY = 4,
@@ -22,38 +23,40 @@ enum FrozenAxes : int {
     FreezeRotationZ = 64,
 };
 
-/// Makes the colliders on its entity and below one moving thing. Kinematic ones go where code puts them; the others are
-/// moved by velocity, forces and gravity, and bump into colliders that are no triggers.
+/// Joins the colliders on its entity and its descendants into one moving body. A kinematic body is moved only by code.
+/// Any other body is moved by its velocity, forces and gravity, and collides with colliders that aren't triggers.
 class RigidBody : public Component {
 public:
     bool Kinematic() const { return kinematic; }
     void SetKinematic(bool value) { kinematic = value; }
     float Mass() const { return mass; }
+    /// Does nothing if the value isn't greater than 0.
     void SetMass(float value) { mass = value > 0 ? value : mass; }
     bool UsesGravity() const { return useGravity; }
     void SetUsesGravity(bool value) { useGravity = value; }
-    /// Speed lost per second, as a share of the speed.
+    /// Share of the velocity that is lost per second.
     float Drag() const { return drag; }
     void SetAngularDrag(float value) { angularDrag = value; }
-    /// A sum of FrozenAxes.
+    /// A sum of FrozenAxes values.
     int Frozen() const { return frozen; }
     void SetFrozen(int value) { frozen = value; }
 
-    /// Units and radians per second. Kinematic bodies have none of their own: they keep what is set.
+    /// Units per second; the angular velocity is in radians per second. Kinematic bodies only store the values: they
+    /// don't move by them.
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 value) { velocity = value; }
     Vector3 AngularVelocity() const { return angularVelocity; }
     void SetAngularVelocity(Vector3 value) { angularVelocity = value; }
     void AddForce(Vector3 value, ForceMode mode = ForceMode::Force);
     void AddTorque(Vector3 value, ForceMode mode = ForceMode::Force);
-    /// In the body's own axes.
+    /// Like AddTorque, with the torque in the body's local axes.
     void AddRelativeTorque(Vector3 value, ForceMode mode = ForceMode::Force);
 
-    /// Moves the entity now. Unlike setting the entity's place, which jumps there, the next step also finds the
-    /// triggers on the way, nearest first, so nothing is too fast to hit.
+    /// Moves the entity at once, and lets the next physics step report all triggers along the path, nearest first. Use
+    /// it for fast objects such as bullets: Entity::SetPosition would skip the triggers in between.
     void MovePosition(Vector3 position);
-    /// The first thing that one of its colliders would hit on its way, on the layers that the body's layer touches.
-    /// What it touches already is ignored.
+    /// Finds the first collider that this body would hit if it moved along the direction. Returns false if there is
+    /// none. Checks only layers that the body collides with, and ignores colliders that it already touches.
     bool SweepTest(Vector3 direction, float length, RayHit& hit) const;
 
     void Describe(Fields& fields) override;
@@ -68,10 +71,11 @@ private:
     float mass = 1, drag = 0, angularDrag = 0.05f;
     int frozen = 0;
     Vector3 velocity, angularVelocity, force, torque;
-    /// Where the current move began.
+    /// Position before the first MovePosition since the last step.
     Vector3 movedFrom;
+    /// True if MovePosition was called since the last step.
     bool moving = false;
-    /// Among the world's bodies; -1 while it is not active.
+    /// Index in PhysicsParts::bodies, or -1 if the body isn't active.
     int32_t index = -1;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Engine::Detail {
 namespace {
-/// Half the size of the box around a turned box.
+/// Returns half the size of the axis-aligned box around a rotated box.
 Vector3 TurnedHalf(const Shape& shape, Vector3 half) {
     return Absolute(shape.axes[0]) * half.x + Absolute(shape.axes[1]) * half.y + Absolute(shape.axes[2]) * half.z;
 }
@@ -43,7 +43,7 @@ bool CastAtBox(const Path& path, const Shape& box, PathHit& hit) {
         hit = {enter, box.axes[side] * (step[side] > 0 ? -1.0f : 1.0f), {}};
         return true;
     }
-    // Near an edge or a corner a moving sphere meets the box later than the enlarged box, or misses it.
+    // Near an edge or corner, a moving sphere hits the box later than it would hit the enlarged box, or misses it.
     if (LengthSquared(start - Least(Greatest(start, -box.size), box.size)) <= path.radius * path.radius) return false;
     Path inner{start, direction, path.length, 0};
     bool found = false;
@@ -69,7 +69,7 @@ bool TouchTriangle(Vector3 center, float radius, const Triangle& triangle) {
     return LengthSquared(center - NearestOnTriangle(center, triangle)) <= radius * radius;
 }
 
-// Triangles of meshes. Positions here are turned and moved into the mesh's own frame, but not scaled.
+// Triangle meshes. Positions in this section are in the mesh's local axes, with its scale applied.
 
 template <class Visit>
 class VisitTriangles final : public btNodeOverlapCallback {
@@ -111,7 +111,7 @@ bool IsSurface(const Shape& shape) {
     return shape.kind == ShapeKind::Mesh || shape.kind == ShapeKind::Field;
 }
 
-/// The triangles of a mesh or height field that reach into a box of the world.
+/// Visits the triangles of a mesh or height field that may overlap a box in world space.
 template <class Visit>
 void VisitSurfaceWithin(const Shape& surface, const Box& box, Visit visit) {
     Vector3 center = surface.TurnIn((box.low + box.high) * 0.5f - surface.center), half = (box.high - box.low) * 0.5f;
@@ -174,7 +174,7 @@ void Box::Include(const Box& other) {
 }
 
 Box Shape::Bounds() const {
-    /// What lies deep below the ground still touches it.
+    /// Depth below its lowest point to which a height field still counts as touched.
     constexpr float Underground = 10000;
     Vector3 middle = center, half;
     auto between = [&](Vector3 low, Vector3 high) {
@@ -231,7 +231,7 @@ bool Cast(const Path& path, const Shape& shape, PathHit& hit) {
 }
 
 bool MayTouch(const Box& box, const Shape& shape) {
-    // Turned ground is rare and not worth the trouble.
+    // Rotated height fields are rare, so the quick test doesn't support them.
     if (shape.kind != ShapeKind::Field || shape.axes[1] != Vector3::Up || shape.axes[0] != Vector3::Right) return true;
     return !FieldWalk(shape).IsBelow({box.low - shape.center, box.high - shape.center});
 }

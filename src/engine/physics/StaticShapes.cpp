@@ -46,7 +46,7 @@ HeightField::HeightField(Rect area, int samplesX, int samplesZ, std::vector<floa
 }
 
 float HeightField::HeightAt(float x, float z) const {
-    // Not a number counts as 0.
+    // NaN counts as 0.
     auto limit = [](float along, int samples) { return along > 0 ? std::min(along, float(samples - 1)) : 0; };
     float alongX = limit((x - area.x) / cellSize.x, samplesX), alongZ = limit((z - area.y) / cellSize.y, samplesZ);
     int cellX = std::min(int(alongX), samplesX - 2), cellZ = std::min(int(alongZ), samplesZ - 2);

@@ -13,12 +13,13 @@ struct FieldWalk;
 struct MeshParts;
 }  // namespace Detail
 
-/// Ground as a grid of heights over a rectangle of the xz plane. It never changes, so any number of worlds on any
-/// threads can share one.
+/// Terrain as a grid of heights over a rectangle of the xz plane. Immutable, so worlds on different threads can share
+/// one.
 class HeightField {
 public:
-    /// Rows of samplesX heights from the rectangle's lowest z to its highest (Rect's y is z here). Throws when there
-    /// are fewer than 2 × 2 or their number is not samplesX × samplesZ.
+    /// Takes the heights in rows of samplesX values, starting at the lowest x and z. The y of `area` is the world's z.
+    /// Throws if the area is empty, if there are fewer than 2 × 2 samples, or if their number isn't samplesX ×
+    /// samplesZ.
     HeightField(Rect area, int samplesX, int samplesZ, std::vector<float> heights);
 
     const Rect& Area() const { return area; }
@@ -27,14 +28,14 @@ public:
     const std::vector<float>& Heights() const { return heights; }
     float Lowest() const { return lowest; }
     float Highest() const { return highest; }
-    /// Of the triangles (a cell's two share the edge from its lowest x and z to its highest); beyond the rectangle that
-    /// of its edge.
+    /// Returns the height of the surface. Outside the area, returns the height at its nearest edge. Each cell consists
+    /// of two triangles, split along the diagonal from its lowest x and z to its highest.
     float HeightAt(float x, float z) const;
 
 private:
     friend struct Detail::FieldWalk;
-    /// The highest point of each cell, in groups of 2 × 2. A group is one cell of the next level; the last has one
-    /// group. The first level's cells are groups of 2 × 2 of the field's, whose heights tell the same.
+    /// One level of a pyramid of maximum heights, stored in groups of 2 × 2 cells. Each group is one cell of the next
+    /// level, and the last level has a single group. A cell of the first level covers 2 × 2 cells of the field.
     struct Level {
         int groupsX, groupsZ;
         std::vector<std::array<float, 4>> highest;
@@ -48,11 +49,11 @@ private:
     float lowest, highest;
 };
 
-/// Triangles, or the hull around them. It never changes, so any number of worlds on any threads can share one.
+/// A triangle mesh together with its convex hull. Immutable, so worlds on different threads can share one.
 class CollisionMesh {
 public:
-    /// Three indexes a triangle; its front is where the corners run clockwise. Without triangles it serves only as a
-    /// hull. Throws when an index is out of range.
+    /// Takes three vertex indexes for each triangle, clockwise as seen from the front. Without triangles, the mesh can
+    /// only be used as a convex hull. Throws if there are no vertices or an index is out of range.
     CollisionMesh(std::vector<Vector3> vertices, std::vector<uint32_t> triangles = {});
     ~CollisionMesh();
 
@@ -70,13 +71,13 @@ private:
     std::unique_ptr<Detail::MeshParts> parts;
 };
 
-/// {"vertices": [[x, y, z], …], "triangles": [0, 1, 2, …]}
+/// JSON form: {"vertices": [[x, y, z], …], "triangles": [0, 1, 2, …]}
 template <>
 struct JsonForm<std::shared_ptr<const CollisionMesh>> {
     static void Read(const Json& json, std::shared_ptr<const CollisionMesh>& value, JsonReader& reader);
     static Json Write(const std::shared_ptr<const CollisionMesh>& value, const JsonWriter& writer);
 };
-/// {"x": 0, "z": 0, "width": 10, "depth": 10, "samplesX": 2, "samplesZ": 2, "heights": [0, 0, 1, 0]}
+/// JSON form: {"x": 0, "z": 0, "width": 10, "depth": 10, "samplesX": 2, "samplesZ": 2, "heights": [0, 0, 1, 0]}
 template <>
 struct JsonForm<std::shared_ptr<const HeightField>> {
     static void Read(const Json& json, std::shared_ptr<const HeightField>& value, JsonReader& reader);

@@ -12,7 +12,8 @@
 
 namespace Engine {
 
-/// The name of a shader parameter, keyword or pass as a number. Looked up when made, so keep frequent ones:
+/// The name of a shader parameter, keyword or pass, stored as a number for fast comparison. The constructor looks the
+/// name up under a lock, so keep names that are used every frame:
 ///     static const ShaderName BoxSize = "_BoxSize";
 class ShaderName {
 public:
@@ -30,8 +31,8 @@ private:
     int id;
 };
 
-/// Values of shader parameters by name. A block given to a draw beats the material's values, and those beat the global
-/// ones. Colours are as on screen; shaders take them to linear light.
+/// A set of shader parameter values by name. For each draw, the renderer's block overrides the material, and the
+/// material overrides the global values. Colours are sRGB; shaders convert them to linear light.
 class Block {
 public:
     void Set(ShaderName name, int value);
@@ -39,15 +40,16 @@ public:
     void Set(ShaderName name, Vector4 value);
     void Set(ShaderName name, Color value) { Set(name, Vector4{value.r, value.g, value.b, value.a}); }
     void Set(ShaderName name, const Matrix4& value);
-    /// No texture brings back what the shader's file names for it.
+    /// Null removes the value, so that a global texture or the shader's default is used.
     void Set(ShaderName name, std::shared_ptr<Texture> texture);
     void SetArray(ShaderName name, std::span<const float> values);
     void SetArray(ShaderName name, std::span<const Vector4> values);
-    /// How a texture is laid over the surface; the shader reads it as the texture's name followed by "_ST".
+    /// Sets how a texture is scaled and shifted on the surface. Shaders read it as the texture's name followed by
+    /// "_ST".
     void SetTiling(ShaderName texture, Vector2 scale, Vector2 offset = {});
 
     bool Has(ShaderName name) const { return Find(name) != nullptr; }
-    // Zero, or no texture, when there is no such value.
+    // These return 0 or null if the block has no such value.
     int GetInt(ShaderName name) const;
     float GetFloat(ShaderName name) const;
     Vector4 GetVector(ShaderName name) const;
@@ -57,18 +59,18 @@ public:
     void Remove(ShaderName name);
     void Clear();
     bool Empty() const { return values.empty(); }
-    /// Adds the other's values to these, replacing those of the same name.
+    /// Copies all values of the other block, replacing those with the same name.
     void Merge(const Block& other);
-    /// Equal only between copies that nobody changed since.
+    /// Changes with each modification. Blocks with equal versions have equal values; use it to skip repeated work.
     uint64_t Version() const { return version; }
 
     struct Value {
         enum Type : uint8_t { Int, Float, Vector, Matrix, Texture };
         ShaderName name;
         Type type;
-        /// Elements of an array.
+        /// Number of array elements; 1 for a single value.
         uint16_t count;
-        /// Place in Numbers, or in Textures.
+        /// Index of the value's first number, or of its texture.
         uint32_t place;
     };
     const std::vector<Value>& Values() const { return values; }
@@ -78,7 +80,7 @@ public:
         }
         return nullptr;
     }
-    /// Ints keep their bits.
+    /// Returns the value's numbers. An int is stored as its bits, not converted to float.
     const float* Numbers(const Value& value) const { return numbers.data() + value.place; }
     const std::shared_ptr<Texture>& TextureOf(const Value& value) const { return textures[value.place]; }
 
@@ -92,7 +94,8 @@ private:
     uint64_t version = 0;
 };
 
-/// {"_Smoothness": 0.4, "_BaseColor": "#8090A0", "_Params": [1, 0, 0, 2]}. Textures come from code.
+/// JSON form: {"_Smoothness": 0.4, "_BaseColor": "#8090A0", "_Params": [1, 0, 0, 2]}. A texture can only be one of
+/// those that Texture::Named knows.
 template <>
 struct JsonForm<Block> {
     static constexpr ValueKind Kind = ValueKind::Other;
@@ -100,7 +103,7 @@ struct JsonForm<Block> {
     static Json Write(const Block& value, const JsonWriter& writer);
 };
 
-/// Pictures can't be written in content files, only named: "white", "black", "grey", "normal" and "noise".
+/// Content files can only name the built-in textures: "white", "black", "grey", "normal" and "noise".
 template <>
 struct JsonForm<std::shared_ptr<Texture>> {
     static constexpr ValueKind Kind = ValueKind::Other;

@@ -38,7 +38,7 @@ Camera* Camera::Main() {
 Matrix4 Camera::View() const {
     if (view) return *view;
     const Matrix4& place = Owner().LocalToWorld();
-    // Scale of the entity doesn't count.
+    // Ignores the entity's scale.
     Quaternion rotation = Quaternion::LookRotation(place.Axis(2), place.Axis(1));
     return Inverse(Matrix4::Transform(place.Position(), rotation, Vector3::One));
 }

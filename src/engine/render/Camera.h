@@ -9,56 +9,62 @@
 namespace Engine {
 
 enum class CameraKind : uint8_t { Game, Preview, Reflection };
-/// What lies behind everything that a camera draws. The last two keep what cameras before it drew.
+/// What a camera's image starts with. Depth and Nothing keep what earlier cameras drew.
 enum class ClearMode : uint8_t { Backdrop, Color, Depth, Nothing };
 
-/// Six planes that face inwards.
+/// The visible volume of a camera, as six planes that face inwards.
 struct Frustum {
     Plane planes[6];
 
     static Frustum Of(const Matrix4& viewProjection);
+    /// Returns true if any part of the sphere may be inside.
     bool Touches(Vector3 center, float radius) const;
 };
 
-/// Shows the world from its entity, looking forward: on the display, or in a texture. Also computes without a display.
+/// Draws the scene as seen from its entity, looking forward, on the display or into a texture. Its matrices also work
+/// in a headless world.
 class Camera final : public Component {
 public:
     CameraKind kind = CameraKind::Game;
     float nearPlane = 0.3f, farPlane = 1000;
-    /// Vertical, in degrees.
+    /// Vertical angle, in degrees.
     float fieldOfView = 60;
-    /// Half the height of a view without perspective; 0 means with perspective.
+    /// Half the height of the visible area in an orthographic view; 0 for a perspective view.
     float orthographicSize = 0;
-    /// One bit for each layer that it sees.
+    /// Layers that the camera draws, one bit each.
     uint32_t layerMask = ~0u;
     ClearMode clearMode = ClearMode::Backdrop;
     Color background{0.1f, 0.1f, 0.12f, 1};
-    /// Pixels drawn per pixel shown, along each side, besides the quality level's share.
+    /// Size of the rendered image relative to its target, along each side. On the display it is multiplied by Quality's
+    /// render scale.
     float renderScale = 1;
-    /// Bloom, tone mapping and smoothing.
+    /// Enables bloom, tone mapping and anti-aliasing.
     bool postEffects = true;
-    /// Instead of the display.
+    /// Texture to draw into; null for the display.
     std::shared_ptr<Texture> target;
-    /// Lower ones draw first.
+    /// Cameras with a lower order draw first.
     int order = 0;
 
-    /// Another camera's view on top of this one's, with a depth of its own. That one has drawsAlone off.
+    /// Another camera whose view is drawn on top of this one's, with its own depth. Set drawsAlone to false on that
+    /// camera.
     Ref<Camera> overlay;
+    /// False if this camera only draws as another one's overlay.
     bool drawsAlone = true;
 
-    /// Draws everything with another shader, and the objects' own values. Each object takes the pass that is named like
-    /// its shader's type, or the first one when the passes have no names. Null ends it.
+    /// Draws all objects with this shader instead of their own, but with their materials' values. Each object uses the
+    /// pass named like its shader's type and is skipped if there is none; if the first pass has no name, such objects
+    /// use it instead. Null restores the objects' own shaders.
     void SetReplacement(std::shared_ptr<const Shader> shader) { replacement = std::move(shader); }
     const std::shared_ptr<const Shader>& Replacement() const { return replacement; }
 
-    /// The first that draws on the display; null when there is none.
+    /// Returns the first enabled game camera that draws on the display, or null if there is none.
     static Camera* Main();
 
-    /// World to camera: x right, y up, z forward.
+    /// Returns the world-to-camera matrix. In camera space, x is right, y is up and z is forward.
     Matrix4 View() const;
     Matrix4 Projection() const;
     Matrix4 ViewProjection() const { return Projection() * View(); }
-    /// Nothing brings back the one that the entity, the fields above and the display give.
+    /// Overrides the view matrix. Without a value, the view follows the entity again.
     void SetView(std::optional<Matrix4> value) { view = value; }
     Frustum GetFrustum() const { return Frustum::Of(ViewProjection()); }
 
@@ -66,11 +72,12 @@ public:
     int Height() const;
     float Aspect() const { return float(Width()) / float(Height()); }
 
-    /// Pixels from the lower left corner, and the distance forward, which is negative behind the camera.
+    /// Returns x and y in pixels from the lower left corner; z is the distance in front of the camera, negative behind
+    /// it.
     Vector3 WorldToScreen(Vector3 point) const;
-    /// The same in shares of the view, 0 to 1.
+    /// Like WorldToScreen, but x and y are shares of the view, from 0 to 1.
     Vector3 WorldToViewport(Vector3 point) const;
-    /// The point whose WorldToScreen this is.
+    /// The inverse of WorldToScreen.
     Vector3 ScreenToWorld(Vector3 point) const;
 
     void Describe(Fields& fields) override;

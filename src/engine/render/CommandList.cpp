@@ -27,7 +27,7 @@ void CommandList::PutBack::operator()(CommandList* list) const {
 }
 
 void CommandList::Clear() {
-    // What the commands hold is let go, their memory stays.
+    // Overwrites the commands to release what they refer to, but keeps the vectors' memory.
     for (size_t i = 0; i < commandCount; ++i) commands[i] = DropTransient{""};
     for (size_t i = 0; i < blockCount; ++i) blocks[i].Clear();
     commandCount = blockCount = 0;

@@ -14,13 +14,14 @@ namespace Engine {
 
 class Renderer;
 
-/// What is drawn into: a texture, a transient one by its name, or, when made from nothing, the picture of the camera
-/// that is drawing; between cameras that is the display.
+/// What a command draws into: a texture or, by name, a transient texture. A default-constructed Target means the image
+/// of the camera that is drawing or, between cameras, the display.
 struct Target {
     std::shared_ptr<Texture> texture;
     std::optional<ShaderName> transient;
-    /// Slice of a volume or side of a cube.
+    /// Slice of a volume texture, or side of a cube.
     int slice = 0;
+    /// Mipmap level.
     int level = 0;
 
     Target() = default;
@@ -29,8 +30,8 @@ struct Target {
     Target(ShaderName transient) : transient(transient) {}
 };
 
-/// Drawing steps that are recorded now and run later, once or often. Clear keeps the memory, so a list that is filled
-/// anew each frame allocates nothing.
+/// Drawing commands that are recorded now and run later, once or repeatedly. Clear keeps the memory, so refilling a
+/// list each frame allocates nothing.
 class CommandList {
 public:
     explicit CommandList(std::string name = {}) : name(std::move(name)) {}
@@ -38,15 +39,16 @@ public:
     void Clear();
     bool Empty() const { return commandCount == 0; }
 
-    /// The viewport becomes the whole of it. Only the camera's own picture has depth besides colour.
+    /// Sets the target of the following commands and resets the viewport to its full size. Only the default target has
+    /// a depth buffer.
     void SetTarget(Target target = {});
     void SetViewport(int x, int y, int width, int height);
-    /// Depth 1 is the farthest.
+    /// Clears colour, depth or both. Depth 1 is the farthest.
     void ClearTarget(std::optional<Color> color, std::optional<float> depth = {});
-    /// view looks along +z, as Camera's does.
+    /// The view matrix must look along +z, like Camera::View.
     void SetMatrices(const Matrix4& view, const Matrix4& projection);
 
-    /// Global values hold on after the list has run.
+    /// Sets a global shader value. It stays set after the list has run.
     template <class T>
     void SetGlobal(ShaderName name, const T& value) {
         NextBlock().Set(name, value);
@@ -55,32 +57,36 @@ public:
     void SetGlobalTexture(ShaderName name, ShaderName transient) { Add(SetTransientGlobal{name, transient}); }
     void SetGlobalKeyword(ShaderName keyword, bool on) { Add(SetKeyword{keyword, on}); }
 
-    /// A texture from the device's pool until it is released; also readable as the global texture of that name.
+    /// Borrows a texture from the device's pool until ReleaseTransient. Shaders can read it as a global texture with
+    /// that name.
     void GetTransient(ShaderName name, const TextureOptions& options) { Add(TakeTransient{name, options}); }
     void ReleaseTransient(ShaderName name) { Add(DropTransient{name}); }
 
-    /// Fills the target from a source. A material gets the source as "_MainTex"; without one it is copied.
+    /// Copies the source over the whole destination. If there is a material, draws with it instead; its shader reads
+    /// the source as "_MainTex".
     void Blit(Target source, Target destination, std::shared_ptr<const Material> material = {}, int pass = 0);
 
-    // A draw keeps a copy of its block. Materials, global values and places of objects are read when the list runs.
+    // Draw commands copy their block and matrix. Materials, global values and the renderer's position are read when the
+    // list runs.
     void Draw(Renderer& renderer, std::shared_ptr<const Material> material, int part = 0, int pass = 0);
     void Draw(std::shared_ptr<const Mesh> mesh, const Matrix4& place, std::shared_ptr<const Material> material,
               int part = 0, int pass = 0, const Block* block = nullptr);
-    /// Without vertex data: the shader works from gl_VertexID and gl_InstanceID.
+    /// Draws without vertex data. The vertex shader computes positions from gl_VertexID and gl_InstanceID.
     void DrawProcedural(const Matrix4& place, std::shared_ptr<const Material> material, int pass, int vertices,
                         int instances = 1, const Block* block = nullptr);
-    /// The same with vertex numbers taken from the beginning of a mesh's indices.
+    /// Like the other DrawProcedural, but gl_VertexID comes from the first `count` indices of a mesh.
     void DrawProcedural(std::shared_ptr<const Mesh> indices, const Matrix4& place,
                         std::shared_ptr<const Material> material, int pass, int count, int instances = 1,
                         const Block* block = nullptr);
 
-    /// Runs on the current world's device; done when the call returns, as far as later drawing can tell.
+    /// Runs all commands on the current world's device. Whatever is drawn after this call sees the result.
     void Run() const;
 
+    /// Returns a list to the pool.
     struct PutBack {
         void operator()(CommandList* list) const;
     };
-    /// An empty list from the world's pool; goes back when the pointer ends.
+    /// Returns an empty list from the current world's pool. It goes back to the pool when the pointer is destroyed.
     static std::unique_ptr<CommandList, PutBack> Take(std::string_view name);
 
 private:
@@ -95,6 +101,7 @@ private:
         std::optional<Color> color;
         std::optional<float> depth;
     };
+    /// Index of the view matrix; the projection follows it.
     struct ChangeMatrices {
         size_t first;
     };
@@ -130,9 +137,9 @@ private:
         std::shared_ptr<const Material> material;
         size_t matrix;
         int part, pass;
-        /// -1 for none.
+        /// Index of the block, or -1 without one.
         int block;
-        /// Vertices or indices to draw without vertex data; 0 for an ordinary mesh.
+        /// Number of vertices or indices of a DrawProcedural command; 0 for an ordinary mesh.
         int count = 0;
         int instances = 1;
     };

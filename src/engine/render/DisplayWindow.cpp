@@ -1,7 +1,7 @@
 #include "engine/render/DisplayWindow.h"
 
 #include <SDL2/SDL.h>
-// After SDL, which has an older copy of OpenGL's names.
+// Must follow SDL's header, which declares an older version of OpenGL's names.
 #include <epoxy/gl.h>
 
 #include "engine/render/SdlDesktop.h"
@@ -12,7 +12,7 @@ namespace Engine {
 
 struct NativeWindow {
     explicit NativeWindow(const WindowOptions& options) {
-        // Closing and interrupting is the program's business.
+        // The program handles signals itself.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw NoDisplay(Reason());
@@ -40,7 +40,8 @@ struct NativeWindow {
     }
     NativeWindow(const NativeWindow&) = delete;
 
-    /// Without a desktop the library draws into memory. Whoever names that driver wants it.
+    /// Without a desktop, SDL falls back to a driver that draws into memory. That counts as visible only if the driver
+    /// was chosen with SDL_VIDEODRIVER.
     static bool CanBeSeen() {
         const std::string_view driver = SDL_GetCurrentVideoDriver();
         return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
@@ -59,7 +60,7 @@ struct WindowSlot {
 };
 WorldLocal<WindowSlot> windowSlot;
 
-/// The OpenGL context of a window; ends with the device.
+/// The OpenGL context of a window. The graphics device owns it.
 class WindowContext final : public GlContext {
 public:
     explicit WindowContext(const WindowOptions& options)
@@ -75,7 +76,8 @@ public:
     }
     bool HasWindow() const override { return true; }
     void Present(uint32_t framebuffer, int width, int height) override { drawn = {true, framebuffer, width, height}; }
-    /// Waits for the display, if it is to. That belongs to the wait for the next frame, not to the drawing of this one.
+    /// Shows the finished image. With vsync this waits for the display, so it is called while waiting for the next
+    /// frame and doesn't count as drawing time.
     void Show() override {
         if (!drawn.isNew) return;
         MakeCurrent();
@@ -86,7 +88,7 @@ public:
         SDL_GL_SwapWindow(window);
         drawn = {};
     }
-    /// Shows a picture if it is finished within so many seconds.
+    /// Shows the image if the driver finishes it within the given time.
     void ShowWithin(double seconds) {
         if (!drawn.isNew) return;
         MakeCurrent();
@@ -111,15 +113,15 @@ public:
 private:
     SDL_GLContext context = nullptr;
     struct {
-        /// Not shown yet.
+        /// True until the image has been shown.
         bool isNew = false;
         uint32_t framebuffer = 0;
         int width = 0, height = 0;
     } drawn;
 };
 
-/// Seconds until the next frame is due. Plenty after a long one, for another that loads something may follow, and what
-/// it is about to hide or to announce should be seen until then.
+/// Returns the seconds until the next frame is due, or plenty after a slow frame: another slow one may follow, for
+/// example while a scene loads, and the player should see the current image, such as a loading screen, until then.
 double TimeLeft(const Clock& clock) {
     const double elapsed = clock.RealSinceStart() - clock.UnscaledNow();
     if (clock.TargetFrameRate() <= 0 || elapsed > 0.1) return 10;
@@ -145,7 +147,7 @@ public:
                     case SDL_WINDOWEVENT_MINIMIZED:
                         SetPaused(true);
                         break;
-                    case SDL_WINDOWEVENT_RESTORED:  // also after it filled the screen
+                    case SDL_WINDOWEVENT_RESTORED:  // also sent when the window was maximised
                         SetPaused(false);
                         break;
                     case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -198,15 +200,15 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     auto window = std::make_unique<SdlWindow>(world, shown, device);
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
                  {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
-    // Whoever shows the software driver's picture waits until its threads have drawn it. When there is no time for
-    // that, they go on while the game computes what happens next, and the device shows it later.
+    // With the software driver, showing an image waits until the driver's threads have drawn it. If the next frame is
+    // due first, they continue while the game computes that frame, and the device shows the image later.
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
                   [&world, &shown, software = device.Facts().software] {
                       software ? shown.ShowWithin(TimeLeft(world.Time())) : shown.Show();
                   },
                   {}});
-    // Nobody sees a minimised window. A picture now and then is for those who wait for one.
+    // A minimised window is invisible. It still draws once a second, for code that waits for a new image.
     auto& draw = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
     draw = [&world, draw, raw = window.get(), last = 0.0]() mutable {
         const double now = world.Time().RealSinceStart();

@@ -12,10 +12,11 @@ namespace Engine {
 
 class World;
 
-/// A window on the screen without what draws into it. Held over the end of a world, it can show the next one.
+/// The desktop's window, without the OpenGL context that draws into it. Keep the pointer when a world ends to show the
+/// next world in the same window.
 struct NativeWindow;
 
-/// Thrown if there is no desktop on which anybody could see a window.
+/// Thrown if there is no desktop to show a window on.
 struct NoDisplay : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -24,25 +25,26 @@ struct WindowOptions {
     std::string title;
     int width = 1280, height = 720;
     bool fullScreen = false;
-    /// Shows each picture when the display is ready for it.
+    /// Waits for the display's refresh before showing each frame.
     bool vsync = false;
-    /// Opens also where nobody can see the window, for programs that end by themselves.
+    /// Opens the window even if there is no visible desktop, instead of throwing NoDisplay. For programs that end by
+    /// themselves.
     bool unseen = false;
-    /// Instead of a new one; the title and sizes stay as they are.
+    /// An existing window to use. Its title and size don't change.
     std::shared_ptr<NativeWindow> window;
 };
 
-/// A window that shows a world. Events are fetched at the beginning of each frame's input step.
+/// The window that shows a world. It processes its events at the beginning of each frame's input phase.
 class DisplayWindow {
 public:
-    /// Gives the world a graphics device that draws into the window. Throws NoDisplay, or std::runtime_error if there
-    /// is no OpenGL 4.5. Lives as long as the world.
+    /// Opens a window and gives the world a graphics device that draws into it. The window lives as long as the world.
+    /// Throws NoDisplay, or std::runtime_error if the machine has no OpenGL 4.5.
     static DisplayWindow& Open(World& world, const WindowOptions& options);
-    /// Null when the world has none.
+    /// Returns null if the world has no window.
     static DisplayWindow* Of(World& world);
     virtual ~DisplayWindow() = default;
 
-    /// Every event, closing and resizing too, after the window has seen to it.
+    /// Called for every SDL event, including those that the window has already handled, such as resizing.
     Event<const SDL_Event&> OnEvent;
 
     virtual const std::shared_ptr<NativeWindow>& Native() const = 0;
@@ -52,7 +54,8 @@ public:
     virtual void SetFullScreen(bool value) = 0;
     virtual bool Vsync() const = 0;
     virtual void SetVsync(bool value) = 0;
-    /// A captured mouse is hidden and never reaches an edge: only its movements count.
+    /// Hides the mouse pointer and reports only relative movements, which no screen edge limits. Used for steering with
+    /// the mouse.
     virtual void SetMouseCaptured(bool value) = 0;
 };
 

@@ -23,7 +23,7 @@ Vector4 Linear(Color color, float strength = 1) {
     return {light.r * strength, light.g * strength, light.b * strength, light.a};
 }
 
-/// A camera without a background of its own is laid over what others drew there.
+/// Returns true if the camera has a background. Otherwise its image is blended over what earlier cameras drew.
 bool Fills(const Camera& camera) {
     return camera.clearMode == ClearMode::Backdrop || camera.clearMode == ClearMode::Color;
 }
@@ -46,7 +46,7 @@ private:
     };
 
     void DrawCamera(Camera& camera);
-    /// A camera's objects and passes, on a background or on what is there.
+    /// Draws a camera's objects and passes. Without a background colour, keeps what is already in the image.
     void DrawView(Camera& camera, float renderScale, std::optional<Color> background);
     void SetCameraGlobals(Camera& camera);
     void SetLight();
@@ -56,10 +56,11 @@ private:
     void RunPasses(FramePoint point);
     friend void CameraFrame::DrawObjects(const Frustum&, const DrawFilter&);
     void DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter);
-    /// Into items, in the order of drawing.
+    /// Fills `items` with the matching objects, in drawing order.
     void FindObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter);
     void DrawFound(Camera& camera, const DrawFilter& filter);
-    /// The square that holds whatever found items throw shadows, in pixels of the whole shadow picture. Empty without.
+    /// Returns the square part of the shadow map that contains the shadows of all `items`, in pixels. Empty if nothing
+    /// casts a shadow.
     Rect FindShade(const Matrix4& toPicture, int size) const;
 
     World& world;
@@ -70,7 +71,7 @@ private:
     CameraFrame frame;
     CommandList list{"Frame"};
     std::shared_ptr<Material> post;
-    /// Each half as large as the one before.
+    /// Shadow maps, each half the size of the previous one.
     std::array<std::shared_ptr<Texture>, 4> shadows;
     double shadersChecked = 0;
 
@@ -102,14 +103,14 @@ void FrameDrawing::DrawWorld() {
     cameras.clear();
     for (Camera* camera : scene.cameras) {
         if (!camera->drawsAlone) continue;
-        // Pictures that others show come first.
+        // Cameras that draw into textures come first, because others may show these textures.
         auto place = std::upper_bound(cameras.begin(), cameras.end(), camera, [](Camera* a, Camera* b) {
             return !a->target != !b->target ? bool(a->target) : a->order < b->order;
         });
         cameras.insert(place, camera);
     }
     if (scene.coveredFrom && scene.frame >= *scene.coveredFrom) cameras.clear();
-    // What a camera fills anyway needs no black beneath it.
+    // Clears the display only if no camera fills it.
     if (std::ranges::none_of(cameras, [](Camera* camera) { return !camera->target && Fills(*camera); })) {
         device.SetTarget({});
         device.ClearTarget(Color::Black, {});
@@ -147,7 +148,7 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale, std::optional<Col
     SetLight();
     DrawSunShadow(camera);
     SetCameraGlobals(camera);
-    // Not before the shadow, for each change of the target makes the driver wait.
+    // Set only after the shadow map is drawn, because the driver may wait at each change of the target.
     device.SetTarget({});
     const bool covered = camera.clearMode == ClearMode::Backdrop && scene.environment.backdrop;
     device.ClearTarget(covered ? std::nullopt : background, 1.0f);
@@ -171,7 +172,7 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale, std::optional<Col
         floating{FirstFloating, Material::LastQueue, camera.layerMask, {}};
     RunPasses(FramePoint::BeforeOpaque);
     DrawObjects(camera, frustum, solid);
-    // Soft particles, water and clouds read it while the camera's own is in use.
+    // Copies the depth, because soft particles, water and clouds read it while the original is in use.
     device.GetTransient(CameraDepth, device.cameraDepth->Options());
     device.Copy(device.cameraDepth, Target(CameraDepth), nullptr, 0);
     RunPasses(FramePoint::AfterOpaque);
@@ -191,7 +192,7 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale, std::optional<Col
 }
 
 void FrameDrawing::RunPasses(FramePoint point) {
-    // Passes may enqueue more.
+    // Passes may enqueue further passes.
     for (size_t i = 0; i < frame.passes.size(); ++i) {
         Pass* pass = frame.passes[i];
         if (pass->point != point) continue;
@@ -258,7 +259,8 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     device.SetGlobalKeyword(ProbeKeyword,
                             sun && globals.GetTexture(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
     if (!shades) return;
-    // A square that holds the nearer part of the view. Its centre moves in whole pixels, so that edges don't crawl.
+    // The shadow map covers a square around the nearer part of the view. Its centre moves in whole pixels, so that
+    // shadow edges don't flicker.
     Matrix4 toWorld = Inverse(camera.View());
     float reach = std::min(quality.shadowDistance, camera.farPlane) / 2;
     Vector3 center = toWorld.Position() + Normalized(toWorld.Axis(2)) * (reach * 0.8f);
@@ -269,13 +271,13 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     seen.y = std::floor(seen.y / pixel) * pixel;
     center = rotation * seen;
     Matrix4 view = Inverse(Matrix4::Transform(center, rotation, Vector3::One));
-    // Things far outside the square may throw shadows into it.
+    // Extends towards the sun, because objects far outside the square can cast shadows into it.
     Matrix4 projection = Matrix4::Orthographic(-reach, reach, -reach, reach, -4 * reach, 2 * reach);
     std::array passes{Caster};
     const DrawFilter filter{0, Material::LastSolidQueue, camera.layerMask, passes, true};
     FindObjects(camera, Frustum::Of(projection * view), filter);
 
-    // Mostly it is one aircraft that throws them: of the whole picture only the part with shadows is drawn.
+    // Often only a single aircraft casts a shadow, so only the part of the map with shadows is drawn.
     const Rect part = FindShade(projection * view, quality.shadowSize);
     if (part.width == 0) {
         globals.Set(Texture, std::shared_ptr<Engine::Texture>());
@@ -319,7 +321,7 @@ Rect FrameDrawing::FindShade(const Matrix4& toPicture, int size) const {
         float radius = 0;
         RenderScene::Sphere(*item.renderer, center, radius);
         const Vector3 place = (TransformPoint(toPicture, center) + Vector3::One) * (float(size) / 2);
-        constexpr float Rim = 4;  // for soft edges
+        constexpr float Rim = 4;  // room for soft edges
         radius = radius * perMetre + Rim;
         low = {std::min(low.x, place.x - radius), std::min(low.y, place.y - radius)};
         high = {std::max(high.x, place.x + radius), std::max(high.y, place.y + radius)};
@@ -369,12 +371,12 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
             const int queue = material->Queue();
             uint64_t order = uint64_t(queue) << 48;
             if (queue > Material::LastSolidQueue) {
-                // Positive floats sort like their bits; the farthest first.
+                // Positive floats sort like their bits. Inverting them puts the farthest object first.
                 order |= uint64_t(uint16_t(renderer->sortingOrder + 32768)) << 32;
                 order |= ~std::bit_cast<uint32_t>(distance);
             } else {
-                // Roughly by the distance of their far ends, so that what is hidden costs little: a room comes after
-                // what stands in it. Then by material.
+                // Sorts roughly by the distance of the objects' far ends, so that few hidden pixels are drawn: a room
+                // comes after the things in it. Objects at a similar distance are sorted by material.
                 auto rough = uint64_t(std::log2(distance + radius + 1) * 2);
                 order |= rough << 40 | (reinterpret_cast<uintptr_t>(material.get()) >> 4 & 0xFFFFFFFFFF);
             }
@@ -388,7 +390,7 @@ void FrameDrawing::FindObjects(Camera& camera, const Frustum& frustum, const Dra
 
 void FrameDrawing::DrawFound(Camera& camera, const DrawFilter& filter) {
     const auto& replacement = camera.Replacement();
-    // Drawing may bring in other objects' lists, so this one is taken out of the way.
+    // Drawing an object can call FindObjects again, so the list is moved out of its way.
     std::vector<Item> drawn = std::move(items);
     for (auto& item : drawn) {
         Renderer& renderer = *item.renderer;
@@ -439,13 +441,14 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
     if (!post) post = Material::Create("Post");
     if (!post) return;
     const Quality::Level& quality = Quality::Current().Now();
-    // Each pass over a small picture costs the processor nearly as much as over a large one, and shows much less.
+    // With software rendering, post effects on a small image cost nearly as much as on a large one, but are hardly
+    // visible.
     bool small = device.Facts().software && camera.target && destination->Height() * 10 < device.Display().height * 3;
     bool bloom = camera.postEffects && quality.bloom && !small, smooth = camera.postEffects && quality.smoothEdges;
     post->SetKeyword(WithBloom, bloom);
     post->SetKeyword(Curve, camera.postEffects);
 
-    // Bright places spread through smaller and smaller pictures and back.
+    // Bloom: copies the bright pixels into smaller and smaller images, which blurs them, and scales them up again.
     std::array<std::shared_ptr<Texture>, 2> glow;
     TextureOptions options = device.cameraColor->Options();
     if (bloom) {

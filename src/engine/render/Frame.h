@@ -13,8 +13,8 @@ class CameraFrame;
 class GraphicsDevice;
 struct RenderScene;
 
-/// Where passes run in a camera's frame. Between them come the solid objects, the backdrop, transparent surfaces such
-/// as water (queues below 3000), what floats in the air, and the post effects.
+/// Points in a camera's frame at which passes run. The frame draws opaque objects, the backdrop, transparent surfaces
+/// such as water (queues below 3000), other transparent objects such as smoke, and post effects, in this order.
 enum class FramePoint : uint8_t {
     BeforeOpaque,
     AfterOpaque,
@@ -24,7 +24,8 @@ enum class FramePoint : uint8_t {
     BeforePost,
 };
 
-/// Drawing that is added to cameras' frames. Enqueued anew for each; those at one point run in the order of enqueuing.
+/// Custom drawing in a camera's frame. A Feature enqueues it again for each frame; passes at the same point run in the
+/// order in which they were enqueued.
 class Pass {
 public:
     explicit Pass(FramePoint point) : point(point) {}
@@ -32,14 +33,16 @@ public:
 
     FramePoint point;
 
-    /// Just before it runs: sets parameters, gets transient targets. The list runs at once.
+    /// Called just before Execute. Use the list to set parameters and get transient textures; it runs as soon as this
+    /// returns.
     virtual void Configure(CommandList&, CameraFrame&) {}
     virtual void Execute(CameraFrame& frame) = 0;
-    /// At the end of the camera's frame.
+    /// Called at the end of the camera's frame, to release what Configure took.
     virtual void Cleanup(CommandList&) {}
 };
 
-/// Something that enqueues passes for each camera. Exists as long as the features of the world are to have it.
+/// Adds passes to the frames of all cameras. Registers itself with the current world and stays active until it is
+/// destroyed.
 class Feature {
 public:
     Feature();
@@ -47,35 +50,37 @@ public:
     Feature(const Feature&) = delete;
     Feature& operator=(const Feature&) = delete;
 
+    /// Called once for each camera and frame.
     virtual void AddPasses(CameraFrame& frame) = 0;
 
 private:
     World* world;
 };
 
-/// Which objects to draw, and how.
+/// Selects the objects to draw and their shader passes.
 struct DrawFilter {
     int firstQueue = 0, lastQueue = Material::LastQueue;
     uint32_t layerMask = ~0u;
-    /// The passes to draw, where the object's shader has them; none means the first.
+    /// Names of the passes to draw; objects whose shader has none of them are skipped. If empty, draws the first pass.
     std::span<const ShaderName> passes;
-    /// True when drawing into a shadow map: skips objects that cast no shadow, and doesn't count the others as seen.
+    /// True when drawing a shadow map: skips objects that cast no shadow and doesn't mark the others as visible.
     bool castersOnly = false;
 };
 
-/// One camera's picture while it is being drawn.
+/// The frame of one camera while it is being drawn. Passes draw through it.
 class CameraFrame {
 public:
     Camera& GetCamera() const { return *camera; }
-    /// Of the picture: size after render scale, and format. Without depth and mipmaps, fit for transient targets.
+    /// Returns the size and format of the camera's image, with the render scale applied. Use them for transient
+    /// textures.
     TextureOptions TargetOptions() const;
     float RenderScale() const { return renderScale; }
 
     void Enqueue(Pass& pass) { passes.push_back(&pass); }
 
-    /// With the camera's matrices and picture set; a list may change them.
+    /// Runs a command list that starts with the camera's matrices and image as the target.
     void Run(const CommandList& list);
-    /// Draws objects that a frustum touches, with matrices and picture of the camera.
+    /// Draws the objects inside a frustum into the camera's image, with the camera's matrices.
     void DrawObjects(const Frustum& frustum, const DrawFilter& filter);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// Colours from 0 to 1, blended between its points.
+/// A colour for each position from 0 to 1, interpolated between its points.
 struct Gradient {
     struct Point {
         float at = 0;
@@ -15,7 +15,7 @@ struct Gradient {
 
         friend bool operator==(const Point&, const Point&) = default;
     };
-    /// In ascending order. None means white.
+    /// Sorted by position. If empty, the gradient is white.
     std::vector<Point> points;
 
     Gradient() = default;
@@ -27,7 +27,7 @@ struct Gradient {
     friend bool operator==(const Gradient&, const Gradient&) = default;
 };
 
-/// [[at, colour], …], or one colour.
+/// JSON form: [[position, colour], …], or a single colour.
 template <>
 struct JsonForm<Gradient> {
     static constexpr ValueKind Kind = ValueKind::Other;

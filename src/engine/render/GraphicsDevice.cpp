@@ -6,7 +6,7 @@
 
 namespace Engine {
 namespace {
-/// Without a graphics device there is nothing to keep but the size.
+/// A texture in a headless world, which only has a size.
 class SizeOnlyTexture final : public Texture {
 public:
     explicit SizeOnlyTexture(const TextureOptions& options) : Texture(options) {}
@@ -107,7 +107,7 @@ void GraphicsDevice::ReleaseTransient(ShaderName name) {
 
 std::shared_ptr<Texture> GraphicsDevice::Borrow(TextureOptions options) {
     options.target = true;
-    // What was given back last first, so that from frame to frame each texture serves the same purpose.
+    // Takes the texture that was returned last, so that each texture serves the same purpose in every frame.
     auto found =
         std::find_if(pool.rbegin(), pool.rend(), [&](const Pooled& one) { return one.texture->Options() == options; });
     if (found == pool.rend()) return MakeTexture(options, {});
@@ -121,7 +121,7 @@ void GraphicsDevice::GiveBack(std::shared_ptr<Texture> texture) {
 }
 
 void GraphicsDevice::AgePool() {
-    // A few frames, so that a camera that draws every other frame keeps its targets.
+    // Waits some frames, so that a camera that draws only every other frame keeps its targets.
     std::erase_if(pool, [](Pooled& one) { return ++one.idleFrames > 8; });
 }
 
@@ -139,7 +139,7 @@ const std::shared_ptr<Texture>& Texture::FlatNormal() {
 }
 
 namespace {
-/// Smooth random heights whose right edge meets the left one and whose top meets the bottom.
+/// Returns smooth random heights that can be tiled without visible seams.
 std::vector<float> TileableNoise(int side, uint32_t seed) {
     std::vector<float> heights(size_t(side) * size_t(side));
     Random random(seed);
@@ -182,7 +182,7 @@ struct NoiseTexture {
 
     NoiseTexture() {
         constexpr int Side = 256;
-        static const std::vector<uint32_t> pixels = NoisePixels(Side);  // for all worlds
+        static const std::vector<uint32_t> pixels = NoisePixels(Side);  // shared by all worlds
         TextureOptions options;
         options.width = options.height = Side;
         options.filter = TextureFilter::Trilinear;

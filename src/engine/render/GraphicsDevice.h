@@ -15,7 +15,8 @@ namespace Engine {
 
 class World;
 
-/// What is known of the machine's graphics. A headless world has plausible numbers and no name.
+/// Properties of the machine's graphics hardware. In a headless world, the name is empty and the numbers are plausible
+/// defaults.
 struct DeviceFacts {
     std::string name, vendor, version;
     /// "OpenGL 4.5" or "None".
@@ -24,13 +25,13 @@ struct DeviceFacts {
     int memoryMegabytes = 0;
     int maxTextureSize = 16384;
     int targetCount = 8;
-    /// Whether pictures with one channel of 16 bits can be smoothed between pixels.
+    /// True if textures in the format R16 support linear filtering.
     bool filtersR16 = true;
-    /// Pictures are computed by the processor.
+    /// True if the processor does the rendering, because there is no graphics card.
     bool software = false;
 };
 
-/// The screen or window that the world is shown on.
+/// Properties of the screen or window that shows the world.
 struct DisplayFacts {
     int width = 1280, height = 720;
     float dotsPerInch = 96;
@@ -39,58 +40,59 @@ struct DisplayFacts {
     friend bool operator==(const DisplayFacts&, const DisplayFacts&) = default;
 };
 
-/// Of the last complete frame, and of what lies in memory now.
+/// Draw calls and triangles of the last complete frame, and the memory that textures and meshes use now.
 struct DrawStatistics {
     int draws = 0;
     int64_t triangles = 0;
     int64_t textureBytes = 0, meshBytes = 0;
 };
 
-/// One thing to draw at once.
+/// The arguments of GraphicsDevice::Draw.
 struct DrawCall {
     const Mesh* mesh = nullptr;
     const Material* material = nullptr;
     const Matrix4* place = nullptr;
     const Block* block = nullptr;
     int part = 0, pass = 0;
-    /// As in CommandList::DrawProcedural; 0 for an ordinary mesh.
+    /// Number of vertices or indices, like in CommandList::DrawProcedural; 0 for an ordinary mesh.
     int count = 0;
     int instances = 1;
-    /// In place of the material's own, whose values it gets.
+    /// Replaces the material's shader but reads the material's values. Null to use the material's own.
     const Shader* shader = nullptr;
 };
 
-/// Draws for one world. Every world begins with one that draws nothing and costs nothing; DisplayWindow::Open and
-/// OpenOffscreen bring one that does.
+/// Draws everything in one world. A new world has a device that draws nothing and costs nothing; DisplayWindow::Open
+/// and OpenOffscreen replace it with one that draws.
 class GraphicsDevice {
 public:
     static GraphicsDevice& Current();
     static GraphicsDevice& Of(World& world);
-    /// Draws into memory. Throws when the machine has no OpenGL 4.5.
+    /// Gives the world a device that draws into memory. Throws if the machine has no OpenGL 4.5.
     static GraphicsDevice& OpenOffscreen(World& world, int width, int height);
 
     virtual ~GraphicsDevice();
     GraphicsDevice(const GraphicsDevice&) = delete;
 
-    /// False for the one that draws nothing.
+    /// Returns false if the world is headless, so that nothing is drawn.
     virtual bool Draws() const { return false; }
     const DeviceFacts& Facts() const { return facts; }
     const DisplayFacts& Display() const { return display; }
     Event<> OnDisplayChanged;
-    /// Once a frame, after all cameras: interfaces Paint their lists now.
+    /// Called once per frame, after all cameras. Interfaces call Paint here.
     Event<> OnDrawInterface;
     void SetDisplay(const DisplayFacts& value);
     const DrawStatistics& Statistics() const { return statistics; }
 
     virtual std::shared_ptr<Texture> MakeTexture(const TextureOptions& options, std::span<const std::byte> pixels);
-    /// The picture that is being shown, as large as the display. Null when nothing is drawn.
+    /// Returns the image that the display shows. Null if the device draws nothing.
     virtual const std::shared_ptr<Texture>& Screen() const;
-    /// The pixels of a texture in its own format; waits for the drawing. Empty when nothing is drawn.
+    /// Returns the pixels of a texture in its own format. Waits until all drawing has finished. Empty if the device
+    /// draws nothing.
     virtual std::vector<std::byte> Read(const Texture& texture, int slice = 0);
-    /// The same without waiting; arrives some frames later.
+    /// Like Read, but doesn't wait: the task completes some frames later.
     virtual Task<std::vector<std::byte>> ReadLater(const Texture& texture);
 
-    // What command lists and cameras do, at once. Names are as there.
+    // These do at once what the command of the same name does in a CommandList.
     void Run(const CommandList& list);
     virtual void SetTarget(const Target&) {}
     virtual void SetViewport(int, int, int, int) {}
@@ -98,33 +100,35 @@ public:
     virtual void SetMatrices(const Matrix4&, const Matrix4&) {}
     virtual void Draw(const DrawCall&) {}
     virtual void Copy(const Target&, const Target&, const Material*, int) {}
-    /// Onto the target that is set.
+    /// Draws an interface onto the current target.
     virtual void Paint(const PaintList&) {}
     std::shared_ptr<Texture> GetTransient(ShaderName name, const TextureOptions& options);
     void ReleaseTransient(ShaderName name);
-    /// A texture to draw into, from the pool that transient ones come from.
+    /// Returns a pooled texture to draw into. Return it with GiveBack, so that the next frame can reuse it.
     std::shared_ptr<Texture> Borrow(TextureOptions options);
     void GiveBack(std::shared_ptr<Texture> texture);
 
     Block& Globals() { return globals; }
     void SetGlobalKeyword(ShaderName keyword, bool on);
 
-    /// What an empty Target means, set by the camera that is drawing; null for the display.
+    /// Colour and depth of the camera that is drawing. An empty Target refers to them or, if they are null, to the
+    /// display.
     std::shared_ptr<Texture> cameraColor, cameraDepth;
 
     virtual void BeginFrame() {}
-    /// Shows the picture.
+    /// Finishes the frame's image, which is then shown.
     virtual void FinishFrame() {}
 
 protected:
     GraphicsDevice() = default;
-    /// Before work that may come between the frames of other worlds.
+    /// Makes the device current on this thread. Called before work that may run between the frames of other worlds.
     virtual void TakeThread() {}
-    /// Gives a world its device.
+    /// Replaces the world's device.
     static GraphicsDevice& Install(World& world, std::unique_ptr<GraphicsDevice> device);
-    /// Lets go of textures that nobody borrowed for some frames.
+    /// Deletes pooled textures that haven't been borrowed for some frames.
     void AgePool();
 
+    /// Returns the texture that a Target refers to. Null if it names a transient texture that doesn't exist.
     std::shared_ptr<Texture> Resolve(const Target& target) const;
 
     DeviceFacts facts;

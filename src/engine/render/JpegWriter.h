@@ -7,13 +7,14 @@
 
 namespace Engine {
 
-/// Compresses one picture after the other as JPEG, in the same memory. Any thread may use it, one at a time.
+/// Encodes images as JPEG and reuses its memory from one to the next. Can be used on any thread, but only on one at a
+/// time.
 class JpegWriter {
 public:
     JpegWriter();
 
-    /// Pixels as in Picture, whose opacity is lost; quality from 1 to 100. The file stands until the next call. Empty
-    /// when there is no picture.
+    /// Takes pixels like Picture's; their opacity is lost. The quality ranges from 1 to 100. The returned file is valid
+    /// until the next call. Empty if the size doesn't match the pixels.
     std::span<const std::byte> Write(std::span<const std::byte> pixels, int width, int height, int quality);
 
 private:

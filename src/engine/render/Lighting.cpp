@@ -33,12 +33,13 @@ Environment& Environment::Current() {
 }
 
 ProbeLight Environment::ProbeAt(Vector3) const {
-    // Without measured probes every place gets the same: the three colours exactly from above, the sides and below.
+    // There are no measured light probes, so every point gets the same light: exactly the three colours from above, the
+    // sides and below.
     bool one = ambientMode == AmbientMode::OneColor;
     Color up = ToLinear(sky), side = ToLinear(equator), down = ToLinear(ground);
     auto channel = [&](float up, float side, float down) {
         std::array<float, 9> light{};
-        float bend = one ? 0 : (up + down) / 2 - side;  // that much y²
+        float bend = one ? 0 : (up + down) / 2 - side;  // coefficient of y²
         light[0] = ambientIntensity * (one ? up : side + bend / 3);
         light[1] = ambientIntensity * (one ? 0 : (up - down) / 2);
         light[6] = -ambientIntensity * bend / 6;

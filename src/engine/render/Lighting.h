@@ -9,17 +9,17 @@
 
 namespace Engine {
 
-/// How much light a colour is that was given as it looks on screen.
+/// Converts an sRGB colour to linear light.
 Color ToLinear(Color color);
 
-/// The sun of a scene: light from far away, along its entity's forward direction. One counts, the first enabled.
+/// The sun of a scene: parallel light along its entity's forward direction. Only the first enabled light is used.
 class Light final : public Component {
 public:
     Color color{1, 0.96f, 0.88f, 1};
     float intensity = 1;
     bool castShadows = true;
 
-    /// Null when it is dark.
+    /// Returns the light that is in use, or null if the scene has none.
     static Light* Sun();
 
     void Describe(Fields& fields) override;
@@ -27,44 +27,45 @@ public:
     void OnDisable() override;
 };
 
-/// Light that falls on a point from all around, in nine coefficients each for red, green and blue: the constant one,
-/// those of y, z and x, then xy, yz, 3z² - 1, xz and x² - y².
+/// Ambient light at a point, as spherical harmonics: nine coefficients each for red, green and blue, in the order 1, y,
+/// z, x, xy, yz, 3z² - 1, xz, x² - y².
 using ProbeLight = std::array<std::array<float, 9>, 3>;
 
 enum class AmbientMode : uint8_t {
-    ThreeColors,  // sky from above, equator from the sides, ground from below
-    OneColor      // the sky's everywhere
+    ThreeColors,  // the colours of the sky, equator and ground light surfaces from above, the sides and below
+    OneColor      // the sky's colour lights surfaces from all sides
 };
 
-/// All light of the scene but the sun's.
+/// All light in a scene except the sun's, and the fog.
 struct Environment {
-    /// Drawn behind everything. Its texture "_Tex" also lights smooth surfaces unless reflection is set.
+    /// Drawn behind everything. If `reflection` isn't set, smooth surfaces reflect its cube texture "_Tex".
     std::shared_ptr<Material> backdrop;
 
     AmbientMode ambientMode = AmbientMode::ThreeColors;
     Color sky{0.55f, 0.68f, 0.85f, 1}, equator{0.5f, 0.54f, 0.56f, 1}, ground{0.3f, 0.29f, 0.26f, 1};
     float ambientIntensity = 1;
 
-    /// A cube.
+    /// Cube texture that smooth surfaces reflect.
     std::shared_ptr<Texture> reflection;
     float reflectionIntensity = 1;
 
     bool fog = false;
     Color fogColor{0.66f, 0.76f, 0.86f, 1};
-    /// Distances at which it begins and hides everything.
+    /// Distances at which the fog begins and at which it hides everything.
     float fogStart = 300, fogEnd = 8000;
 
-    /// Of the current world.
+    /// Returns the current world's environment.
     static Environment& Current();
 
+    /// Returns the ambient light, which is the same at every point.
     ProbeLight ProbeAt(Vector3 point) const;
-    /// Where smooth surfaces find what they mirror; null when there is nothing.
+    /// Returns the cube texture that smooth surfaces reflect, or null if there is none.
     std::shared_ptr<Texture> ReflectionCube() const;
 
     void Describe(Fields& fields);
 };
 
-/// Gives its environment to the world while it is enabled, so that content files can set it.
+/// Sets the world's environment when it is enabled, so that scene files can define it.
 class SceneEnvironment final : public Component {
 public:
     Environment environment;
@@ -73,7 +74,7 @@ public:
     void OnEnable() override { Environment::Current() = environment; }
 };
 
-/// A picture of the surroundings, as a cube, for what stands near.
+/// Holds a cube texture of the surroundings for nearby objects.
 class ReflectionProbe final : public Component {
 public:
     std::shared_ptr<Texture> texture;

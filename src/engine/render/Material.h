@@ -8,33 +8,36 @@
 
 namespace Engine {
 
-/// A shader with values for its parameters and keywords switched on. Shared by what looks alike; copy it to change one.
+/// A shader together with values for its parameters and its enabled keywords. Objects that look alike share one; copy
+/// it to change a single object.
 class Material : public Block {
 public:
     explicit Material(std::shared_ptr<const Shader> shader);
-    /// Null when there is no such shader.
+    /// Returns null if the shader doesn't exist or has an error.
     static std::shared_ptr<Material> Create(std::string_view shader);
 
     const Shader& GetShader() const { return *shader; }
     const std::shared_ptr<const Shader>& SharedShader() const { return shader; }
-    /// Takes over the values and keywords of another one; the shader stays.
+    /// Copies the values, keywords and queue of another material, but not its shader.
     void CopyValues(const Material& other);
 
     void SetKeyword(ShaderName keyword, bool on);
     bool HasKeyword(ShaderName keyword) const;
     const std::vector<ShaderName>& Keywords() const { return keywords; }
 
-    /// -1 when there is none.
+    /// Returns -1 if the shader has no such pass.
     int FindPass(ShaderName pass) const { return shader->FindPass(pass); }
 
-    /// Solid surfaces have queues up to this one and are drawn front to back. Those above are drawn back to front.
+    /// Materials with a queue up to this value are opaque and drawn front to back. Those above it are transparent and
+    /// drawn back to front.
     static constexpr int LastSolidQueue = 2500;
     static constexpr int LastQueue = 5000;
-    /// Returns the material's place in the order of drawing: the shader's queue unless SetQueue changed it.
+    /// Returns the position in the drawing order; lower queues are drawn first. It is the shader's unless SetQueue
+    /// changed it.
     int Queue() const { return queue >= 0 ? queue : shader->Queue(); }
     void SetQueue(int value) { queue = value; }
 
-    /// The switched-on keywords that a shader knows, with those that are on globally.
+    /// Returns the shader's keywords that are enabled, on this material or globally, as a set of bits.
     uint64_t Variant(const Shader& shader, const std::vector<ShaderName>& globalKeywords) const;
 
     std::string name;
@@ -45,8 +48,8 @@ private:
     int queue = -1;
 };
 
-/// {"shader": "Particle", "keywords": ["_DISC"], "queue": 3100, "values": {"_Brightness": 2}}, or the name of a content
-/// file that holds that: "materials/smoke". What was read from one file is one material.
+/// JSON form: {"shader": "Particle", "keywords": ["_DISC"], "queue": 3100, "values": {"_Brightness": 2}}, or the name
+/// of a content file with such an object, for example "materials/smoke". All users of a file share one material.
 template <>
 struct JsonForm<std::shared_ptr<Material>> {
     static constexpr ValueKind Kind = ValueKind::Other;

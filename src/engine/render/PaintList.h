@@ -10,33 +10,34 @@ namespace Engine {
 
 class Material;
 
-/// One corner of a flat shape. Positions are pixels of the target from its lower left corner, or units of the command's
-/// matrix.
+/// A corner of a triangle. The position is in pixels from the lower left corner of the target or, if the command has a
+/// matrix, in that matrix's units.
 struct PaintVertex {
     Vector2 position;
     Vector2 uv;
-    /// Red in the lowest byte, opacity in the highest; not premultiplied.
+    /// Red is the lowest byte, opacity the highest. Not premultiplied.
     uint32_t color = 0xFFFFFFFF;
 };
 
-/// Triangles that share their state.
+/// A range of triangles that are drawn with the same settings.
 struct PaintCommand {
     enum Mode : uint8_t {
-        Picture,  // texture × colour; no texture means white
-        Glyph     // the texture's red is the coverage
+        Picture,  // texture × colour; without a texture, just the colour
+        Glyph     // text: the texture's red channel is the opacity
     };
     const Texture* texture = nullptr;
-    /// Instead of the interface's own shader; gets the texture as "_MainTex".
+    /// Replaces the interface's default material. Its shader reads the texture as "_MainTex".
     const Material* material = nullptr;
     Mode mode = Picture;
     uint32_t firstIndex = 0, indexCount = 0;
-    /// In pixels of the target; nothing outside is drawn.
+    /// Visible area in pixels of the target.
     Rect clip;
-    /// Into clip space, for canvases that stand in the world; -1 means pixels.
+    /// Index of a matrix that converts positions to clip space, for interfaces that are part of the 3D scene. -1 if
+    /// positions are in pixels.
     int matrix = -1;
 };
 
-/// What an interface wants drawn, from back to front. Kept and refilled, so that drawing allocates nothing.
+/// The triangles of an interface, from back to front. Reuse the list in each frame, so that drawing allocates nothing.
 struct PaintList {
     std::vector<PaintVertex> vertices;
     std::vector<uint32_t> indices;

@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 const RegisterComponents<ParticleSystem, TrailRenderer> registered;
 
-/// Empties the geometry but keeps its memory.
+/// Removes all vertices and indices but keeps their memory.
 void Reset(Mesh& mesh) {
     mesh.vertices.clear();
     mesh.indices.clear();
@@ -113,7 +113,7 @@ void ParticleSystem::OnDisable() {
     state = State::Stopped;
 }
 
-// Flying
+// Simulation
 
 void ParticleSystem::Emit(const Matrix4& from) {
     if (int(particles.size()) >= maxParticles) return;
@@ -190,7 +190,7 @@ void ParticleSystem::Simulate(float seconds) {
     }
     if (!emitting) return;
     time += seconds;
-    // Spread over the frame and the way that the entity took in it, so that fast ones leave no gaps.
+    // Spreads new particles over the frame's duration and the entity's path, so that a fast entity leaves no gaps.
     Matrix4 from = worldSpace ? Owner().LocalToWorld() : Matrix4();
     Vector3 now = from.Position(), step = worldSpace && started ? now - before : Vector3::Zero;
     before = now;
@@ -307,7 +307,7 @@ void TrailRenderer::OnLateFrame() {
     if (!Draws(*this)) return;
     float seconds = GetWorld().Time().Delta();
     for (auto& point : points) point.age += seconds;
-    // The first one that is too old still gives the ribbon its end.
+    // Keeps the newest expired point, because the ribbon ends between it and the next one.
     size_t old = 0;
     while (old + 1 < points.size() && points[old + 1].age > life) ++old;
     points.erase(points.begin(), points.begin() + ptrdiff_t(old));

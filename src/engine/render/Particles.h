@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// Each particle draws a value between the two.
+/// A range of values. Each particle gets a random one from it.
 struct Span {
     float low = 0, high = 0;
 
@@ -18,7 +18,7 @@ struct Span {
     constexpr Span(float low, float high) : low(low), high(high) {}
     friend bool operator==(const Span&, const Span&) = default;
 };
-/// One number, or [low, high].
+/// JSON form: a number, or [low, high].
 template <>
 struct JsonForm<Span> {
     static constexpr ValueKind Kind = ValueKind::Other;
@@ -28,56 +28,60 @@ struct JsonForm<Span> {
 
 enum class EmitterShape : uint8_t { Point, Sphere, Cone, Box, Mesh };
 
-/// Many small pictures that fly: smoke, sparks, flames, streaks. Each turns towards the camera. Costs nothing in a
-/// world that draws nothing. Calls reach the effects below it too, unless they say otherwise.
+/// Emits small images that fly and always face the camera, such as smoke, sparks or flames. Simulates nothing in a
+/// headless world. Functions with the parameter `withChildren` also control the particle systems below this entity.
 class ParticleSystem final : public Renderer {
 public:
     // Emission
-    /// Particles a second, and how many come at once when it starts to play.
+    /// Particles per second.
     float rate = 10;
+    /// Number of particles emitted at once when the system starts.
     int burst = 0;
+    /// Seconds until emission ends, unless `looping` is set.
     float duration = 5;
     bool looping = true, playOnEnable = true;
     int maxParticles = 1000;
 
-    // Birth
+    // New particles
     EmitterShape shape = EmitterShape::Cone;
-    /// Of the sphere, or of the cone's opening; half the side of the box.
+    /// Radius of the sphere or of the cone's base; half the side of the box.
     float shapeRadius = 0.1f;
-    /// Half the opening of the cone around forward, in degrees.
+    /// Angle between the cone's axis, which points forward, and its side, in degrees.
     float shapeAngle = 15;
-    /// For the shape Mesh: particles begin on its surface and leave along its normals.
+    /// Used by the shape Mesh: particles start on the mesh's surface and fly along its normals.
     Ref<MeshRenderer> shapeMesh;
+    /// `life` is in seconds, `startRotation` in degrees.
     Span life = 1, speed = 5, size = 1, startRotation;
     Color startColor;
 
-    // Life
+    // Changes during a particle's life
     Gradient colorOverLife;
     Curve sizeOverLife = Curve::Constant(1);
-    /// Degrees a second.
+    /// Degrees per second.
     Span spin;
     float gravity = 0, drag = 0;
-    /// Length along the flight, in seconds of flight; 0 keeps them square.
+    /// Stretches particles along their direction of flight, by the distance that they fly in this many seconds. 0 keeps
+    /// them square.
     float stretch = 0;
-    /// They stay where they were left, instead of moving along with the entity.
+    /// If true, emitted particles stay behind when the entity moves. If false, they move along with it.
     bool worldSpace = true;
 
     void Play(bool withChildren = true);
-    /// Those that fly live on.
+    /// Stops emitting. Existing particles live on.
     void StopEmitting(bool withChildren = true);
     void Clear(bool withChildren = true);
     void Pause(bool withChildren = true);
-    /// From the beginning, without any left over.
+    /// Removes all particles and starts again.
     void Restart(bool withChildren = true);
     bool Playing() const { return state == State::Playing; }
     bool Paused() const { return state == State::Paused; }
-    /// Emits, or has particles that fly.
+    /// True until the system has stopped and its last particle is gone.
     bool Alive() const { return state != State::Stopped || !particles.empty(); }
     int Count() const { return int(particles.size()); }
 
-    /// Emits at once, its shape set around a point of the world.
+    /// Emits particles at once, with the emitter's shape centred on a point in the world.
     void EmitAt(Vector3 position, int count = 1);
-    /// The same seed gives the same flight. 0, as at first, draws a new one at each start.
+    /// With the same seed, the effect always looks the same. 0, the default, picks a random seed at each start.
     void SetSeed(uint32_t value) { seed = value; }
 
     const Mesh* GetMesh() override;
@@ -109,23 +113,24 @@ private:
     State state = State::Stopped;
     bool emitting = false;
     float time = 0, due = 0;
-    /// Where the entity was one frame ago.
+    /// Position of the entity in the previous frame. Valid if `started` is set.
     Vector3 before;
     bool started = false;
-    // The frame and the camera that the mesh was built for.
+    // Frame and camera for which the mesh was last built.
     int builtFor = -1;
     const Camera* builtCamera = nullptr;
 };
 
-/// Draws a ribbon along the way that its entity takes.
+/// Draws a ribbon behind its moving entity.
 class TrailRenderer final : public Renderer {
 public:
-    /// Seconds until a place on the way has faded.
+    /// Seconds until a point of the trail disappears.
     float life = 1;
     float width = 0.5f;
     Curve widthOverLife = Curve::Line(0, 1, 1, 0);
-    /// From the entity to the end.
+    /// Colours from the entity (0) to the trail's end (1).
     Gradient color;
+    /// Distance that the entity must move before the trail gets another point.
     float minDistance = 0.5f;
     bool emitting = true;
 
@@ -143,10 +148,10 @@ private:
         Vector3 position;
         float age;
     };
-    /// From the oldest to the newest.
+    /// Oldest first.
     std::vector<Point> points;
     Mesh mesh{"Trail"};
-    // The frame and the camera that the mesh was built for.
+    // Frame and camera for which the mesh was last built.
     int builtFor = -1;
     const Camera* builtCamera = nullptr;
 };

@@ -18,7 +18,8 @@
 
 namespace Engine {
 namespace {
-/// Files of outside origin can claim any size. No honest one has as many pixels for each of its bytes.
+/// Returns false if the size is implausible for the file's length. A malicious file could otherwise claim a huge size
+/// to exhaust the memory.
 bool IsPossible(uint32_t width, uint32_t height, size_t bytes) {
     constexpr uint32_t LargestSide = 8192, MostPixelsPerByte = 10'000;
     if (width < 1 || height < 1 || width > LargestSide || height > LargestSide) return false;
@@ -50,7 +51,7 @@ std::optional<Picture> DecodeJpeg(std::span<const std::byte> file) {
     const int result =
         tjDecompress2(decoder.get(), bytes, file.size(), reinterpret_cast<uint8_t*>(picture.pixels.data()), width, 0,
                       height, TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS);
-    // Small damage shows, but what is there can be seen.
+    // A warning means minor damage: most of the picture can still be seen.
     if (result != 0 && tjGetErrorCode(decoder.get()) != TJERR_WARNING) return {};
     return picture;
 }

@@ -22,7 +22,7 @@ Quality::Quality() {
         Level medium{name + " Medium", 0.9f, 0, false, 1024, 150, true, false, 60};
         Level high{name + " High"};
         if (name == "Hangar") {
-            // Small rooms: finer shadows, and even the plainest level shows some.
+            // Rooms are small, so their shadows are finer, and even the lowest level has some.
             low.shadowSize = 1024;
             medium.softShadows = high.softShadows = true;
             low.shadowDistance = medium.shadowDistance = high.shadowDistance = 40;
@@ -32,12 +32,13 @@ Quality::Quality() {
 }
 
 void Quality::SpareProcessors() {
-    // Wide land in motion hides what is left out, which the still hangar would show.
+    // Players hardly notice the difference while flying over a large landscape. They would in the hangar, where nothing
+    // moves, so its levels stay as they are.
     for (Level& level : levels) {
         if (level.name != "Game Medium") continue;
         level.renderScale = 0.65f;
         level.bloom = false;
-        level.shadowSize = 0;  // land and sea keep the shadows that stand still
+        level.shadowSize = 0;  // land and sea keep their precomputed shadows
     }
     SetLevel(index);
 }

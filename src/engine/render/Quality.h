@@ -7,37 +7,39 @@ namespace Engine {
 
 class World;
 
-/// How much effort the pictures of a world are worth: one of several levels, each a set of limits.
+/// The graphics quality of a world: a choice of levels, each of which sets several limits.
 class Quality {
 public:
     struct Level {
         std::string name;
-        /// Pixels drawn per pixel shown, along each side.
+        /// Size of the rendered image relative to the display, along each side.
         float renderScale = 1;
-        /// Times that textures from files are halved.
+        /// Number of times that the size of textures from files is halved.
         int textureLimit = 0;
         bool anisotropicTextures = true;
-        /// Side of the sun's shadow picture; 0 for none.
+        /// Side of the sun's shadow map, in pixels; 0 disables its shadows.
         int shadowSize = 2048;
         float shadowDistance = 250;
         bool bloom = true, smoothEdges = true;
-        /// Frames per second that the level is meant for.
+        /// Frames per second that this level is designed for.
         int targetFrameRate = 60;
-        /// Shadows with wider edges, which take twice as many looks into their picture.
+        /// Softens shadow edges, at the cost of twice as many reads of the shadow map.
         bool softShadows = false;
     };
 
-    /// Of the current world. It begins with three levels for each of three contexts, and the best one of the first.
+    /// Returns the current world's quality. It has the levels Low, Medium and High for each of "Game", "Hangar" and
+    /// "HangarOutdoors", and starts with "Game High".
     static Quality& Current();
     static Quality& Of(World& world);
 
-    /// For machines without a graphics card: leaves out what costs more there than it shows.
+    /// Reduces the level "Game Medium" for machines without a graphics card, by effects that cost much there and are
+    /// hardly missed.
     void SpareProcessors();
 
     const std::vector<Level>& Levels() const { return levels; }
     int LevelIndex() const { return index; }
     const Level& Now() const { return levels[size_t(index)]; }
-    /// Outside the range: the nearest. Takes over that level's render scale.
+    /// Selects a level and its render scale. An index outside the range selects the nearest level.
     void SetLevel(int value);
 
     float RenderScale() const { return renderScale; }

@@ -8,18 +8,20 @@
 
 namespace Engine {
 
-/// Reads pictures of one size back from the current world's graphics device, again and again: it doesn't wait for the
-/// drawing, and once its places were used it asks for no more memory. Main thread only.
+/// Reads images of a fixed size back from the current world's graphics device, frame after frame. Never blocks unless
+/// asked to, and reuses its memory. Main thread only.
 class ReadBack {
 public:
-    /// So many pictures may be under way. Null when nothing is drawn.
+    /// `places` is the number of images that can be in progress at the same time. Returns null if the world is
+    /// headless.
     static std::unique_ptr<ReadBack> Make(int width, int height, int places);
     virtual ~ReadBack() = default;
 
-    /// What the texture shows now, scaled. False when every place is taken.
+    /// Starts to read the texture's current content, scaled to this object's size. Returns false if too many images are
+    /// in progress.
     virtual bool Begin(const std::shared_ptr<Texture>& source) = 0;
-    /// The oldest picture, with pixels as in Picture. False while it isn't there yet; with wait only when there is
-    /// none.
+    /// Writes the oldest image in progress to `pixels`, in the format of Picture. Returns false if it isn't ready yet.
+    /// With `wait`, blocks until it is, and returns false only if none is in progress.
     virtual bool Take(std::vector<std::byte>& pixels, bool wait = false) = 0;
 };
 

@@ -10,7 +10,7 @@ namespace Engine {
 
 class Feature;
 
-/// What a world has to draw: the enabled components that take part. Only engine/render includes this.
+/// The enabled components that take part in drawing a world. Only engine/render includes this.
 struct RenderScene {
     static RenderScene& Of(World& world);
     static RenderScene& Current();
@@ -22,9 +22,9 @@ struct RenderScene {
     Environment environment;
 
     int frame = 0;
-    /// The frame from which on nobody sees the scene.
+    /// First frame in which cameras stop drawing because the scene is covered; see CoverScene.
     std::optional<int> coveredFrom;
-    /// Whose picture is being drawn.
+    /// The camera that is drawing now; null between cameras.
     Camera* drawing = nullptr;
 
     void Add(Renderer& renderer);
@@ -32,7 +32,7 @@ struct RenderScene {
 
     static void Sphere(Renderer& renderer, Vector3& center, float& radius) { renderer.Sphere(center, radius); }
     static void MarkSeen(Renderer& renderer, int frame) { renderer.seenInFrame = frame; }
-    /// Whether its level-of-detail group shows it now.
+    /// Returns false if the renderer belongs to a LodGroup that currently shows another level.
     static bool LevelShows(const Renderer& renderer, const Camera& camera, bool asShadow);
 };
 

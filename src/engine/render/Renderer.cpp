@@ -134,7 +134,7 @@ void LodGroup::OnDestroy() {
 int LodGroup::LevelFor(const Camera& camera) const {
     const Matrix4& place = Owner().LocalToWorld();
     Matrix4 projection = camera.Projection();
-    // What the projection makes of a height at this distance; without perspective the distance doesn't count.
+    // Height on the screen. With perspective, it shrinks with the distance.
     float size = radius * LargestScale(place) * projection.m[5];
     if (projection.m[15] == 0) size /= std::max(Length(TransformPoint(camera.View(), place.Position())), 1e-3f);
     for (size_t i = 0; i < levels.size(); ++i) {

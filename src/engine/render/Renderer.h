@@ -12,34 +12,36 @@ namespace Engine {
 class Camera;
 class LodGroup;
 
-/// Shows something in the scene at its entity's place, as that is when the frame is drawn.
+/// Base class of components that draw something at their entity's position.
 class Renderer : public Component {
 public:
     bool castShadows = true, receiveShadows = true;
-    /// Transparent objects of higher order cover those of lower order, whatever the distance.
+    /// Among transparent objects, those with a higher order are drawn over the others, regardless of distance.
     int sortingOrder = 0;
 
-    // Materials, one for each part of the mesh. Shared by all renderers that were given them.
+    // Each part of the mesh has a material in the slot with the same index. Several renderers can share a material.
     int MaterialCount() const { return int(materials.size()); }
     std::shared_ptr<Material> SharedMaterial(int slot = 0) const;
     void SetSharedMaterial(std::shared_ptr<Material> material, int slot = 0);
     const std::vector<std::shared_ptr<Material>>& SharedMaterials() const { return materials; }
     void SetSharedMaterials(std::vector<std::shared_ptr<Material>> value);
-    /// A copy of its own, made at the first call and used from then on. The slot must hold a material.
+    /// Returns a copy of the slot's material that only this renderer uses. The first call creates it. Throws if the
+    /// slot has no material.
     Material& OwnMaterial(int slot = 0);
 
-    /// Values for this renderer alone; its materials stay shared.
+    /// Shader values for this renderer only. They override those of its materials.
     const Block& GetBlock() const { return block; }
     void SetBlock(const Block& value) { block = value; }
 
-    /// Whether a camera saw it in the last frame.
+    /// Returns true if any camera saw the object in the last frame.
     bool Visible() const;
 
-    /// Null when there is nothing to draw. May be built for the camera that is drawing.
+    /// Returns the mesh to draw, or null if there is nothing to draw. Some renderers build it for the camera that is
+    /// drawing.
     virtual const Mesh* GetMesh() = 0;
-    /// From the mesh into the world.
+    /// Returns the matrix from the mesh to the world.
     virtual const Matrix4& Place() { return Owner().LocalToWorld(); }
-    /// A sphere in the world around it.
+    /// Computes a sphere in the world that contains the whole object.
     virtual void Sphere(Vector3& center, float& radius);
 
     void Describe(Fields& fields) override;
@@ -51,17 +53,18 @@ protected:
     friend class LodGroup;
 
     std::vector<std::shared_ptr<Material>> materials;
-    /// Slots whose material is its own.
+    /// Slots with a material that OwnMaterial created, one bit each.
     uint32_t owned = 0;
     Block block;
     int seenInFrame = -1;
-    /// Place in the world's list; -1 when disabled.
+    /// Index in RenderScene::renderers, or -1 if disabled.
     int place = -1;
     Ref<LodGroup> group;
+    /// Levels of `group` that show this renderer, one bit each.
     uint32_t levels = 0;
 };
 
-/// Shows a mesh.
+/// Draws a mesh.
 class MeshRenderer : public Renderer {
 public:
     std::shared_ptr<const Mesh> mesh;
@@ -78,26 +81,27 @@ private:
     uint32_t meshVersion = 0;
 };
 
-/// Shows one of several forms of an object, by how large it is on the screen.
+/// Shows one of several versions of an object, depending on its size on the screen (level of detail).
 class LodGroup final : public Component {
 public:
     struct Level {
-        /// The least share of the screen's height.
+        /// Smallest size at which this level is shown, as a share of the screen's height.
         float size = 0;
         std::vector<Ref<Renderer>> renderers;
 
         void Describe(Fields& fields);
     };
 
-    /// From the finest to the coarsest; below the last one's size nothing is shown.
+    /// Takes the levels from the most to the least detailed. If the object is too small even for the last one, it isn't
+    /// drawn.
     void SetLevels(std::vector<Level> value);
     const std::vector<Level>& Levels() const { return levels; }
 
     /// Radius of the object around its entity.
     float radius = 1;
-    /// Shadows are drawn from the next coarser form.
+    /// Draws the object's shadow with the next less detailed level.
     bool coarseShadows = false;
-    /// -1 when it is too small to be seen.
+    /// Returns the index of the level to show, or -1 if the object is too small to be drawn.
     int LevelFor(const Camera& camera) const;
 
     void Describe(Fields& fields) override;
@@ -108,7 +112,7 @@ private:
     std::vector<Level> levels;
 };
 
-/// Tells which of many spheres a camera sees.
+/// Finds out which of many spheres a camera sees.
 class VisibilityQuery {
 public:
     struct Sphere {
@@ -117,7 +121,8 @@ public:
     };
     std::vector<Sphere> spheres;
 
-    /// The indexes of those that the camera sees, in ascending order, into a vector that is refilled.
+    /// Writes the indexes of the visible spheres to `visible`, in ascending order. Reuse the vector to avoid
+    /// allocations.
     void Find(const Camera& camera, std::vector<int>& visible) const;
 };
 

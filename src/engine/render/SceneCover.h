@@ -2,8 +2,9 @@
 
 namespace Engine {
 
-/// Says whether something opaque, such as a loading screen, hides the current world's scene, or soon will: until then
-/// it is black. Cameras draw only two frames more, so that the scene's shaders are ready when it shows again.
+/// Hides the current world's scene, or shows it again. Call it while something opaque, such as a loading screen, covers
+/// the scene. Cameras draw two more frames unseen, so that the scene's shaders are compiled before it is shown again,
+/// and then stop to save time.
 void CoverScene(bool covered);
 
 }  // namespace Engine

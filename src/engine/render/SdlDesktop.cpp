@@ -40,7 +40,7 @@ public:
     }
 
     void BringWindowToFront() override {
-        for (Uint32 id = 1; id < 10; ++id) {  // they are counted from 1
+        for (Uint32 id = 1; id < 10; ++id) {  // SDL numbers windows from 1
             SDL_Window* window = SDL_GetWindowFromID(id);
             if (!window) continue;
             if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);

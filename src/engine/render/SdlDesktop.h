@@ -2,7 +2,8 @@
 
 namespace Engine {
 
-/// Held by each window: the program has a desktop as long as it has windows.
+/// Makes the desktop's services, such as the clipboard and the browser, available through Desktop. Each window holds
+/// one; they stay available while any window exists.
 struct DesktopClaim {
     DesktopClaim();
     ~DesktopClaim();

@@ -62,7 +62,7 @@ struct ShaderReader {
     void Pragma(const Shader::Line& line, std::span<const std::string_view> words) {
         std::string_view what = words[0];
         auto wordAt = [&](size_t index) {
-            if (index >= words.size()) Fail(line, "something is missing after " + std::string(what));
+            if (index >= words.size()) Fail(line, "a value is missing after " + std::string(what));
             return words[index];
         };
         if (what == "property") {
@@ -78,7 +78,7 @@ struct ShaderReader {
             shader.passes.emplace_back().name = words.size() > 1 ? words[1] : "";
             into = &shader.passes.back().common;
         } else if (shader.passes.empty()) {
-            Fail(line, "there is no pass yet, or it is nothing that shaders know: " + std::string(what));
+            Fail(line, "unknown, or not allowed before the first pass: " + std::string(what));
         } else {
             PassPragma(line, shader.passes.back(), what, wordAt);
         }
@@ -153,7 +153,7 @@ struct ShaderReader {
     float Number(const Shader::Line& line, std::string_view word) {
         float value = 0;
         auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-        if (error != std::errc() || end != word.data() + word.size()) Fail(line, "no number: " + std::string(word));
+        if (error != std::errc() || end != word.data() + word.size()) Fail(line, "not a number: " + std::string(word));
         return value;
     }
 
@@ -182,7 +182,7 @@ struct ShaderReader {
 };
 
 namespace {
-/// Null for those that can't be read.
+/// Shaders by name. Null if a shader has an error.
 WorldLocal<std::map<std::string, std::shared_ptr<Shader>, std::less<>>> shaders;
 }  // namespace
 

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-/// Numbers as materials store them ("_SrcBlend" 5).
+/// Blend factors. Materials store them as numbers ("_SrcBlend": 5), so their order must not change.
 enum class BlendFactor : uint8_t {
     Zero,
     One,
@@ -27,22 +27,23 @@ enum class BlendFactor : uint8_t {
 enum class CullMode : uint8_t { Off, Front, Back };
 enum class DepthTest : uint8_t { Always, LessEqual, Less, Equal, Greater };
 
-/// How surfaces are drawn: GLSL in content/shaders/<Name>.glsl, with passes and keyword variants. Lines that steer it:
-///     #pragma property _BaseMap white          a value that materials start with: a texture of Texture's own (white,
-///                                              black, grey, normal, noise)
-///     #pragma property _BaseColor 1 1 1 1      or one to four numbers
-///     #pragma keywords _EMISSION _FOG          each is defined as 1 in variants that have it switched on
-///     #pragma queue 3000                       order: 1000 first, 2000 solid, from 2501 transparent; opaque by default
-///     #pragma type Transparent                 which pass of a replacement shader stands in for this one
+/// A GLSL program that draws surfaces, loaded from content/shaders/<Name>.glsl. It has one or more passes, and variants
+/// for its keywords. These directives control it:
+///     #pragma property _BaseMap white          default value of a material property: a texture that Texture::Named
+///                                              knows (white, black, grey, normal, noise)
+///     #pragma property _BaseColor 1 1 1 1      … or one to four numbers
+///     #pragma keywords _EMISSION _FOG          each one is defined as 1 in the variants that enable it
+///     #pragma queue 3000                       drawing order: 2000 is opaque, the default; above 2500 is transparent
+///     #pragma type Transparent                 the pass of a replacement shader that draws such objects
 ///     #include "Common.glsl"
-///     #pragma pass Forward                     begins a pass; what stands above belongs to all of them
-///     #pragma blend SourceAlpha OneMinusSourceAlpha    or the material's numbers: #pragma blend _SrcBlend _DstBlend
-///     #pragma cull off                         or front, or a property; back by default
-///     #pragma depth less off                   test (always, lequal, less, equal, greater), then writing on or off
-///     #pragma offset 1 1                       moves depths away, by slope and in steps
-///     #pragma mask rgb                         the channels that are written
-///     #pragma vertex                           begins the vertex stage, then fragment the other one
-/// VARYING declares what goes from one stage to the other.
+///     #pragma pass Forward                     begins a pass; all passes share the code above the first one
+///     #pragma blend SourceAlpha OneMinusSourceAlpha    or material properties: #pragma blend _SrcBlend _DstBlend
+///     #pragma cull off                         or front, back (the default) or a material property
+///     #pragma depth less off                   test (always, lequal, less, equal, greater), then writing (on, off)
+///     #pragma offset 1 1                       moves the surface back in depth: factor for its slope, constant steps
+///     #pragma mask rgb                         colour channels that are written
+///     #pragma vertex                           begins the vertex stage; "#pragma fragment" begins the other one
+/// Declare values that the vertex stage passes to the fragment stage with VARYING.
 class Shader {
 public:
     struct Line {
@@ -50,7 +51,7 @@ public:
         int number;
         std::string text;
     };
-    /// A number, or a property to read it from.
+    /// A number, or the id of the material property that contains it.
     struct Setting {
         int value = 0;
         int property = -1;
@@ -65,26 +66,27 @@ public:
         uint8_t colorMask = 15;
     };
 
-    /// Kept by the current world. Null when there is no such file or it can't be read; the log says why.
+    /// Returns the shader, which the current world caches. Null if the file doesn't exist or has an error, which is
+    /// logged.
     static std::shared_ptr<const Shader> Find(std::string_view name);
-    /// Reads files again that changed since, and brings the new text to the device. For the time of writing shaders.
+    /// Reloads shaders whose files have changed, so that their authors see the result in the running game.
     static void ReloadChanged();
 
     const std::string& Name() const { return name; }
     const std::vector<Pass>& Passes() const { return passes; }
-    /// -1 when there is none.
+    /// Returns -1 if there is no such pass.
     int FindPass(ShaderName pass) const;
-    /// At most 64; a variant is a set of bits.
+    /// Keywords that select variants. There are at most 64, because a variant is stored as 64 bits.
     const std::vector<ShaderName>& Keywords() const { return keywords; }
     const Block& Defaults() const { return defaults; }
     int Queue() const { return queue; }
     ShaderName Type() const { return type; }
-    /// Names of the files that lines stem from.
+    /// Names of the files that Line::file refers to.
     const std::vector<std::string>& Files() const { return files; }
-    /// Grows when the file is read again.
+    /// Increased when the shader is reloaded.
     int Version() const { return version; }
 
-    /// What a device keeps of the shader.
+    /// Base class for the compiled programs that a graphics device attaches to the shader.
     struct Compiled {
         virtual ~Compiled() = default;
     };

@@ -14,48 +14,48 @@ enum class TextureWrap : uint8_t { Clamp, Repeat, Mirror };
 
 struct TextureOptions {
     int width = 1, height = 1;
-    /// Above 1: a volume.
+    /// If greater than 1, the texture is a volume.
     int depth = 1;
     TextureFormat format = TextureFormat::Rgba8;
     TextureFilter filter = TextureFilter::Linear;
     TextureWrap wrap = TextureWrap::Clamp;
     bool mipmaps = false;
     bool cube = false;
-    /// Can be drawn into. With mipmaps, the smaller ones follow by themselves.
+    /// Allows drawing into the texture. Its mipmaps are then updated automatically.
     bool target = false;
-    /// Sharper on surfaces seen at a low angle; 8 is plenty.
+    /// Higher values look sharper on surfaces that are seen at a low angle. 8 is plenty.
     int anisotropy = 1;
 
     friend bool operator==(const TextureOptions&, const TextureOptions&) = default;
 };
-/// Of one pixel.
 int BytesPerPixel(TextureFormat format);
 
-/// A picture on the world's graphics device; in a headless world only its size exists. Rows start at the bottom.
+/// An image on the world's graphics device. In a headless world it only has a size. Rows start at the bottom.
 class Texture {
 public:
     virtual ~Texture() = default;
 
-    /// pixels may be empty; then the content is black and clear. Volumes hold slice after slice, cubes the sides right,
-    /// left, up, down, forward and back.
+    /// Without pixels, the texture is black and transparent. Volumes take one slice after the other; cubes take the
+    /// sides right, left, up, down, forward and back.
     static std::shared_ptr<Texture> Create(const TextureOptions& options, std::span<const std::byte> pixels = {});
 
     const TextureOptions& Options() const { return options; }
     int Width() const { return options.width; }
     int Height() const { return options.height; }
-    /// Replaces a part; pixels holds width × height of them in the texture's format.
+    /// Replaces a rectangle. `pixels` must contain width × height pixels in the texture's format, or this throws.
     virtual void Update(int x, int y, int width, int height, std::span<const std::byte> pixels) = 0;
 
-    // Kept by the world; one pixel each but for the last.
+    // Textures that all users in a world share. All of them except Noise have a single pixel.
     static const std::shared_ptr<Texture>& White();
     static const std::shared_ptr<Texture>& Black();
     static const std::shared_ptr<Texture>& Grey();
-    /// A surface without bumps.
+    /// Normal map of a flat surface.
     static const std::shared_ptr<Texture>& FlatNormal();
-    /// Bumps that can be laid side by side: blue is their height, red and green its slope to the right and up, opacity
-    /// other noise.
+    /// Random bumps that can be tiled. Blue is the height, red and green are its slopes to the right and upwards, alpha
+    /// is a second random height.
     static const std::shared_ptr<Texture>& Noise();
-    /// One of these: "white", "black", "grey", "normal", "noise"; otherwise null.
+    /// Returns one of the textures above for "white", "black", "grey", "normal" or "noise", and null for any other
+    /// name.
     static std::shared_ptr<Texture> Named(std::string_view name);
 
 protected:

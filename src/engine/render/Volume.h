@@ -12,7 +12,7 @@ namespace Engine {
 
 class VolumeSettings;
 
-/// One value of some VolumeSettings, that a volume may override.
+/// A value in VolumeSettings that a Volume can override.
 class VolumeParameter {
 public:
     virtual ~VolumeParameter() = default;
@@ -22,13 +22,14 @@ protected:
     friend class VolumeStack;
     explicit VolumeParameter(VolumeSettings& owner);
     virtual void Reset() = 0;
-    /// Moves towards another of the same type by a share.
+    /// Interpolates towards the value of another parameter, which must have the same type. `share` ranges from 0 to 1.
     virtual void Blend(const VolumeParameter& other, float share) = 0;
 
     bool overrides = false;
 };
 
-/// Declared as a member of its settings:  VolumeValue<float> length{*this, 10, 0, 100};
+/// A typed parameter with optional limits. Declare it as a member of a VolumeSettings class:
+///     VolumeValue<float> length{*this, 10, 0, 100};
 template <class T>
 class VolumeValue final : public VolumeParameter {
 public:
@@ -38,7 +39,7 @@ public:
 
     const T& Get() const { return value; }
     operator const T&() const { return value; }
-    /// Keeps to the limits, and overrides from now on.
+    /// Sets the value, clamped to its limits, and makes the volume override it.
     void Set(T given) {
         if constexpr (requires { given < low; }) {
             if (limited) given = given < low ? low : high < given ? high : given;
@@ -62,7 +63,7 @@ private:
     bool limited = false;
 };
 
-/// Base of a group of values that volumes blend, such as those of one post effect.
+/// Base class for a group of values that volumes can override, such as the settings of a post effect.
 class VolumeSettings {
 public:
     virtual ~VolumeSettings() = default;
@@ -73,13 +74,15 @@ private:
     std::vector<VolumeParameter*> parameters;
 };
 
-/// Overrides settings in the whole scene while it is enabled.
+/// Overrides settings of the whole scene while it is enabled.
 class Volume final : public Component {
 public:
-    /// Higher ones come later and win.
+    /// Volumes with a higher priority override those with a lower one.
     int priority = 0;
+    /// Strength of the override, from 0 to 1.
     float weight = 1;
 
+    /// Returns the volume's settings of this type, or null if it has none.
     template <class T>
     T* Find() const {
         for (auto& one : settings) {
@@ -87,6 +90,7 @@ public:
         }
         return nullptr;
     }
+    /// Returns the volume's settings of this type, and creates them if necessary.
     template <class T>
     T& Add() {
         if (T* found = Find<T>()) return *found;
@@ -103,7 +107,7 @@ private:
     std::vector<std::unique_ptr<VolumeSettings>> settings;
 };
 
-/// The settings that hold now, blended from all enabled volumes of a world.
+/// The settings that are currently in effect: defaults blended with those of all enabled volumes of a world.
 class VolumeStack {
 public:
     static VolumeStack& Current();
@@ -122,7 +126,7 @@ private:
     const VolumeSettings& Update(VolumeSettings& settings);
 
     std::vector<std::unique_ptr<VolumeSettings>> blended;
-    /// In order of priority.
+    /// Sorted by ascending priority.
     std::vector<Volume*> volumes;
 };
 

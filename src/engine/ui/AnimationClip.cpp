@@ -8,14 +8,14 @@ namespace {
 
 using Writer = std::function<void(float)>;
 
-/// "a.b.c" becomes "a" and "b.c".
+/// Splits at the first dot: "a.b.c" becomes "a" and "b.c".
 std::pair<std::string_view, std::string_view> Split(std::string_view path) {
     size_t dot = path.find('.');
     if (dot == path.npos) return {path, {}};
     return {path.substr(0, dot), path.substr(dot + 1)};
 }
 
-/// One number of a vector or colour; null for a letter that it doesn't have.
+/// Returns one component of a vector or colour by its letter, or null if it has no such component.
 float* PartOf(Vector2& vector, std::string_view name) {
     return name == "x" ? &vector.x : name == "y" ? &vector.y : nullptr;
 }
@@ -57,13 +57,13 @@ Writer EntityWriter(Entity& entity, std::string_view field, std::string_view par
 
 // Fields of components
 
-/// Finds one described field by its name, also inside of described objects.
+/// Finds a described field by its path, also inside nested objects.
 class FieldFinder final : public Fields {
 public:
     FieldFinder(Component& component, std::string_view path) : path(path) { component.Describe(*this); }
     void* value = nullptr;
     const ValueType* type = nullptr;
-    /// What is left of the path, such as "a" of a colour.
+    /// The rest of the path, such as "a" for a colour's opacity.
     std::string_view part;
 
 protected:
@@ -90,7 +90,7 @@ T* As(const FieldFinder& field) {
     return field.type->cppType == typeid(T) ? static_cast<T*>(field.value) : nullptr;
 }
 
-/// A number that stands alone or in a vector.
+/// Returns a function that sets a number, or one component of a vector or colour. Empty if the field is neither.
 Writer RawWriter(const FieldFinder& field) {
     if (!field.value) return {};
     if (field.part.empty()) {
@@ -109,7 +109,7 @@ Writer RawWriter(const FieldFinder& field) {
 }
 
 Writer ComponentWriter(Component& component, std::string_view path) {
-    // Where a change must be noticed, it goes the ordinary way.
+    // Some fields need their setter, because their owner must react to the change.
     if (auto group = dynamic_cast<CanvasGroup*>(&component); group && path == "alpha") {
         return [group](float value) { group->SetAlpha(value); };
     }
@@ -134,7 +134,7 @@ Writer ComponentWriter(Component& component, std::string_view path) {
     if (auto rect = dynamic_cast<RectTransform*>(&component)) {
         return [=](float value) {
             write(value);
-            rect->Size();  // takes the new place over
+            rect->Size();  // applies the new position and size
         };
     }
     return write;

@@ -9,11 +9,12 @@
 
 namespace Engine {
 
-/// Values of an object and its descendants over time:
+/// An animation: values of an object and its descendants over time. In content files, it looks like this:
 ///     {"duration": 1, "tracks": [{"of": "Panel/Title", "field": "CanvasGroup.alpha", "curve": [[0, 0], [1, 1]]}],
 ///      "signals": [{"time": 0.5, "name": "Shown"}]}
-/// A field is one that a component describes, a number or a part of one ("Image.color.a", "RectTransform.pivot.x"), or
-/// one of the entity itself: "position.x", "rotation.z" (degrees), "scale.y", "scale" for all axes, "active".
+/// A field is a number that a component describes, or a part of a vector or colour ("Image.color.a",
+/// "RectTransform.pivot.x"). Fields of the entity itself are "position.x", "rotation.z" (in degrees), "scale.y",
+/// "scale" for all axes, and "active".
 struct AnimationClip {
     struct Track {
         std::string of, field;
@@ -29,16 +30,17 @@ struct AnimationClip {
     std::vector<Track> tracks;
     std::vector<Signal> signals;
 
-    /// As given, or until the last point and signal.
+    /// Returns `duration` or, if that is 0, the time of the last curve point or signal.
     float Length() const;
     void Describe(Fields& fields);
 };
 
-/// Writes a clip's values into an object tree.
+/// Applies the values of a clip to an object and its descendants.
 class ClipPlayer {
 public:
-    /// Looks the fields up; what isn't there is logged and left out.
+    /// Looks up the clip's fields below `root`. Missing ones are logged and skipped.
     void Bind(const AnimationClip& clip, Entity& root);
+    /// Sets all fields to their values at a time, in seconds.
     void Apply(float time) const;
 
 private:
@@ -47,7 +49,7 @@ private:
         Ref<Object> owner;
         std::function<void(float)> write;
     };
-    /// Shared, since what is written may make someone bind another clip meanwhile.
+    /// Shared, because setting a value can cause another call of Bind while Apply is running.
     std::shared_ptr<const std::vector<Binding>> bindings;
 };
 

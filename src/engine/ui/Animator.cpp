@@ -7,7 +7,7 @@ namespace Engine {
 namespace {
 const RegisterComponents<Animator> registered;
 
-/// Read once for each name, however many animators use it.
+/// Cache of the content files. Animators with the same name share one.
 struct KnownStates {
     std::unordered_map<std::string, std::shared_ptr<const AnimatorStates>> byName;
 };
@@ -83,7 +83,7 @@ void Animator::FollowTriggers() {
         if (auto found = std::find_if(transitions.begin(), transitions.end(), follows); found != transitions.end()) {
             Play(found->to);
         } else if (std::any_of(transitions.begin(), transitions.end(), answers)) {
-            SetTrigger(trigger);  // until a state is reached that it leads out of
+            SetTrigger(trigger);  // waits until one of its transitions is possible
         } else {
             Play(trigger);
         }

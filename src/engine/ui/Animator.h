@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// What an animator can do, from a content file animations/<Name>.json:
+/// The states of an Animator and the transitions between them, from a content file animations/<Name>.json:
 ///     {"start": "Idle",
 ///      "states": {"Idle": {}, "In": {"clip": {"tracks": […]}, "next": "Idle"}},
 ///      "transitions": [{"on": "StartResult", "when": {"Winner": 1}, "to": "Victory"}]}
@@ -15,16 +15,16 @@ struct AnimatorStates {
     struct State {
         AnimationClip clip;
         bool loops = false;
-        /// Entered when the clip is over; empty stays at its end.
+        /// State to enter when the clip has ended. If empty, the animator stays at the clip's end.
         std::string next;
         void Describe(Fields& fields) { fields("clip", clip)("loops", loops)("next", next); }
     };
     struct Transition {
-        /// The state that it leads out of; empty means any.
+        /// State in which the transition is possible; empty for any state.
         std::string from;
-        /// The trigger that it waits for; empty follows the parameters alone.
+        /// Trigger that causes the transition. If empty, it happens as soon as the parameters match.
         std::string on;
-        /// Values that parameters must have; true is 1.
+        /// Values that parameters must have. A bool counts as 0 or 1.
         OrderedMap<std::string, float> when;
         std::string to;
         void Describe(Fields& fields) { fields("from", from)("on", on)("when", when)("to", to); }
@@ -36,9 +36,9 @@ struct AnimatorStates {
     void Describe(Fields& fields) { fields("start", start)("states", states)("transitions", transitions); }
 };
 
-/// Moves its object and everything below it from state to state, each with a clip that plays when it is entered. Code
-/// sets triggers and parameters; they act in the next frame. A trigger without a transition leads to the state of its
-/// name, also when nothing is known of that state.
+/// A state machine that animates its entity and everything below it. Each state has a clip that plays when the state is
+/// entered. Triggers and parameters take effect in the next frame. A trigger waits until one of its transitions is
+/// possible; without any transition for it, it enters the state of the same name, even if that state isn't defined.
 class Animator final : public Component {
 public:
     Event<const std::string&> OnStateEntered;
@@ -49,11 +49,11 @@ public:
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
     float GetFloat(std::string_view name) const;
 
-    /// Enters a state at once.
+    /// Enters a state at once, without a transition.
     void Play(std::string_view state);
     const std::string& State() const { return state; }
     bool IsInState(std::string_view name) const { return state == name; }
-    /// How far the state's clip has run, from 0 to 1.
+    /// Returns how much of the state's clip has been played, from 0 to 1.
     float Progress() const;
 
     float speed = 1;

@@ -5,7 +5,8 @@ namespace {
 constexpr int FirstSize = 512, LargestSize = 4096, Gap = 1;
 }
 
-Atlas::Atlas() : size(FirstSize), generation(1) {}  // what draws nothing needs no pixels
+// headless worlds never need the pixels, so they are allocated at first use
+Atlas::Atlas() : size(FirstSize), generation(1) {}
 
 void Atlas::Reset() {
     if (!pixels.pixels.empty()) ++generation;

@@ -11,8 +11,8 @@
 
 namespace Engine {
 
-/// The one texture that letters, shapes and small pictures share, so that a whole screen is drawn in a few calls. It
-/// grows as it fills; when it can't grow any more, it starts anew.
+/// A texture that letters, shapes and small pictures share, so that a whole screen is drawn in a few calls. When it is
+/// full, it grows; at its maximum size, it is cleared instead.
 class Atlas {
 public:
     struct Tile {
@@ -21,22 +21,24 @@ public:
 
     Atlas();
 
-    /// Changes whenever earlier tiles have become invalid.
+    /// Increased when the atlas is cleared, which makes all earlier tiles invalid.
     uint32_t Generation() const { return generation; }
     int Size() const { return size; }
-    /// Of the current size, with all that was added.
+    /// Returns the texture after uploading all tiles that were added since the last call.
     const Texture* GetTexture();
-    /// The middle of an opaque white area.
+    /// Returns the position of an opaque white pixel, for shapes without a texture.
     Vector2 White() const { return {2, 2}; }
 
+    /// Returns the tile that was added with this key, or null if there is none.
     const Tile* Find(uint64_t key) const {
         auto found = tiles.find(key);
         return found == tiles.end() ? nullptr : &found->second;
     }
-    /// Null when it is larger than any atlas may be.
+    /// Adds a picture with a key of the caller's choice. Returns null if it is too large for an atlas.
     const Tile* Add(uint64_t key, int width, int height, std::span<const uint32_t> rows);
 
 private:
+    /// A row of tiles with similar heights.
     struct Shelf {
         int y, height, used;
     };
@@ -50,7 +52,7 @@ private:
     std::vector<Shelf> shelves;
     std::unordered_map<uint64_t, Tile> tiles;
     std::shared_ptr<Texture> texture;
-    int changedFrom = 0, changedTo = 0;  // rows that the texture lacks
+    int changedFrom = 0, changedTo = 0;  // rows that must still be uploaded
 };
 
 }  // namespace Engine

@@ -6,7 +6,8 @@
 namespace Engine {
 namespace {
 
-/// How far a point lies outside of a box whose lower left corner is at the origin; other corners are far away.
+/// Returns the distance from a point to the outline of a box, negative inside. The box's lower left corner is at the
+/// origin, and its other corners are ignored.
 float DistanceFromCorner(Vector2 point, BoxShape::Corner corner, float radius) {
     if (corner == BoxShape::Corner::Cut) {
         return std::max({-point.x, -point.y, (radius - point.x - point.y) * 0.70710678f});
@@ -15,11 +16,12 @@ float DistanceFromCorner(Vector2 point, BoxShape::Corner corner, float radius) {
     return std::max(-point.x, -point.y);
 }
 
+/// The smooth corner of a box. It is drawn into the atlas once and then reused.
 struct CornerTile {
     BoxShape::Corner corner;
     float radius, thickness, blur;
 
-    /// Pixels around the box that its soft edge covers.
+    /// Returns the number of pixels that the soft edge covers outside the box.
     int Margin() const { return 1 + int(std::ceil(blur)); }
     int Size() const { return Margin() + int(std::ceil(std::max(radius, thickness) + blur)) + 1; }
     uint64_t Key() const {
@@ -140,9 +142,9 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
     Slice slice;
     Edges borders = picture.Borders();
     Rect part = picture.Part();
-    float width = 0, height = 0;  // of the part, in texels
+    float width = 0, height = 0;  // size of the part, in texels
     float perTexelX = 1, perTexelY = 1;
-    float unit = 1;  // length of a texel in the borders
+    float unit = 1;  // units per texel, for the borders
     if (auto& texture = picture.GetTexture()) {
         slice.texture = texture;
         width = float(texture->Width()) * part.width;
@@ -217,7 +219,7 @@ void Brush::DrawWithin(std::span<const HalfPlane> sides, const std::function<voi
                 }
                 std::swap(shape, cut);
             }
-            // As quads around the first corner; the last one may be a triangle.
+            // Splits the clipped polygon into quads that share its first corner. The last one may be a triangle.
             for (size_t i = 1; i + 1 < shape.size(); i += 2) {
                 Vertex* out = mesh.AddQuad(part.texture, part.snaps && isWhole);
                 out[0] = shape[0];
@@ -231,7 +233,7 @@ void Brush::DrawWithin(std::span<const HalfPlane> sides, const std::function<voi
 
 void Brush::Line(Vector2 from, Vector2 to, float width, Color color) {
     Vector2 along = Normalized(to - from), across = Vector2{-along.y, along.x};
-    // A clear rim of one pixel on both sides softens the edges.
+    // A transparent rim of one pixel on both sides makes the edges smooth.
     float pixel = Pixel(), core = std::max(width - pixel, 0.0f) / 2, whole = core + pixel;
     Color clear = color.WithAlpha(0);
     if (width < pixel) color.a *= width / pixel;

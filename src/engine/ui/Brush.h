@@ -12,29 +12,29 @@ class TextLayout;
 class World;
 struct BrushMesh;
 
-/// What a Graphic draws with, in the units of its own rectangle. Later shapes cover earlier ones.
+/// Draws the shapes of a Graphic, in the units of its rectangle. Later shapes cover earlier ones.
 class Brush {
 public:
     Brush(Rect area, float scale, BrushMesh& mesh, Atlas& atlas, World& world)
         : area(area), scale(scale), mesh(mesh), atlas(atlas), world(world) {}
 
-    /// The graphic's rectangle.
+    /// Returns the graphic's rectangle.
     const Rect& Area() const { return area; }
-    /// Length of one pixel of the screen.
+    /// Returns the size of a screen pixel in the graphic's units.
     float Pixel() const { return 1 / scale; }
 
     void Fill(const Rect& rect, Color color) { Fill(rect, color, color); }
-    /// From the bottom's colour to the top's.
+    /// Fills a rectangle with a vertical gradient.
     void Fill(const Rect& rect, Color bottom, Color top);
-    /// With the style's corners, border and shadow.
+    /// Draws a box with the corners, border and shadow of a style's shape.
     void Draw(const Rect& rect, const BoxShape& shape, Color tint = Color::White);
     void Draw(const Rect& rect, const Sprite& picture, Color tint = Color::White);
-    /// One side of a line: all points whose product with normal is at least from.
+    /// One side of a straight line: all points whose dot product with `normal` is at least `from`.
     struct HalfPlane {
         Vector2 normal;
         float from;
     };
-    /// Only what lies on all these sides.
+    /// Clips to the area that lies in all half planes. `draw` must use the brush that it receives.
     void DrawWithin(std::span<const HalfPlane> sides, const std::function<void(Brush& brush)>& draw);
     void DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint) {
         DrawWithin(sides, [&](Brush& brush) { brush.Draw(rect, picture, tint); });
@@ -43,24 +43,27 @@ public:
     void Line(Vector2 from, Vector2 to, float width, Color color);
     void Disc(Vector2 center, float radius, Color color);
     void Ring(Vector2 center, float radius, float width, Color color);
-    /// A part of a ring, clockwise from the top; angles in degrees.
+    /// Draws a part of a ring, clockwise from the top. Angles are in degrees.
     void Arc(Vector2 center, float radius, float width, float from, float to, Color color);
-    /// Any four corners, in order around the shape. uv are shares of the texture; without one it is plain colour.
+    /// Draws any quadrilateral. The corners go around the shape; uv ranges from 0 to 1. Without a texture, draws only
+    /// the colours.
     void Quad(std::span<const Vector2, 4> corners, std::span<const Vector2, 4> uv, std::span<const Color, 4> colors,
               const std::shared_ptr<Texture>& texture);
-    /// With its upper left corner at a point.
+    /// Draws a text whose upper left corner is at the given point.
     void Draw(Vector2 topLeft, const TextLayout& text, Color tint = Color::White);
 
-    /// Width divided by height of a picture; 1 for shapes.
+    /// Returns the width of a picture divided by its height; 1 for shapes.
     float Proportions(const Sprite& picture) const;
 
 private:
     friend class TextPainter;
 
+    /// A picture cut into 3 × 3 parts, so that its borders keep their size when it is stretched.
     struct Slice {
         std::shared_ptr<Texture> texture;
-        /// Edges of the columns and rows, and where the texture is read there.
+        /// Positions of the column and row edges, and the texture coordinates at both sides of each column and row.
         float x[4], y[4], u[4][2], v[4][2];
+        /// Leaves out the part in the middle.
         bool hollow = false;
     };
     void DrawSlices(const Slice& slice, Color bottom, Color top, float from, float to);

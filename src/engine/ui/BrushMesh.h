@@ -8,26 +8,27 @@
 
 namespace Engine {
 
-/// What a graphic draws, in the units of its rectangle: four corners for each quad. Kept until the graphic changes.
+/// The quads that a Graphic draws, with four vertices each, in the units of its rectangle. Cached until the graphic
+/// changes.
 struct BrushMesh {
     struct Vertex {
         Vector2 position;
-        /// Texels of the atlas, or shares of the part's own texture.
+        /// In texels if the part uses the atlas, otherwise from 0 to 1.
         Vector2 uv;
         uint32_t color;
     };
     struct Part {
-        std::shared_ptr<Texture> texture;  // null means the atlas
-        /// Its corners belong on whole pixels.
+        std::shared_ptr<Texture> texture;  // null for the atlas
+        /// Rounds the corners to whole pixels of the screen.
         bool snaps;
         uint32_t vertexCount;
     };
     std::vector<Vertex> vertices;
     std::vector<Part> parts;
     Vector2 low, high;
-    /// The graphic's rectangle that it was made for.
+    /// Rectangle of the graphic when the mesh was made.
     Rect area;
-    /// Pixels per unit that it was made for, and the state of the atlas.
+    /// Pixels per unit and Atlas::Generation() when the mesh was made. A scale of 0 means that it must be made again.
     float scale = 0;
     uint32_t atlas = 0;
 

@@ -7,41 +7,42 @@ namespace Engine {
 
 class Camera;
 
-/// A surface that widgets are drawn on; every widget needs one above it. Canvases are drawn in order of their sorting
-/// order, equal ones in the order of the scene. An overlay covers the whole screen, in units that suit its size: its
-/// world positions are pixels of the screen.
+/// A surface that widgets are drawn on. Each widget needs a canvas on an entity above it. Canvases with a higher
+/// sorting order cover those with a lower one; if it is equal, the order in the scene decides. World positions on an
+/// overlay canvas are pixels of the screen.
 class Canvas final : public Component {
 public:
     enum class Mode : uint8_t {
-        Overlay,  // over everything, as large as the screen
-        Camera,   // as large as the view of one camera, drawn after what that camera sees
-        World     // stands in the scene where its entity stands, as large as its rectangle says
+        Overlay,  // covers the whole screen, above everything else
+        Camera,   // like Overlay, but below all overlays, and shown only while its camera is enabled
+        World     // part of the 3D scene, at its entity's position and with the size of its rectangle
     };
 
     Mode GetMode() const { return mode; }
     void SetMode(Mode value);
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
-    /// A canvas below another one is drawn as a part of it, unless it has a sorting order of its own.
+    /// False if a canvas below another one is drawn as a part of it. True if it is sorted by its own sorting order.
     bool OverridesSorting() const { return overridesSorting; }
     void SetOverridesSorting(bool value);
 
-    /// The camera that shows it, for the other two modes, while it is on; null when there is none.
+    /// Returns the enabled camera that shows the canvas in the modes Camera and World, or null if there is none.
     const Camera* ShownBy() const;
 
-    /// Pixels of the screen per unit, so that at least the reference size fits on the screen.
+    /// Returns the number of screen pixels per unit. It is chosen so that at least the reference size fits on the
+    /// screen.
     float ScaleFactor() const { return scaleFactor; }
     void SetReferenceSize(Vector2 value);
 
-    /// Whether pointers reach its widgets.
+    /// If false, pointers ignore all widgets on this canvas.
     bool ReceivesPointers() const { return receivesPointers; }
     void SetReceivesPointers(bool value) { receivesPointers = value; }
 
-    /// Takes the screen's size; happens by itself whenever that changes.
+    /// Adapts to the screen's size. Called automatically when that changes.
     void FitScreen();
-    /// Not part of another one, or sorted on its own.
+    /// Returns true if the canvas isn't drawn as a part of another one.
     bool IsRoot() const;
-    /// The one that this one is laid out in, or itself.
+    /// Returns the topmost canvas above this one, which determines its mode and scale, or this canvas if there is none.
     const Canvas& Outermost() const;
 
     void Describe(Fields& fields) override;
@@ -58,25 +59,25 @@ private:
     int sortingOrder = 0;
     bool overridesSorting = false;
     bool receivesPointers = true;
-    Ref<Entity> camera;  // none means the main one
+    Ref<Entity> camera;  // null for the main camera
     Vector2 referenceSize{1920, 1080};
     float scaleFactor = 1;
     Subscription screenChanged;
 };
 
-/// Fades, locks or opens to touches everything on its entity and below, as one.
+/// Sets the opacity and the reaction to touches for its entity and everything below it.
 class CanvasGroup final : public Component {
 public:
-    /// From 0, invisible, to 1.
+    /// Opacity, from 0 (invisible) to 1.
     float Alpha() const { return alpha; }
     void SetAlpha(float value);
-    /// Whether controls react.
+    /// If false, all controls in the group are disabled.
     bool Interactable() const { return interactable; }
     void SetInteractable(bool value);
-    /// Whether its widgets stop pointers; otherwise what lies behind gets them.
+    /// If false, pointers pass through the group to the widgets behind it.
     bool BlocksRaycasts() const { return blocksRaycasts; }
     void SetBlocksRaycasts(bool value) { blocksRaycasts = value; }
-    /// Leaves the groups above out of account.
+    /// If true, the groups above this one don't affect it.
     bool IgnoresParentGroups() const { return ignoresParentGroups; }
     void SetIgnoresParentGroups(bool value);
 
@@ -85,7 +86,7 @@ public:
     void OnDisable() override;
 
 private:
-    /// The controls below may have become usable, or useless.
+    /// Updates the look of all controls in the group after they may have been enabled or disabled.
     void ShowStates();
     static void ShowStates(Entity& entity);
 

@@ -2,10 +2,10 @@
 
 #include "engine/ui/Tween.h"
 
-/// How tweens are made of a getter and a setter. Only engine/ui includes this.
+/// Makes a tween from a getter and a setter. Only engine/ui includes this.
 namespace Engine::Detail {
 
-// Beyond 0 and 1 too, for eases that overshoot.
+// Interpolation. t can be below 0 or above 1, because some eases overshoot.
 inline float Between(float a, float b, float t) {
     return LerpUnclamped(a, b, t);
 }
@@ -22,7 +22,7 @@ inline Color Between(Color a, Color b, float t) {
     return Lerp(a, b, t);
 }
 
-/// set must not touch anything but the target, which may be gone when others are not.
+/// `set` must not use any other object than the target: the tween only makes sure that the target still exists.
 template <class T, class Get, class Set>
 Tween Change(Object& target, T to, float seconds, Get get, Set set) {
     auto from = std::make_shared<T>();

@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 const RegisterComponents<Button> registered;
 
-/// How a control shows a state for which its style has no shape.
+/// Tints for states that have no shape of their own in the control style.
 constexpr Color PressedShade{0.8f, 0.8f, 0.8f, 1}, DisabledShade{0.75f, 0.75f, 0.75f, 0.5f};
 constexpr float IconGap = 12;
 }  // namespace
@@ -93,7 +93,7 @@ bool Control::IsShapeOf(const ControlStyle& look, const Sprite& picture) {
            name == look.selected;
 }
 
-/// A picture that someone else has chosen stays, and only its shade tells the state.
+/// A custom picture stays, and only its tint shows the state.
 void Control::ShowShape(Image& image) {
     const ControlStyle& look = Look();
     bool usable = CanInteract(), down = usable && pressed;
@@ -102,7 +102,7 @@ void Control::ShowShape(Image& image) {
     Color shade = usable ? down ? PressedShade : Color::White : DisabledShade;
     if (!image.GetPicture() || IsShapeOf(look, image.GetPicture())) {
         const std::string& own = !usable ? look.disabled : down ? look.pressed : hovered ? look.highlighted : *shape;
-        // A selected control keeps its look while a mouse rests on it.
+        // A selected control keeps its look while the mouse hovers over it.
         if (!own.empty() && (!usable || down || shape == &look.normal)) {
             shape = &own;
             shade = Color::White;
@@ -199,7 +199,7 @@ void Button::MakeParts() {
     PlaceParts();
 }
 
-/// The icon stands before the caption, or in the middle when there is none.
+/// Puts the icon in front of the caption or, without a caption, in the middle.
 void Button::PlaceParts() {
     if (!label && !caption.empty()) {
         label = &LabelPart("Label", Side::Center);
@@ -240,7 +240,7 @@ float Button::PreferredWidth() {
 void Button::ShowState() {
     Control::ShowState();
     if (const ControlStyle& look = Look(); !look.disabledText.empty()) {
-        // The label, and what stands beside it, such as a price
+        // Includes texts beside the label, such as a price.
         for (Text* text : Owner().GetAllInChildren<Text>(true)) {
             if (IsTextOf(look, *text)) text->SetStyle(CanInteract() ? look.text : look.disabledText);
         }

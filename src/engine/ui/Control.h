@@ -9,30 +9,30 @@ namespace Engine {
 
 struct ControlStyle;
 
-/// Base of the widgets that react to touches. It shows its state (normal, pressed, switched off…) by the shapes of a
-/// control style and makes what it lacks of its look when it is created: a control added to an empty entity is
-/// complete.
+/// Base class of the widgets that react to touches. A control shows its state (normal, pressed, disabled…) with the
+/// shapes of a control style. It creates missing parts, such as its background, so that a control added to an empty
+/// entity is complete.
 class Control : public Component, public IPointerHover, public IPointerPress {
 public:
     RectTransform& GetRect() const;
 
     bool Interactable() const { return interactable; }
     void SetInteractable(bool value);
-    /// Interactable itself, and so are all groups above.
+    /// Returns true if the control is enabled and both it and all groups above it are interactable.
     bool CanInteract() const;
     bool Pressed() const { return pressed; }
 
-    /// Writes the caption or the value; null when it has none.
+    /// Returns the text that shows the caption or the value. Null if the control has none.
     Text* Label() const { return label.Get(); }
 
-    /// A control style's name: "button", "button-green", "tab"…
+    /// Name of a control style, such as "button", "button-green" or "tab".
     const std::string& StyleName() const { return style; }
     void SetStyle(std::string name);
 
-    /// Makes the parts that a complete control of this kind has and this one lacks.
+    /// Creates the parts that a complete control of this kind needs and that this one lacks.
     virtual void MakeParts();
 
-    /// The size that it would like, for layout groups.
+    /// The size that the control asks layout groups for.
     virtual float PreferredWidth();
     virtual float PreferredHeight(float width);
 
@@ -47,24 +47,25 @@ public:
     void OnPointerUp(const PointerData& pointer) override;
 
 protected:
-    /// It would like another size.
+    /// Call this when the preferred size has changed, so that layout groups adapt.
     void Resized();
-    /// Its look has to change.
+    /// Updates the look to match the current state.
     virtual void ShowState();
-    /// Kept in the selected look, such as a toggle that is on.
+    /// Returns true if the control has the "selected" look, such as a toggle that is on.
     virtual bool ShowsSelected() const { return false; }
     const ControlStyle& Look() const;
-    /// A child of this name, made with that picture if it isn't there.
+    /// Returns the child with this name and creates it if necessary. Sets the picture unless the child already has one.
     static Image& Part(Entity& parent, const char* name, const Sprite& picture);
-    /// One that writes in the style's way, inside its padding.
+    /// Creates a text in the control's style, inside its padding.
     Text& LabelPart(const char* name, Side align);
-    /// Multiplies what a graphic draws, whatever its own colour is.
+    /// Tints a graphic, in addition to its own colour.
     static void Shade(Graphic& graphic, Color shade);
-    /// Lets a picture tell the state.
+    /// Shows the control's state with the shape or tint of an image.
     void ShowShape(Image& image);
-    /// Whether the text has the look that the style gives it, and not one of its own.
+    /// Returns true if the text has a text style of this control style. If not, it was customised and must keep its
+    /// look.
     static bool IsTextOf(const ControlStyle& look, const Text& text);
-    /// White while it can be used.
+    /// Returns the tint of labels and icons: white if the control can be used, otherwise half transparent.
     Color ContentShade() const;
 
     std::string style = "button";
@@ -78,18 +79,18 @@ private:
     static bool IsShapeOf(const ControlStyle& look, const Sprite& picture);
 };
 
-/// Something to press.
+/// A button with a caption, an icon or both.
 class Button : public Control, public IPointerClick {
 public:
     Event<> OnClick;
-    /// As if it was pressed, if it can be.
+    /// Calls OnClick as if the player had pressed the button. Does nothing if the button is disabled.
     void Click();
 
-    /// What its label says; empty when it has none.
+    /// Returns the label's text; empty without a label.
     const std::string& Caption() const;
-    /// Creates the label when the button has none yet.
+    /// Creates the label if the button has none yet.
     void SetCaption(std::string value);
-    /// Shown before the caption, or instead of it.
+    /// The icon is shown in front of the caption or, without a caption, in the middle.
     void SetIcon(Sprite value);
 
     void MakeParts() override;
@@ -103,7 +104,7 @@ protected:
 private:
     void PlaceParts();
 
-    /// For the label when it is made.
+    /// Text for the label when it is created.
     std::string caption;
     Sprite icon;
     Ref<Image> iconImage;
@@ -111,17 +112,17 @@ private:
 
 class ToggleGroup;
 
-/// On or off.
+/// A switch that is either on or off.
 class Toggle : public Control, public IPointerClick {
 public:
     Toggle() { style = "toggle"; }
 
     Event<bool> OnValueChanged;
     bool IsOn() const { return isOn; }
-    /// Raises OnValueChanged if it changes.
+    /// Calls OnValueChanged if the value changes.
     void SetIsOn(bool value);
     void SetIsOnWithoutNotice(bool value);
-    /// At most one toggle of a group is on.
+    /// Puts the toggle into a group, in which at most one toggle is on. Null removes it from its group.
     void SetGroup(ToggleGroup* value);
     ToggleGroup* Group() const { return group.Get(); }
 
@@ -144,20 +145,20 @@ private:
     bool isOn = false;
     std::string caption;
     Ref<ToggleGroup> group;
-    /// Seen while it is on.
+    /// Visible while the toggle is on.
     Ref<Graphic> mark;
-    /// In which the mark stands, if there is one.
+    /// Frame around the mark. Null if the toggle has none.
     Ref<Image> box;
 };
 
-/// Toggles of which one is on at a time.
+/// A set of toggles of which at most one is on.
 class ToggleGroup final : public Component {
 public:
-    /// Whether the one that is on can be switched off by touching it.
+    /// Lets the player switch off the active toggle by touching it again.
     bool allowSwitchOff = false;
 
     const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
-    /// Null when none is on.
+    /// Returns the toggle that is on, or null if all are off.
     Toggle* Active() const;
 
     void Describe(Fields& fields) override;
@@ -167,17 +168,17 @@ private:
     std::vector<Ref<Toggle>> toggles;
 };
 
-/// A value between two others, set by dragging; or a bar that only shows one.
+/// Lets the player choose a value from a range by dragging. Also used as a progress bar.
 class Slider : public Control, public IPointerDrag {
 public:
     Slider() { style = "slider"; }
 
     Event<float> OnValueChanged;
     float Value() const { return value; }
-    /// Clamped; raises OnValueChanged if it changes.
+    /// Clamps the value to the range. Calls OnValueChanged if the value changes.
     void SetValue(float value);
     void SetValueWithoutNotice(float value);
-    /// From 0 to 1 between the smallest and the greatest value.
+    /// The value's position in the range, from 0 to 1.
     float NormalizedValue() const;
     void SetNormalizedValue(float value);
     float MinValue() const { return minValue; }
@@ -185,7 +186,7 @@ public:
     void SetRange(float min, float max);
     void SetWholeNumbers(bool value);
     bool Vertical() const { return vertical; }
-    /// The smallest value stands on the right.
+    /// Puts the smallest value on the right instead of the left.
     void SetFromRight(bool value);
 
     void MakeParts() override;
@@ -205,11 +206,12 @@ private:
     float value = 0, minValue = 0, maxValue = 1;
     bool wholeNumbers = false, vertical = false, fromRight = false;
     Ref<RectTransform> fill, handle;
-    /// Made by the slider itself: where the fill and the handle move.
+    /// Created by the slider itself: the areas in which the fill and the handle move. Null if the layout provides these
+    /// parts.
     Ref<RectTransform> track, range;
 };
 
-/// One of several texts, chosen from a list that opens below it.
+/// Lets the player choose one of several options from a list that opens next to the control.
 class Dropdown : public Control, public IPointerClick {
 public:
     Dropdown() { style = "dropdown"; }
@@ -224,7 +226,7 @@ public:
     const std::vector<Option>& Options() const { return options; }
     void SetOptions(std::vector<Option> value);
     void SetOptions(const std::vector<std::string>& texts);
-    /// Index of the chosen one.
+    /// Index of the chosen option.
     int Value() const { return value; }
     void SetValue(int value);
     void SetValueWithoutNotice(int value);
@@ -247,7 +249,7 @@ private:
     Subscriptions openList;
 };
 
-/// A line, or several, for the player to write in.
+/// A text field for the player to type in, with one line or several.
 class InputField : public Control, public IPointerClick, public IKeyFocus {
 public:
     InputField() { style = "input"; }
@@ -255,21 +257,21 @@ public:
     enum class Content : uint8_t { Standard, WholeNumber, DecimalNumber, Alphanumeric, Name, Email, Password };
 
     Event<const std::string&> OnValueChanged;
-    /// Enter was pressed, or the focus went elsewhere.
+    /// Called when the player presses Enter or the focus moves elsewhere.
     Event<const std::string&> OnEndEdit;
-    /// Enter was pressed.
+    /// Called when the player presses Enter. Not in multiline fields.
     Event<const std::string&> OnSubmit;
 
     const std::string& GetText() const { return text; }
-    /// Cut to the limit; raises OnValueChanged if it changes.
+    /// Cuts the text to the character limit. Calls OnValueChanged if the text changes.
     void SetText(std::string value);
     void SetTextWithoutNotice(std::string value);
-    /// In characters; 0 means none.
+    /// Maximum number of characters; 0 for no limit.
     void SetCharacterLimit(int value);
     void SetContent(Content value);
     void SetMultiline(bool value);
     void SetReadOnly(bool value) { readOnly = value; }
-    /// Shown while it is empty.
+    /// Text that is shown while the field is empty.
     void SetPlaceholder(std::string value);
 
     bool IsFocused() const { return focused; }

@@ -13,7 +13,7 @@ void DebugWidgets::BeginFitted(Vector2 canvas) {
     Begin((screen - canvas * scale) / 2, scale);
 }
 
-/// Keeps a real widget for every call, as long as each frame makes the same calls in the same order.
+/// Keeps a real widget for each call and reuses it as long as every frame makes the same calls in the same order.
 class DebugPanel::Board final : public DebugWidgets {
 public:
     explicit Board(Entity& owner) : root(&Entity::Create("Debug panel", &owner)) {
@@ -25,7 +25,7 @@ public:
     }
 
     void BeginFrame() {
-        canvas->SetReferenceSize(ScreenSize());  // a unit is a pixel
+        canvas->SetReferenceSize(ScreenSize());  // makes one unit one pixel
         next = 0;
         scopes.clear();
     }
@@ -94,7 +94,7 @@ private:
 
     Scope Current() const { return scopes.empty() ? Scope() : scopes.back(); }
 
-    /// The widget that this call had in the last frame, or a new one.
+    /// Returns the widget that this call had in the last frame, or a new one.
     template <class T>
     T& Take(Rect area) {
         if (next == widgets.size()) widgets.push_back(nullptr);
@@ -121,7 +121,7 @@ private:
         if (!widget.listening) widget.listening = event.Subscribe([&widget](Args...) { widget.touched = true; });
     }
 
-    /// The player's change goes to the variable, the code's to the widget.
+    /// Copies a change by the player to the variable, and a change by the code to the widget.
     template <class T, class Show>
     bool Exchange(T& variable, const T& shown, Show show) {
         if (Touched()) {

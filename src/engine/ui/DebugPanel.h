@@ -15,8 +15,9 @@ struct DebugLook {
     Color color = Color::White;
 };
 
-/// Widgets for debug panels and dialogs that are written down anew in every frame instead of being built. Areas are
-/// pixels from the upper left corner of the screen, or units of a scope. Later widgets cover earlier ones.
+/// Immediate-mode widgets for debug panels and dialogs: instead of creating them once, call these functions in every
+/// frame. Areas are in pixels from the upper left corner of the screen, or relative to Begin. Later widgets cover
+/// earlier ones.
 ///
 ///     void OnPanel(DebugWidgets& gui) override {
 ///         gui.Label({20, 20, 300, 40}, "Name:");
@@ -28,30 +29,30 @@ public:
     virtual ~DebugWidgets() = default;
 
     virtual void Label(Rect area, std::string_view text, const DebugLook& look = {}) = 0;
-    /// Stops touches too.
+    /// Also blocks touches on whatever is behind it.
     virtual void Box(Rect area, Color color = {0.1f, 0.12f, 0.16f, 0.9f}) = 0;
-    /// True in the frame in which it is pressed.
+    /// Returns true in the frame in which the button is pressed.
     virtual bool Button(Rect area, std::string_view text, const DebugLook& look = {.align = Side::Center}) = 0;
-    /// True in the frame in which the player changes the text; so are the next two.
+    /// Returns true in the frame in which the player changes the value, as do Toggle and Slider.
     virtual bool TextField(Rect area, std::string& text) = 0;
     virtual bool Toggle(Rect area, bool& value, std::string_view text) = 0;
     virtual bool Slider(Rect area, float& value, float min, float max) = 0;
 
-    /// Widgets up to End lie this much further right and down, and are this much larger.
+    /// Moves and scales all widgets until the matching End. Calls can be nested.
     virtual void Begin(Vector2 offset, float scale) = 0;
     virtual void End() = 0;
-    /// Lays a virtual canvas of this size over the screen, as large as possible and in the middle.
+    /// Like Begin, for a virtual canvas of the given size that fills the screen as far as possible and is centred.
     void BeginFitted(Vector2 canvas);
     virtual Vector2 ScreenSize() const = 0;
 };
 
-/// A component that shows immediate widgets over everything else while it is enabled.
+/// Base class of components that show immediate-mode widgets above everything else while they are enabled.
 class DebugPanel : public Component {
 public:
     DebugPanel();
     ~DebugPanel() override;
 
-    /// Once in every frame.
+    /// Called in every frame. Show the panel's widgets here.
     virtual void OnPanel(DebugWidgets& gui) = 0;
 
     void OnDisable() override;

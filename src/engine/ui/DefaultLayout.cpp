@@ -10,17 +10,18 @@ namespace Engine {
 namespace {
 using Kind = LayoutField::Kind;
 
-/// Of what stands before sliders and fields.
+/// Width of the captions beside sliders and input fields.
 constexpr float CaptionWidth = 240;
-/// Rows that a page has room for.
+/// Number of rows that fit on a page.
 constexpr float PageLength = 8;
 
-/// A box, and how many rows it is about as high as.
+/// The layout of a widget, and its approximate height in rows.
 struct Part {
     Json box;
     float length;
 };
 
+/// Builds the layout of a view. The Take functions remove widgets from the list, so that each one is placed only once.
 class Arranger {
 public:
     Arranger(std::string_view view, std::vector<LayoutField> fields) : view(view), fields(std::move(fields)) {}
@@ -46,7 +47,8 @@ std::string_view StemOfHolder(std::string_view name) {
     return Stem(name, {"Container", "Object", "Panel", "Root", "Group", "Holder", "Parent", "Content"});
 }
 
-/// "rewardContainer" holds "rewardText" and "rewardImage".
+/// Returns true if the names suggest that the holder contains the field: "rewardContainer" contains "rewardText" and
+/// "rewardImage".
 bool BelongsInto(const LayoutField& field, const LayoutField& holder) {
     std::string_view stem = StemOfHolder(holder.name);
     return &field != &holder && stem != holder.name && std::string_view(field.name).starts_with(stem);
@@ -56,7 +58,7 @@ bool IsCalled(const LayoutField& button, std::string_view caption) {
     return button.kind == Kind::Button && EqualIgnoringCase(CaptionOf(button.name), caption);
 }
 
-/// By what it does; null for the usual one.
+/// Chooses a button's style by what its name says it does. Null for the default style.
 const char* ButtonStyleOf(std::string_view name) {
     if (HasWord(name, {"confirm", "accept", "claim", "buy", "purchase", "collect"})) return "button-green";
     if (HasWord(name, {"cancel", "decline", "later"})) return "button-white";
@@ -102,7 +104,7 @@ Part Arranger::Take(size_t index) {
         case Kind::Nested:
             return {box, 2.5f};
         case Kind::Scroll: {
-            // "cardsScroll" shows "cardsContainer".
+            // A holder with the same stem is the content: "cardsScroll" shows "cardsContainer".
             std::string stem(
                 Stem(field.name, {"ScrollRect", "ScrollView", "ScrollArea", "Scroll", "Scroller", "List"}));
             std::vector<Part> held = Take([&](const LayoutField& other) {
@@ -124,7 +126,7 @@ Json Arranger::Boxes(const std::vector<Part>& parts) {
     return boxes;
 }
 
-/// The first one, if there is any.
+/// Takes the first text that is named like a title. Empty if there is none.
 std::vector<Part> Arranger::TakeTitle() {
     bool found = false;
     return Take([&](const LayoutField& field) {
@@ -132,7 +134,7 @@ std::vector<Part> Arranger::TakeTitle() {
     });
 }
 
-/// The way back, the title, the way out.
+/// Returns a row with the back button, the title and the close button.
 Json Arranger::Header() {
     std::vector<Part> titles = TakeTitle();
     Json row = Boxes(Take([](const LayoutField& field) { return IsCalled(field, "back"); }));
@@ -165,7 +167,7 @@ Json Arranger::InColumns(const std::vector<Part>& parts) {
     return {{"row", row}, {"align", "TopLeft"}, {"scroll", true}, {"grow", 1}};
 }
 
-/// Pictures on the left, texts and buttons below each other beside them.
+/// Returns a card with pictures on the left, and texts and buttons below each other on the right.
 Json Arranger::Card() {
     std::vector<Part> pictures = Take([](const LayoutField& field) { return field.kind == Kind::Picture; });
     std::vector<Part> buttons = Take([](const LayoutField& field) { return field.kind == Kind::Button; });
@@ -179,8 +181,8 @@ Json Arranger::Card() {
     return {{"look", "card"}, {"row", row}};
 }
 
-/// A band with the title, the widgets below each other, or in columns when there are many, and the buttons. The way out
-/// is on the corner.
+/// Returns a popup with a title bar, the widgets below each other (in columns if there are many), and a row of buttons.
+/// The close button sits on the upper right corner.
 Json Arranger::Popup() {
     Json behind = Boxes(Take([](const LayoutField& field) { return IsBackdrop(field.name); }));
     Json popup = Json::array(), content = Json::array();
@@ -227,7 +229,7 @@ Json Arranger::Page() {
     } else if (!actions.empty()) {
         page.push_back({{"row", actions}, {"align", "Right"}});
     }
-    // These lie over something that has to be seen, or in another page.
+    // These views lie over something that must stay visible, or belong to another page, so they have no background.
     bool within = HasWord(view, {"attachable", "tabView"});
     bool clear = within || HasWord(view, {"overlay", "hud", "toast", "gameplay"});
     return {{"behind", behind}, {"look", clear ? "" : "page"}, {"column", page}, {"padding", within ? 0 : 48}};

@@ -8,32 +8,32 @@
 
 namespace Engine {
 
-/// A widget that a view without a content file has to show somewhere.
+/// A widget of a view that has no layout file, so that its position must be chosen automatically.
 struct LayoutField {
     enum class Kind : uint8_t {
         Text,
         Picture,
         Button,
-        Switch,  // says itself what it is for
-        Value,   // a slider or a field, which needs a caption
-        Scroll,  // large
-        Holder,  // an object that others belong into
+        Switch,  // a toggle, which has a caption of its own
+        Value,   // a slider or input field, which needs a caption beside it
+        Scroll,  // a scroll area, which needs much room
+        Holder,  // an object that contains other widgets
         Nested,  // a component with widgets of its own
-        Silent   // can't be seen
+        Silent   // invisible
     };
     std::string name;
     Kind kind;
 };
 
-/// Arranges widgets by what their names and kinds tell, in the form of content files: a page with its title above and
-/// its buttons below, a popup, or a card within another view.
+/// Arranges widgets by their names and kinds, and returns the same JSON that a layout file contains: a page with the
+/// title at the top and the buttons at the bottom, a popup or, if `nested`, a card within another view.
 Json DefaultLayout(std::string_view view, std::vector<LayoutField> fields, bool nested);
 
-/// Whether a field's name says that it lies behind a popup and catches touches.
+/// Returns true if the name suggests a widget that lies behind a popup and catches touches.
 bool IsBackdrop(std::string_view name);
-/// Whether a name contains one of these words, whatever their case.
+/// Returns true if the name contains one of the words, ignoring case.
 bool HasWord(std::string_view name, std::initializer_list<std::string_view> words);
-/// Without one of these endings.
+/// Returns the name without the first of the endings that it has.
 std::string_view Stem(std::string_view name, std::initializer_list<std::string_view> endings);
 
 }  // namespace Engine

@@ -10,7 +10,7 @@
 
 namespace Engine {
 namespace {
-/// As long as a list is open, the back key is for it and not for the page below.
+/// Makes the back key close an open list instead of the screen below it.
 class BackCloses final : public Component, public IKeyFocus {
 public:
     Event<> OnBack;
@@ -24,11 +24,12 @@ public:
 };
 const RegisterComponents<Dropdown, BackCloses> registered;
 
-/// Above every screen and popup.
+/// Sorting order of an open list, above all screens and popups.
 constexpr int ListOrder = 30000;
 constexpr float ListGap = 8, ListEdge = 8;
 
-/// A list that has no room for all its rows ends in the middle of one, so that everybody sees that it goes on.
+/// Returns the height of the list. If not all rows fit, the list ends in the middle of a row to show that it can be
+/// scrolled.
 float ListHeight(size_t rows, float rowHeight, float room) {
     const float whole = float(rows) * rowHeight + 2 * ListEdge;
     if (whole <= room) return whole;
@@ -85,7 +86,7 @@ void Dropdown::OnPointerClick(const PointerData&) {
     if (CanInteract()) IsOpen() ? Close() : Open();
 }
 
-/// On a canvas of its own, so that nothing covers or cuts it; a touch beside it closes it.
+/// Opens the list on a canvas of its own, so that nothing covers or clips it. Touching anything outside closes it.
 void Dropdown::Open() {
     const Canvas* canvas = GetRect().GetCanvas();
     if (IsOpen() || options.empty() || !canvas) return;

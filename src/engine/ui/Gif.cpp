@@ -6,10 +6,10 @@
 
 namespace Engine {
 namespace {
-/// Of all frames together: files that unpack to more are damaged or meant to do harm.
+/// Maximum number of pixels, over all frames. Files with more are damaged or malicious.
 constexpr int64_t MostPixels = 64 << 20;
 
-/// Reads a file part by part, so that nothing is kept that isn't shown.
+/// Decodes frame by frame, so that the raw data of all frames never has to be in memory at once.
 class GifReader {
 public:
     explicit GifReader(std::span<const std::byte> file) : file(file) {
@@ -44,8 +44,9 @@ private:
         return int(size);
     }
     static void Expect(bool success) {
-        if (!success) throw std::runtime_error("the file is no readable GIF");
+        if (!success) throw std::runtime_error("the file isn't a valid GIF");
     }
+    /// Counts pixels and fails if there are too many.
     void Take(int64_t pixels) { Expect(pixels > 0 && (taken += pixels) <= MostPixels); }
 
     void ReadExtension() {
@@ -71,7 +72,7 @@ private:
         } else {
             for (int y = 0; y < area.Height; ++y) ReadLine(y);
         }
-        // Like browsers: a delay that nobody could see means a tenth of a second.
+        // Like browsers, shows frames with an invisibly short delay for a tenth of a second.
         MovingPicture::Frame frame{canvas, control.DelayTime < 2 ? 0.1f : float(control.DelayTime) / 100};
         if (control.DisposalMode == DISPOSE_PREVIOUS) canvas = std::move(before);
         if (control.DisposalMode == DISPOSE_BACKGROUND) {
@@ -96,7 +97,7 @@ private:
         }
     }
 
-    /// Rows of a GIF begin at the top.
+    /// Rows of a GIF start at the top, those of a Picture at the bottom.
     void Set(int x, int y, uint32_t pixel) {
         if (x < canvas.width && y < canvas.height) canvas.At(x, canvas.height - 1 - y) = pixel;
     }

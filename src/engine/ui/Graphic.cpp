@@ -51,7 +51,7 @@ void Graphic::OnEnable() {
     while (*end) end = &(*end)->nextHere;
     *end = this;
     nextHere = nullptr;
-    // Only enabled graphics hear that their rectangle has changed.
+    // Disabled graphics aren't notified when their rectangle changes.
     if (mesh && mesh->area != GetRect().LocalRect()) Redraw();
     InterfaceTree::Of(GetWorld()).OrderChanged();
 }

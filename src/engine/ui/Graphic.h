@@ -10,8 +10,8 @@ class Brush;
 struct BrushMesh;
 class Material;
 
-/// Base of everything in an interface that can be seen. Derive from it to draw shapes of your own: fill OnDraw and call
-/// Redraw when its result would change.
+/// Base class of everything visible in an interface. To draw your own shapes, override OnDraw, and call Redraw whenever
+/// its result would change.
 class Graphic : public Component {
 public:
     Graphic();
@@ -19,26 +19,27 @@ public:
 
     RectTransform& GetRect() const;
 
-    /// Multiplies everything that it draws.
+    /// Multiplied with all colours that the graphic draws.
     Color GetColor() const { return color ? *color : DefaultColor(); }
     void SetColor(Color value);
     float Alpha() const { return GetColor().a; }
     void SetAlpha(float value) { SetColor(GetColor().WithAlpha(value)); }
 
-    /// Whether it stops pointers.
+    /// If true, the graphic blocks pointers, so that they don't reach the widgets behind it.
     bool IsRaycastTarget() const { return raycastTarget; }
     void SetRaycastTarget(bool value) { raycastTarget = value; }
 
-    /// Draws it with a shader of its own; null is the interface's.
+    /// Material to draw the graphic with; null for the interface's default.
     Material* GetMaterial() const { return material.get(); }
     void SetMaterial(std::shared_ptr<Material> value);
 
-    /// Draws in the rectangle's own units, around its pivot. Runs only after a change, not in every frame.
+    /// Draws the graphic, in the units of its rectangle. The origin is the pivot. Called only after a change, not in
+    /// every frame.
     virtual void OnDraw(Brush& brush) = 0;
-    /// Its result has changed.
+    /// Call this when the result of OnDraw would change.
     void Redraw();
 
-    /// The size that it would like, for layout groups; 0 where it has no wish. The height may depend on the width.
+    /// The size that the graphic asks layout groups for; 0 if it has no preference. The height can depend on the width.
     virtual float PreferredWidth() { return 0; }
     virtual float PreferredHeight(float width) { return (void)width, 0; }
 
@@ -48,11 +49,11 @@ public:
     void OnDisable() override;
 
 protected:
-    /// The preferred size has changed: layout groups above make room.
+    /// Call this when the preferred size has changed, so that layout groups adapt.
     void Resized();
 
     virtual Color DefaultColor() const { return Color::White; }
-    /// For those that put the colour itself into their shapes, so that only its opacity is applied later.
+    /// Returns true if OnDraw already uses the graphic's colour. Only its opacity is then applied afterwards.
     virtual bool DrawsOwnColor() const { return false; }
 
     std::optional<Color> color;
@@ -65,9 +66,10 @@ private:
     friend class RectTransform;
 
     std::shared_ptr<Material> material;
-    /// By which its control darkens or fades it.
+    /// Tint that the graphic's control sets to show its state. Multiplied with the colour.
     Color shade;
     mutable RectTransform* rect = nullptr;
+    /// Next graphic on the same entity.
     Graphic* nextHere = nullptr;
     std::unique_ptr<BrushMesh> mesh;
 };

@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 const RegisterComponents<Image, RawImage> registered;
 
-/// What icons are drawn for when nobody says how large they are to be.
+/// Size of icons that have no size of their own.
 constexpr float IconSize = 64;
 
 Rect Fitted(const Rect& area, float proportions, bool cover) {
@@ -75,7 +75,7 @@ void Image::OnDraw(Brush& brush) {
         default:
             break;
     }
-    // Around the middle, from the top: the half that the hand passes first, then the other one.
+    // Fills around the centre, starting at the top: first one half, then the other.
     Vector2 center = area.Center();
     float turn = fill == Fill::Clockwise ? 1.0f : -1.0f;
     float angle = fillAmount * 2 * Pi;

@@ -6,16 +6,17 @@
 
 namespace Engine {
 
-/// Shows a picture: a shape of the style, an icon, a portrait. Without one it is a plain coloured rectangle.
+/// Shows a picture, such as an icon, a portrait or a shape of the style. Without a picture, it is a plain coloured
+/// rectangle.
 class Image : public Graphic {
 public:
     /// How the picture fills the rectangle.
     enum class Fit : uint8_t {
-        Stretch,  // nine-sliced if the picture has borders
-        Inside,   // whole, keeping its proportions
-        Cover     // no gaps, keeping its proportions; what juts out is cut off
+        Stretch,  // fills the rectangle; borders of nine-sliced pictures keep their size
+        Inside,   // shows the whole picture in its proportions
+        Cover     // fills the rectangle in the picture's proportions and cuts off the rest
     };
-    /// Which part shows while the fill amount is below 1.
+    /// Direction in which the picture appears as the fill amount grows.
     enum class Fill : uint8_t { None, Right, Left, Up, Down, Clockwise, CounterClockwise };
 
     const Sprite& GetPicture() const { return picture; }
@@ -23,11 +24,11 @@ public:
     void SetFit(Fit value);
 
     float FillAmount() const { return fillAmount; }
-    /// From 0, nothing, to 1, everything. Fills to the right unless another way is set.
+    /// Visible share of the picture, from 0 to 1. It grows to the right unless SetFill sets another direction.
     void SetFillAmount(float value);
     void SetFill(Fill value);
 
-    /// Makes the rectangle as large as the picture.
+    /// Gives the rectangle the picture's size.
     void SetNativeSize();
 
     void OnDraw(Brush& brush) override;
@@ -42,13 +43,13 @@ private:
     float fillAmount = 1;
 };
 
-/// Shows a texture as it is: a camera's view, a downloaded picture, a frame of a film.
+/// Shows a texture, for example a camera's view, a downloaded picture or a frame of a video.
 class RawImage : public Graphic {
 public:
     const std::shared_ptr<Texture>& GetTexture() const { return texture; }
     void SetTexture(std::shared_ptr<Texture> value);
-    /// The part that is shown, in shares of the texture from its lower left corner. Beyond 0 to 1 it wraps as the
-    /// texture says.
+    /// The visible part of the texture, from 0 to 1, starting at the lower left corner. Outside this range, the
+    /// texture's wrap mode applies.
     Rect UvRect() const { return uvRect; }
     void SetUvRect(Rect value);
 

@@ -79,7 +79,7 @@ void InputField::SetTextWithoutNotice(std::string value) {
         text.resize(end);
     }
     if (text == before) return;
-    // What is corrected while somebody writes leaves him where he is.
+    // Keeps the caret's distance from the end, in case code corrects the text while the player is typing.
     const int lettersBehind = CountLetters(std::string_view(before).substr(std::min(caret, before.size())));
     caret = text.size();
     for (int i = 0; i < lettersBehind; ++i) caret = Previous(text, caret);
@@ -114,7 +114,7 @@ void InputField::Replace(size_t from, size_t to, std::string_view with) {
     if (text != before) OnValueChanged(text);
 }
 
-/// One change, however much is pasted.
+/// Calls OnValueChanged only once, however much text is pasted.
 void InputField::Insert(std::string_view typed) {
     const std::string before = text;
     if (std::exchange(allSelected, false)) {
@@ -139,7 +139,7 @@ void InputField::Copy() const {
 
 void InputField::Paste() {
     if (!Desktop::Current()) return;
-    constexpr size_t MostBytes = 1 << 16;  // of what may be a whole book
+    constexpr size_t MostBytes = 1 << 16;  // the clipboard may contain a huge text
     std::string pasted = ValidUtf8(Desktop::Current()->Clipboard().substr(0, MostBytes));
     if (!multiline) std::ranges::replace(pasted, '\n', ' ');
     Insert(pasted);
@@ -151,7 +151,8 @@ void InputField::Focus() {
     InterfaceInput::Of(GetWorld()).Select(&Owner());
 }
 
-/// Of the same screen, in the order in which they are laid out.
+/// Moves the focus to another field of the same screen, in layout order. `step` is 1 for the next field, -1 for the
+/// previous one.
 void InputField::FocusNext(int step) {
     auto fields = GetRect().GetCanvas()->Outermost().Owner().GetAllInChildren<InputField>();
     std::erase_if(fields, [](const InputField* one) { return !one->CanInteract(); });
@@ -242,12 +243,12 @@ bool InputField::OnKey(const KeyEvent& key) {
                 if (!readOnly) Insert("\n");
                 return true;
             }
-            InterfaceInput::Of(GetWorld()).Select(nullptr);  // first, for who gets the text may focus the field again
+            InterfaceInput::Of(GetWorld()).Select(nullptr);  // first, because the handler may focus the field again
             OnSubmit(text);
             return true;
         case Key::Back:
             InterfaceInput::Of(GetWorld()).Select(nullptr);
-            return !text.empty();  // else the screen goes back at once
+            return !text.empty();  // if the field is empty, the screen handles the key too
         default:
             return false;
     }
@@ -306,7 +307,7 @@ void InputField::Show() {
     size_t place =
         content == Content::Password ? size_t(CountLetters(std::string_view(text).substr(0, caret))) * 3 : caret;
     Rect at = shown->Layout().CaretAt(place);
-    // A line longer than the field moves so that the caret can be seen.
+    // Scrolls a line that is longer than the field, so that the caret stays visible.
     RectTransform& window = *shown->GetRect().ParentRect();
     const float beyond = std::max(at.x + CaretWidth - window.Width(), 0.0f);
     const float shift = multiline ? 0 : beyond > 0 ? beyond : std::min(at.x, 0.0f);

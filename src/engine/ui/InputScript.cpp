@@ -17,7 +17,7 @@ namespace {
 
 constexpr int ScriptedGamepad = 1;
 
-/// "what@30-90": what happens, from the first frame to the last.
+/// Parses an input with its first and last frame: "what@30-90".
 struct TimedText {
     explicit TimedText(std::string_view text) {
         size_t at = text.rfind('@'), dash = text.find('-', std::min(at, text.size()));
@@ -39,7 +39,7 @@ std::optional<Vector2> ParsePoint(std::string_view text) {
     return x && y ? std::optional(Vector2{float(*x), float(*y)}) : std::nullopt;
 }
 
-/// What else a key sends that stands for a character.
+/// Returns the text that the key types. Empty for keys without a character.
 std::string TextOf(Key key) {
     if (key == Key::Space) return " ";
     if (key <= Key::Z) return std::string(1, char('a' + int(key)));
@@ -119,7 +119,7 @@ void InputScript::Tilt(std::string_view text) {
     auto stick =
         slash == timed.what.npos ? GamepadStick::LeftStick : EnumFromName<GamepadStick>(timed.what.substr(0, slash));
     auto value = ParsePoint(slash == timed.what.npos ? timed.what : timed.what.substr(slash + 1));
-    if (!stick || !value) throw std::invalid_argument("No stick stands at \"" + std::string(timed.what) + "\"");
+    if (!stick || !value) throw std::invalid_argument("\"" + std::string(timed.what) + "\" isn't a stick position");
     usesGamepad = true;
     Add(*timed.first, {GamepadStickMove{ScriptedGamepad, *stick, *value}});
     Add(*timed.last + 1, {GamepadStickMove{ScriptedGamepad, *stick, {}}});
@@ -167,7 +167,7 @@ void InputScript::Improvise(World& world, int frame) {
 void InputScript::Play(World& world, int frame) {
     if (improvising) Improvise(world, frame);
     InputQueue& queue = Input::Of(world).Queue();
-    if (world.Time().FrameCount() == 0) hasGamepad = false;  // each run of the game finds it anew
+    if (world.Time().FrameCount() == 0) hasGamepad = false;  // a restarted game must detect it again
     if (usesGamepad && !std::exchange(hasGamepad, true)) {
         queue.Push(GamepadAdded{{.id = ScriptedGamepad, .family = GamepadFamily::Xbox, .name = "Gamepad"}});
     }

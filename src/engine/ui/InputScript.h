@@ -12,31 +12,30 @@ namespace Engine {
 
 class World;
 
-/// What a player does in which frame, for pictures and other looks at a game that nobody plays. Frames count from 1.
-/// Everything can last: "W@30" is a frame long, "W@30-90" ends after frame 90. Mistakes throw std::invalid_argument
-/// with a sentence for the user. A script goes on where it was when the game restarts from inside.
+/// Simulates a player's input at given frames, for example to take screenshots of a game that nobody is playing. Frames
+/// count from 1. "W@30" presses a key for one frame, "W@30-90" until frame 90; this works for all inputs. Invalid input
+/// throws std::invalid_argument with a message for the user. The script continues when the game restarts itself.
 class InputScript {
 public:
-    /// A key, also as typed text, or a button: "Escape@30", "Mouse/Right@30", "Gamepad/South@30".
+    /// Presses a key, which also types its character, or a button: "Escape@30", "Mouse/Right@30", "Gamepad/South@30".
     void Press(std::string_view what);
-    /// Left click on a widget, named as in its layout file, or on a point in pixels from the upper left corner:
-    /// "startButton@30", "640,360@30".
+    /// Clicks with the left mouse button on a widget, by its name in the layout file, or on a point in pixels from the
+    /// upper left corner: "startButton@30", "640,360@30".
     void Click(std::string_view what);
-    /// The left stick, or the right one: "0.5,1@30-90", "RightStick/0,1@30".
+    /// Moves the gamepad's left stick or, with its name, the right one: "0.5,1@30-90", "RightStick/0,1@30".
     void Tilt(std::string_view what);
-    /// Every now and then it also clicks on something that is shown, presses Escape or a gamepad's button, or leaves
-    /// the game for a moment: players do things that nobody thought of. The log tells what; the same seed does the
-    /// same.
+    /// Adds random input, to find faults that no planned test would: clicks on visible widgets, Escape, gamepad
+    /// buttons, and switching away from the game. The log lists each action. The same seed repeats the same actions.
     void Improvise(uint64_t seed) { improvising.emplace(seed); }
 
-    /// Does what is due. Call it before each frame.
+    /// Sends the input for this frame. Call it before each frame.
     void Play(World& world, int frame);
 
 private:
     struct Step {
         int frame;
         std::vector<InputEvent> events;
-        /// A widget or point.
+        /// Name of a widget, or a point, to click on. Empty if the step has no click.
         std::string clicked;
     };
 

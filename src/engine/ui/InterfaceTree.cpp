@@ -10,15 +10,15 @@ namespace Engine {
 namespace {
 const WorldLocal<InterfaceTree> trees;
 
-/// Rounds to whole pixels. A little more than a half, so that float noise doesn't take the corners of one shape to
-/// different sides where its pivot lies between two pixels.
+/// Offset for rounding to whole pixels. It is slightly more than a half, because rounding errors could otherwise move
+/// the corners of one shape in different directions if its pivot lies between two pixels.
 constexpr float Nearest = 0.5f + 1 / 64.0f;
 
-/// Where an entity stands in its scenes, comparable with others.
+/// Returns the entity's position in the scene hierarchy, in a form that can be compared.
 std::vector<int> PlaceInScenes(World& world, const Entity& entity) {
     std::vector<int> path;
     for (const Entity* at = &entity; at; at = at->Parent()) path.push_back(at->SiblingIndex());
-    int scene = -1;  // what outlives scenes comes first
+    int scene = -1;  // entities that outlive scenes come first
     auto& all = world.GetScenes().All();
     for (size_t i = 0; i < all.size(); ++i) {
         if (all[i].get() == &entity.GetScene()) scene = int(i);
@@ -28,7 +28,8 @@ std::vector<int> PlaceInScenes(World& world, const Entity& entity) {
     return path;
 }
 
-/// Letters are drawn for the size that they are shown at; while something grows and shrinks, for a few steps only.
+/// Returns the scale at which a graphic is drawn. While its size is animated, this changes only in a few steps, so that
+/// letters aren't drawn again in every frame.
 float DrawingScale(float scale, float canvasScale) {
     float ratio = scale / canvasScale;
     if (std::abs(ratio - 1) < 1e-3f) return canvasScale;
@@ -38,7 +39,7 @@ float DrawingScale(float scale, float canvasScale) {
     return canvasScale * 6;
 }
 
-/// Channel by channel, where 255 stands for 1.
+/// Multiplies each channel; 255 stands for 1.
 uint32_t Multiply(uint32_t color, uint32_t tint) {
     if (tint == 0xFFFFFFFF) return color;
     auto channel = [=](int shift) {
@@ -49,7 +50,8 @@ uint32_t Multiply(uint32_t color, uint32_t tint) {
     return channel(0) | channel(8) | channel(16) | channel(24);
 }
 
-/// Quicker than std::floor. Around a screen all numbers are positive when they are cut off; elsewhere nobody looks.
+/// Rounds to a whole pixel, faster than std::floor. The cast to int rounds towards zero, so an offset makes all
+/// positions near the screen positive. Those far outside are clamped, because they are invisible.
 float WholePixel(float value) {
     constexpr float Aside = 16384;
     return float(int(std::min(std::max(value + Aside + Nearest, 0.0f), 4 * Aside))) - Aside;
@@ -73,7 +75,8 @@ Rect AreaAround(const Matrix4& matrix, Vector2 low, Vector2 high) {
     return {left, bottom, right - left, top - bottom};
 }
 
-/// Where a flat area is seen, through a matrix into clip space. Everything if a part of it lies behind the camera.
+/// Returns the area of the screen that a rectangle covers, or the whole screen if a part of it is behind the camera.
+/// The matrix converts to clip space.
 Rect OnScreen(const Matrix4& toClip, const Rect& area, Vector2 screen) {
     float left = screen.x, right = 0, bottom = screen.y, top = 0;
     for (Vector2 corner :
@@ -89,7 +92,7 @@ Rect OnScreen(const Matrix4& toClip, const Rect& area, Vector2 screen) {
     return {left, bottom, right - left, top - bottom};
 }
 
-/// Sharpness of canvases that stand in the scene.
+/// Resolution of widgets on canvases in the 3D scene.
 constexpr float PixelsPerUnitInScene = 2;
 }  // namespace
 
@@ -127,7 +130,7 @@ void InterfaceTree::NeedsLayout(LayoutGroup& group) {
 }
 
 void InterfaceTree::LayOut() {
-    // Groups wait for those above them. One that always changes again, by mistake, must not stop the frame.
+    // Outer groups are arranged first. The limit stops groups whose layout changes again and again by mistake.
     for (int left = 100'000; !toArrange.empty(); --left) {
         std::pop_heap(toArrange.begin(), toArrange.end(), Deeper);
         Ref<LayoutGroup> group = std::move(toArrange.back().group);
@@ -174,7 +177,8 @@ void InterfaceTree::Sort() {
     paintValid = false;
 }
 
-/// Groups count for the canvases below them too.
+/// Returns the index of the nearest group above the entity, or -1 if there is none. Groups also affect the canvases
+/// below them.
 int InterfaceTree::GroupAbove(const Entity& entity) {
     for (const Entity* at = entity.Parent(); at; at = at->Parent()) {
         RectTransform* rect = RectTransform::Find(*at);
@@ -232,12 +236,12 @@ void InterfaceTree::PrepareClips(const View& view) {
 
 void InterfaceTree::FollowDevice() {
     if (drawing) return;
-    Screen::Of(world);  // takes over the size of a new display
+    Screen::Of(world);  // adopts the size of a new display
     drawing = GraphicsDevice::Of(world).OnDrawInterface.Subscribe([this] {
         GraphicsDevice& device = GraphicsDevice::Of(world);
         const auto paint = [&device](const PaintList& list) {
             if (list.commands.empty()) return;
-            // Widgets may have drawn pictures of their own while the list was made.
+            // Widgets may have drawn into textures while the list was made.
             device.SetTarget({});
             device.Paint(list);
         };
@@ -251,7 +255,7 @@ void InterfaceTree::Fill(PaintList& list, Draw draw) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         uint32_t generation = atlas.Generation();
         int size = atlas.Size();
-        // The indices stay: see Finish.
+        // The indices stay valid: see Finish.
         list.vertices.clear();
         list.commands.clear();
         list.matrices.clear();
@@ -316,7 +320,8 @@ void InterfaceTree::Emit(const Surface& surface, const View& view, PaintList& li
 const BrushMesh& InterfaceTree::MeshOf(Graphic& graphic, float scale) {
     if (!graphic.mesh) graphic.mesh = std::make_unique<BrushMesh>();
     BrushMesh& mesh = *graphic.mesh;
-    // Drawing may make the atlas start anew, which takes its first tiles away again.
+    // If drawing fills up the atlas, it is cleared, and the tiles that were added first are lost. In that case, draws
+    // again.
     for (int attempt = 0; attempt < 3 && (mesh.scale != scale || mesh.atlas != atlas.Generation()); ++attempt) {
         mesh.Clear();
         mesh.scale = scale;
@@ -396,7 +401,8 @@ void InterfaceTree::EmitItem(const Item& item, const View& view, PaintList& list
     }
 }
 
-/// Everything consists of quads, so the indices are always the same, and only new ones have to be written.
+/// Adds indices and the atlas. Everything consists of quads, whose indices are always the same, so only those of
+/// additional quads are written.
 void InterfaceTree::Finish(PaintList& list) {
     size_t quads = list.vertices.size() / 4, known = list.indices.size() / 6;
     list.indices.resize(quads * 6);
@@ -424,7 +430,7 @@ Vector2 InterfaceTree::ToLocal(const RectTransform& rect, Vector2 screenPoint) c
     if (canvas && canvas->GetMode() == Canvas::Mode::World) {
         const Camera* camera = canvas->ShownBy();
         if (!camera) return Nowhere;
-        // Where the ray through the point meets the plane of the canvas: two equations in x and y.
+        // Finds where the ray through the point meets the plane of the canvas, by solving two equations for x and y.
         Matrix4 toClip = camera->ViewProjection() * canvas->Owner().LocalToWorld();
         Vector2 screen = Screen::Of(world).Size();
         float u = screenPoint.x / screen.x * 2 - 1, v = screenPoint.y / screen.y * 2 - 1;

@@ -13,8 +13,8 @@
 
 namespace Engine {
 
-/// The inside of a world's interface: which graphics are drawn in which order, what has to be arranged, and the
-/// finished triangles. Nothing here runs for a screen that doesn't change.
+/// The internals of a world's interface: the drawing order of all graphics, the layout groups that must be arranged,
+/// and the finished triangles. Does no work while nothing on the screen changes.
 class InterfaceTree {
 public:
     explicit InterfaceTree(World& world);
@@ -22,40 +22,44 @@ public:
 
     void AddCanvas(Canvas& canvas);
     void RemoveCanvas(Canvas& canvas);
-    /// Something was added, removed, moved among its siblings, switched on or off.
+    /// Call this after a widget was added, removed, moved among its siblings, enabled or disabled.
     void OrderChanged() {
         orderValid = false;
         ++version;
     }
-    /// The same graphics look different.
+    /// Call this after a graphic changed its look but not its place in the drawing order.
     void LookChanged() {
         paintValid = false;
         ++version;
     }
 
+    /// Schedules a group for the next LayOut.
     void NeedsLayout(LayoutGroup& group);
+    /// Arranges all scheduled groups, outer ones first.
     void LayOut();
 
-    /// What overlays show; the same list until something changes.
+    /// Returns the triangles of all overlay canvases. Cached until something changes.
     const PaintList& Paint();
-    /// What canvases in the scene show, and those of cameras; below all overlays.
+    /// Returns the triangles of the canvases in the modes World and Camera, which are drawn below all overlays.
     const PaintList& PaintScene();
 
-    /// What stops pointers at a point of the screen, the top-most first, until visit returns false.
+    /// Calls visit for each widget that blocks pointers at a point of the screen, topmost first, until visit returns
+    /// false.
     void VisitHits(Vector2 screenPoint, const std::function<bool(const InterfaceHit&)>& visit);
-    /// Grows whenever something looks different.
+    /// Increased whenever something may look different.
     uint32_t Version() const { return version; }
-    /// A point of the screen in the units of a rectangle.
+    /// Converts a point of the screen to the units of a rectangle.
     Vector2 ToLocal(const RectTransform& rect, Vector2 screenPoint) const;
 
 private:
+    /// A layout group that must be arranged, and its depth in the hierarchy.
     struct Waiting {
         int depth;
         Ref<LayoutGroup> group;
     };
     struct Item {
         Graphic* graphic;
-        int clip, group;  // places in the lists below; -1 for none
+        int clip, group;  // indexes in `clips` and `groups`; -1 for none
     };
     struct Clip {
         Mask* mask;
@@ -70,11 +74,12 @@ private:
     };
     struct Surface {
         Canvas* canvas;
-        /// Says where and how large it is shown.
+        /// The canvas that determines the mode and the scale.
         const Canvas* outermost;
         size_t firstItem, itemCount;
     };
-    /// How a canvas is looked at. One that stands in the scene is drawn in its own units, by a matrix.
+    /// How a canvas is shown. Canvases in the 3D scene are drawn in their own units, with a matrix; for the others,
+    /// `matrix` is -1.
     struct View {
         float pixelsPerUnit = 1;
         int matrix = -1;
@@ -89,14 +94,15 @@ private:
     void PrepareClips(const View& view);
     void Emit(const Surface& surface, const View& view, PaintList& list);
     void EmitItem(const Item& item, const View& view, PaintList& list);
-    /// Draws into a list, again if the atlas was rearranged meanwhile.
+    /// Fills a list by calling `draw`. Repeats this if the atlas changed meanwhile, which makes texture coordinates
+    /// invalid.
     template <class Draw>
     void Fill(PaintList& list, Draw draw);
     void Finish(PaintList& list);
     bool IsVisibleAt(int clip, Vector2 screenPoint) const;
     const BrushMesh& MeshOf(Graphic& graphic, float scale);
 
-    /// Draws when the world's device asks for it.
+    /// Subscribes to the world's graphics device, so that the interface is drawn. Does nothing if already subscribed.
     void FollowDevice();
 
     World& world;
@@ -106,8 +112,9 @@ private:
     std::vector<Clip> clips;
     std::vector<Group> groups;
     std::vector<Surface> surfaces;
+    /// Filled by entities with graphics that have moved since the last Paint.
     std::vector<int32_t> moved;
-    /// A heap, the highest in the tree first.
+    /// A heap with the group highest in the hierarchy first.
     std::vector<Waiting> toArrange;
     PaintList overlay, scene;
     Atlas atlas;

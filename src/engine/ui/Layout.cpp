@@ -8,8 +8,8 @@ namespace Engine {
 namespace {
 const RegisterComponents<LayoutElement, HorizontalLayout, VerticalLayout, GridLayout> registered;
 
-/// Along the line: everyone gets what he would like; what is left over goes to those who want more, what is lacking
-/// comes from those who can do with less.
+/// Divides the room along a row or column. Each item gets its preferred size. Leftover room goes to flexible items; if
+/// room is missing, items shrink towards their minimum size.
 template <class Items, class Wish, class Item>
 void Share(Items& items, float room, float spacing, bool expand, Wish Item::*wish, float Vector2::*axis) {
     float min = 0, preferred = 0, flexible = 0;
@@ -29,7 +29,7 @@ void Share(Items& items, float room, float spacing, bool expand, Wish Item::*wis
     }
 }
 
-/// Across the line everyone has the whole room.
+/// Returns an item's size across a row or column, where it can use the whole room.
 float LengthAcross(const LayoutWish& wish, float room, bool expand) {
     return std::max(wish.min, expand || wish.flexible > 0 ? room : std::min(wish.preferred, room));
 }

@@ -5,16 +5,17 @@
 
 namespace Engine {
 
-/// What a widget wants of the layout group above it. Each value that is set replaces what the widget itself would like.
+/// Overrides the sizes that a widget asks its layout group for. Where a value isn't set, the widget's own preference
+/// applies.
 class LayoutElement final : public Component {
 public:
     std::optional<float> minWidth, minHeight, preferredWidth, preferredHeight;
-    /// Its share of room that is left over.
+    /// Share of the leftover room that the widget gets.
     std::optional<float> flexibleWidth, flexibleHeight;
-    /// Stands where its own rectangle says; the group passes over it.
+    /// Excludes the widget from the layout, so that its own position and size apply.
     bool ignoreLayout = false;
 
-    /// After changes in code.
+    /// Call this after changing fields in code.
     void Changed();
 
     void Describe(Fields& fields) override;
@@ -22,32 +23,32 @@ public:
     void OnDisable() override;
 };
 
-/// The sizes that would suit a widget along one axis, and its share of room that is left over.
+/// The sizes that a widget asks for along one axis. `flexible` is its share of the leftover room.
 struct LayoutWish {
     float min = 0, preferred = 0, flexible = 0;
 };
 
-/// Arranges the children of its entity. It runs only after something in it has changed, at the end of the frame, or at
-/// once by LayOutNow.
+/// Base class of components that arrange the children of their entity. This happens once at the end of a frame in which
+/// something has changed. Use LayOutNow if you need the result earlier.
 class LayoutGroup : public Component {
 public:
     Edges padding;
     float spacing = 0;
-    /// Where children stand in room that they don't fill.
+    /// Position of the children if they don't fill the group.
     Side align = Side::TopLeft;
-    /// Gives children the size that they would like; otherwise they keep their own.
+    /// Gives children the size that they ask for. If false, they keep their own size.
     bool controlWidth = true, controlHeight = true;
-    /// Shares out room that is left over, even to children that don't ask for it.
+    /// Distributes leftover room among all children, even those that aren't flexible.
     bool expandWidth = false, expandHeight = false;
-    /// Takes the size of its content.
+    /// Adapts the group's own size to its content.
     bool fitWidth = false, fitHeight = false;
-    /// Begins on the right; sides of align and padding change places.
+    /// Arranges from right to left, and swaps left and right in `align` and `padding`.
     bool mirrored = false;
 
-    /// After changes in code.
+    /// Call this after changing fields in code.
     void Changed();
 
-    /// Of the whole group.
+    /// The size that the group as a whole asks for.
     virtual LayoutWish WidthWish() = 0;
     virtual LayoutWish HeightWish(float width) = 0;
     virtual void Arrange() = 0;
@@ -62,19 +63,21 @@ protected:
         LayoutWish width, height;
         Vector2 size;
     };
-    /// The children that take part, with their wishes for the width.
+    /// Collects the children that take part and the widths that they ask for.
     std::vector<Item>& Items();
-    /// The wishes for the height, once the widths are known.
+    /// Adds the heights that the items ask for. These can depend on the width, so the widths must be set first.
     void AskHeights();
-    /// Shares the room along an axis among the items, or gives all of it to each.
+    /// The Share functions divide the room among the items, which lie next to each other. The Fill functions let each
+    /// item use the whole room.
     void ShareWidth(float room);
     void ShareHeight(float room);
     void FillWidth(float room);
     void FillHeight(float room);
-    /// Lays an item down; corner is its upper left one, measured from the group's, downwards.
+    /// Places an item. `corner` is its upper left corner, measured from that of the group, with y downwards.
     void Put(const Item& item, Vector2 corner) const;
-    /// Where rows or columns of this size begin, by align and padding.
+    /// Returns the upper left corner of content with this size, according to `align` and `padding`.
     Vector2 Begin(Vector2 size) const;
+    /// Returns the group's size without its padding.
     Vector2 Room() const;
 
     std::vector<Item> items;
@@ -87,10 +90,11 @@ private:
     static LayoutWish HeightOf(const RectTransform& rect, float width);
     void FitContent();
 
+    /// True while the group is scheduled for the next layout.
     bool waits = false;
 };
 
-/// Children side by side, from left to right.
+/// Arranges children side by side, from left to right.
 class HorizontalLayout final : public LayoutGroup {
 public:
     LayoutWish WidthWish() override;
@@ -98,7 +102,7 @@ public:
     void Arrange() override;
 };
 
-/// Children below each other, from the top.
+/// Arranges children below each other, from top to bottom.
 class VerticalLayout final : public LayoutGroup {
 public:
     LayoutWish WidthWish() override;
@@ -106,12 +110,12 @@ public:
     void Arrange() override;
 };
 
-/// Children of equal size in rows.
+/// Arranges children in rows of cells with equal sizes.
 class GridLayout final : public LayoutGroup {
 public:
     Vector2 cellSize{160, 160};
     float rowSpacing = 0;
-    /// Cells in a row; 0 means as many as fit. Or rows, if those are fixed.
+    /// Number of columns or, if `fixedRows` is set, of rows. 0 means as many columns as fit.
     int count = 0;
     bool fixedRows = false;
 
@@ -121,15 +125,15 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    /// Columns and rows.
+    /// Returns the numbers of columns and rows.
     std::pair<int, int> Cells(int items, float width) const;
 };
 
-/// Arranges what has changed in and above an entity now, so that sizes can be read.
+/// Arranges everything that has changed in the entity's world, so that sizes can be read at once.
 void LayOutNow(Entity& entity);
-/// Everything.
+/// Does the same for the current world.
 void LayOutNow();
-/// What a widget would like: of its LayoutElement, its layout group or its graphic.
+/// Returns the size that a widget asks layout groups for.
 float PreferredWidth(Entity& entity);
 float PreferredHeight(Entity& entity);
 

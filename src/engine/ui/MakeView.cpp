@@ -11,7 +11,7 @@
 
 namespace Engine {
 namespace {
-/// What the last word of a field's name says of its kind, not of its meaning.
+/// Words at the end of a field's name that describe its kind, not its meaning. Captions leave them out.
 constexpr std::string_view KindWords[] = {"Text",   "Label",     "Button",  "Image",    "Icon",      "Toggle", "Slider",
                                           "Object", "Container", "Input",   "Field",    "Component", "Group",  "View",
                                           "Panel",  "Sprite",    "Picture", "Dropdown", "Bar"};

@@ -5,12 +5,12 @@
 
 namespace Engine {
 
-/// Shows its children only inside its rectangle.
+/// Clips everything below its entity to its rectangle.
 class Mask final : public Component {
 public:
-    /// Moves the border inwards on each side; negative values move it outwards.
+    /// Moves the border of the visible area inwards on each side; negative values move it outwards.
     void SetInsets(Edges value);
-    /// What is shown, in the units of its rectangle.
+    /// Returns the visible area, in the units of the rectangle.
     Rect Area() const;
 
     void Describe(Fields& fields) override;

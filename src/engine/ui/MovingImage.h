@@ -4,14 +4,15 @@
 
 namespace Engine {
 
-/// Shows the frames of a GIF or of a sprite sheet, one after the other, forever.
+/// Plays the frames of a GIF or sprite sheet in an endless loop.
 class MovingImage : public RawImage {
 public:
+    /// `seconds` contains the duration of each frame.
     void SetFrames(std::vector<std::shared_ptr<Texture>> frames, std::vector<float> seconds);
     void SetFrames(const MovingPicture& picture);
-    /// Frames lie in rows from the top left.
+    /// The sheet contains the frames in rows, starting at the top left.
     void SetSheet(std::shared_ptr<Texture> sheet, int columns, int rows, float framesPerSecond);
-    /// Changes the height with each frame so that its proportions stay.
+    /// Adapts the height to each frame, so that its proportions are kept.
     void SetKeepRatio(bool value);
     int Frame() const { return frame; }
 

@@ -10,7 +10,7 @@ namespace {
 const RegisterComponents<PointerTrigger> registered;
 const WorldLocal<InterfaceInput> inputs;
 
-/// Numbers of virtual mice begin here, after those of fingers.
+/// First pointer number of virtual mice. Lower numbers belong to fingers.
 constexpr int FirstVirtualMouse = 100;
 int PointerOfMouse(int mouse) {
     return mouse == 0 ? 0 : FirstVirtualMouse + mouse;
@@ -21,7 +21,8 @@ Receiver* ReceiverAs(const Ref<Component>& component) {
     return component ? dynamic_cast<Receiver*>(component.Get()) : nullptr;
 }
 
-/// The innermost component that can take it, here or above.
+/// Returns the innermost component, on the entity or above it, that implements the interface and accepts the input.
+/// Null if there is none.
 template <class Receiver, class Accepts>
 Component* FindReceiver(Entity* entity, Accepts accepts) {
     for (; entity; entity = entity->Parent()) {
@@ -153,7 +154,7 @@ void InterfaceInput::Receive(const InputEvent& event) {
     }
 }
 
-/// What is pressed on a widget or typed into one is meant for it alone.
+/// Prevents the game from reacting to presses on widgets and to keys typed into them.
 void InterfaceInput::TakeFromGame(const InputEvent& event) {
     auto& input = Input::Of(world);
     if (auto button = std::get_if<MouseButtonChange>(&event); button && button->down && button->mouse == 0) {
@@ -163,7 +164,7 @@ void InterfaceInput::TakeFromGame(const InputEvent& event) {
     }
 }
 
-/// Where it will be once everything queued has happened.
+/// Returns the pointer's position after all queued events.
 Vector2 InterfaceInput::PositionOf(int pointer) const {
     for (size_t i = pointerQueue.size(); i-- > 0;) {
         if (pointerQueue[i].pointer == pointer) return pointerQueue[i].position;
@@ -183,13 +184,13 @@ void InterfaceInput::Click(Vector2 screenPoint) {
 void InterfaceInput::Process() {
     uint32_t version = InterfaceTree::Of(world).Version();
     if (pointerQueue.empty() && version != lookVersion) {
-        // Something else may have come under a mouse that rests.
+        // Another widget may have moved under a resting mouse.
         for (const Pointer& pointer : pointers) {
             if (pointer.hovers) Push({PointerEvent::Kind::Move, pointer.data.position, pointer.data.pointer});
         }
     }
     lookVersion = version;
-    // What handlers push is for the next frame.
+    // Events that handlers push are processed in the next frame.
     std::swap(pointerQueue, pointersNow);
     for (const PointerEvent& event : pointersNow) Handle(event);
     pointersNow.clear();
@@ -206,7 +207,7 @@ void InterfaceInput::EndSettling() {
 }
 
 void InterfaceInput::Settle(float seconds) {
-    // While the game stands still to make a screen, nobody sees that.
+    // Counts long frames only in part: while the game is busy creating a screen, the player can't see it.
     constexpr float LongestFrame = 0.3f;
     seconds = std::min(seconds, LongestFrame);
     secondPressIgnored -= seconds;
@@ -215,13 +216,13 @@ void InterfaceInput::Settle(float seconds) {
     std::erase_if(newcomers, [](const Newcomer& one) { return !one.entity || one.secondsLeft <= 0; });
 }
 
-bool InterfaceInput::WasMeantForBefore(const Pointer& pointer) const {
-    const bool isSecond = Distance(pointer.data.position, pointer.data.pressPosition) < Slip();
-    if (isSecond && (secondPressIgnored > 0 || WasMeantForAnother(pointer))) return true;
+bool InterfaceInput::IsAccidental(const Pointer& pointer) const {
+    const bool isSecond = Distance(pointer.data.position, pointer.data.pressPosition) < DragDistance();
+    if (isSecond && (secondPressIgnored > 0 || WouldHitAnotherWidget(pointer))) return true;
     return pointer.data.over && IsSettling(*pointer.data.over);
 }
 
-bool InterfaceInput::WasMeantForAnother(const Pointer& pointer) const {
+bool InterfaceInput::WouldHitAnotherWidget(const Pointer& pointer) const {
     if (pointer.clickSecondsLeft <= 0) return false;
     const Component* reached = FindReceiver<IPointerClick>(pointer.data.over.Get());
     return reached && reached != pointer.clicked.Get();
@@ -234,8 +235,8 @@ bool InterfaceInput::IsSettling(const Entity& entity) const {
     return false;
 }
 
-/// Of a pointer that doesn't drag yet.
-float InterfaceInput::Slip() const {
+/// Returns the distance in pixels that a pointer must move before a press becomes a drag.
+float InterfaceInput::DragDistance() const {
     return dragThreshold * Screen::Of(world).Height() / 1080;
 }
 
@@ -278,7 +279,7 @@ void InterfaceInput::Handle(const PointerEvent& event) {
 void InterfaceInput::Press(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (pointer.down) Release(pointer, true);
-    if (WasMeantForBefore(pointer)) return;
+    if (IsAccidental(pointer)) return;
     pointer.down = true;
     data.dragging = false;
     data.pressPosition = data.position;
@@ -298,12 +299,12 @@ void InterfaceInput::Press(Pointer& pointer) {
 void InterfaceInput::Drag(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (!data.dragging) {
-        if (Distance(data.position, data.pressPosition) < Slip()) return;
+        if (Distance(data.position, data.pressPosition) < DragDistance()) return;
         pointer.drag = FindReceiver<IPointerDrag>(data.pressed.Get(),
                                                   [&](IPointerDrag& receiver) { return receiver.WantsDrag(data); });
         if (!pointer.drag) return;
         data.dragging = true;
-        // Whoever is dragged wasn't meant to be pressed, unless it is the same widget.
+        // A drag cancels the click. It also ends the press, unless the same widget handles both.
         pointer.click = nullptr;
         if (pointer.press && &pointer.press->Owner() != &pointer.drag->Owner()) {
             if (auto press = ReceiverAs<IPointerPress>(pointer.press)) press->OnPointerUp(data);

@@ -10,20 +10,20 @@
 
 namespace Engine {
 
-/// Something that a finger or the mouse did. Positions are pixels of the screen from its lower left corner.
+/// Input from the mouse or a finger. Positions are in pixels from the lower left corner of the screen.
 struct PointerEvent {
     enum class Kind : uint8_t { Move, Down, Up, Scroll, Cancel };
     Kind kind = Kind::Move;
     Vector2 position;
-    /// 0 is the mouse or the first finger.
+    /// 0 for the mouse and for the first finger.
     int pointer = 0;
-    /// For Scroll: steps to the right and up.
+    /// Steps to the right and upwards. Only used by Scroll.
     Vector2 scroll;
-    /// A finger is nowhere between its touches; a mouse hovers.
+    /// True for a mouse, which has a position even if no button is pressed. False for a finger.
     bool hovers = true;
 };
 
-/// A key or typed text for the widget that has the focus.
+/// A key press or typed text for the widget that has the focus.
 struct KeyEvent {
     enum class Key : uint8_t {
         Text,
@@ -45,26 +45,26 @@ struct KeyEvent {
         Paste
     };
     Key key = Key::Text;
-    /// For Key::Text, in UTF-8.
+    /// Typed characters in UTF-8. Only used by Key::Text.
     std::string text;
 };
 
-/// A pointer as widgets see it.
+/// The state of a pointer, as passed to widgets.
 struct PointerData {
     int pointer = 0;
     Vector2 position;
-    /// Since the last event.
+    /// Movement since the last event.
     Vector2 delta;
-    /// Where it went down.
+    /// Position at which the pointer was pressed.
     Vector2 pressPosition;
     Vector2 scroll;
     bool dragging = false;
-    /// The graphic's entity that it is over, and the one that it went down on; null for none.
+    /// Entities of the topmost graphics under the pointer, now and when it was pressed. Null if there was none.
     Ref<Entity> over, pressed;
 };
 
-// Components receive what a pointer does to them, or to anything below them that doesn't want it itself, by deriving
-// from these beside Component.
+// Components implement these interfaces to receive pointer input on their entity. They also receive input on anything
+// below it that doesn't handle the input itself.
 class IPointerHover {
 public:
     virtual ~IPointerHover() = default;
@@ -75,10 +75,10 @@ class IPointerPress {
 public:
     virtual ~IPointerPress() = default;
     virtual void OnPointerDown(const PointerData& pointer) = 0;
-    /// Wherever it is released.
+    /// Called wherever the pointer is released.
     virtual void OnPointerUp(const PointerData& pointer) = 0;
 };
-/// Pressed and released on the same widget, with no drag between.
+/// Receives clicks: the pointer was pressed and released on the same widget, without a drag in between.
 class IPointerClick {
 public:
     virtual ~IPointerClick() = default;
@@ -87,9 +87,9 @@ public:
 class IPointerDrag {
 public:
     virtual ~IPointerDrag() = default;
-    /// A pointer went down here or below and may be about to drag.
+    /// Called when a pointer is pressed on the widget or on anything below it. A drag may follow.
     virtual void OnTouched(const PointerData& pointer) { (void)pointer; }
-    /// False leaves the drag to a widget above.
+    /// Return false to leave the drag to a widget above this one.
     virtual bool WantsDrag(const PointerData& pointer) { return (void)pointer, true; }
     virtual void OnBeginDrag(const PointerData& pointer) { (void)pointer; }
     virtual void OnDrag(const PointerData& pointer) = 0;
@@ -100,17 +100,17 @@ public:
     virtual ~IPointerScroll() = default;
     virtual void OnScroll(const PointerData& pointer) = 0;
 };
-/// For widgets that typed text goes to.
+/// For widgets that accept keyboard input.
 class IKeyFocus {
 public:
     virtual ~IKeyFocus() = default;
     virtual void OnFocus() {}
     virtual void OnFocusLost() {}
-    /// False when it has no use for the key.
+    /// Return false if the widget doesn't use the key.
     virtual bool OnKey(const KeyEvent& key) = 0;
 };
 
-/// Raises what a pointer does to its entity as events, for code that is no component.
+/// Provides the pointer input of its entity as events, for code that isn't a component.
 class PointerTrigger final : public Component,
                              public IPointerHover,
                              public IPointerPress,
@@ -139,17 +139,17 @@ struct InterfaceHit {
     Canvas* canvas = nullptr;
 };
 
-/// Finds what lies under a point of the screen.
+/// Finds the graphics under a point of the screen.
 class InterfaceRaycaster {
 public:
-    /// Everything that stops pointers there, the top-most first.
+    /// Returns all graphics that block pointers at this point, topmost first.
     static std::vector<InterfaceHit> At(Vector2 screenPoint);
-    /// The top-most; null when there is none.
+    /// Returns the topmost one, or null if there is none.
     static Entity* Top(Vector2 screenPoint);
 };
 
-/// Brings pointers and keys to the widgets of a world. What the world's Input reports and what is pushed here goes
-/// through one queue, which is worked off in the next frame, before anything else runs.
+/// Passes pointer and keyboard input to the widgets of a world. Events from the world's Input and from Push are queued,
+/// and processed at the beginning of the next frame.
 class InterfaceInput {
 public:
     static InterfaceInput& Current();
@@ -157,36 +157,38 @@ public:
 
     void Push(PointerEvent event) { pointerQueue.push_back(event); }
     void Push(KeyEvent event) { keyQueue.push_back(std::move(event)); }
-    /// A press and a release.
+    /// Simulates a press and a release.
     void Click(Vector2 screenPoint);
 
-    /// The entity that was touched or focused last; typed text goes to it.
+    /// Returns the entity that was touched or focused last. It receives typed text.
     Entity* Selected() const { return selected.Get(); }
     void Select(Entity* entity);
-    /// Something has the focus that wants typed text; a phone shows its keyboard meanwhile.
+    /// Returns true if the selected widget accepts typed text. A phone then shows its keyboard.
     bool WantsText() const;
-    /// Keys that no widget used, such as Back.
+    /// Called for keys that no widget has used, such as Back.
     Event<const KeyEvent&> OnUnusedKey;
     Event<Entity*> OnSelected;
 
-    /// What the real mouse does is no matter of the interface's; for games that steer with it.
+    /// Makes the interface ignore the real mouse, for games that steer with it.
     void SetMouseIgnored(bool value);
 
-    // A click that comes while the screen changes was meant for what stood there before, such as the second one of a
-    // double click.
+    // The next functions prevent accidental clicks. If the screen changes just before a click, such as the second one
+    // of a double click, the player meant the widget that was there before.
 
-    /// It has just come up, or stands for something else from now on, such as a list's row for which the next has moved
-    /// up: presses on it and on what is in it do nothing for half a second.
+    /// Ignores presses on an entity and everything below it for half a second. Call it when a widget has just appeared
+    /// or changed its meaning, like a list row after a row above it was removed.
     void LetSettle(Entity& entity) { newcomers.push_back({&entity, SettlingSeconds}); }
-    /// For those who take keys and a gamepad's buttons by themselves.
+    /// Returns true if presses on the entity are ignored at the moment. For code that handles keys or gamepad buttons
+    /// itself.
     bool IsSettling(const Entity& entity) const;
-    /// Something has gone: for as long, a second press at the same place does nothing. After every click, neither does
-    /// one that would reach another widget there.
+    /// Ignores a second press at the same position for half a second. Call it when a widget has disappeared. After a
+    /// click, this happens automatically for presses that would hit another widget.
     void IgnoreSecondPress() { secondPressIgnored = SettlingSeconds; }
-    /// Whoever went to a widget by keys means that one.
+    /// Accepts all presses again. Call it when the player has selected a widget by keyboard, because that can't be
+    /// accidental.
     void EndSettling();
 
-    /// Pixels that a pointer may slip before a press becomes a drag, on a screen of 1080 lines.
+    /// Distance that a pointer must move before a press becomes a drag, in pixels on a screen that is 1080 pixels high.
     float dragThreshold = 12;
 
     explicit InterfaceInput(World& world);
@@ -196,9 +198,10 @@ private:
         PointerData data;
         bool down = false, hovers = false;
         Ref<Component> press, click, drag;
-        /// The innermost first.
+        /// Components under the pointer, innermost first.
         std::vector<Ref<Component>> hovered;
-        /// By the last click; a press at the same place is meant for it for so many seconds.
+        /// Component that received the last click. While `clickSecondsLeft` is positive, presses at the same position
+        /// that would hit another one are ignored.
         Ref<Component> clicked;
         float clickSecondsLeft = 0;
     };
@@ -209,10 +212,10 @@ private:
     void Process();
     void Handle(const PointerEvent& event);
     void Press(Pointer& pointer);
-    bool WasMeantForBefore(const Pointer& pointer) const;
-    bool WasMeantForAnother(const Pointer& pointer) const;
+    bool IsAccidental(const Pointer& pointer) const;
+    bool WouldHitAnotherWidget(const Pointer& pointer) const;
     void Settle(float seconds);
-    float Slip() const;
+    float DragDistance() const;
     void Drag(Pointer& pointer);
     void Release(Pointer& pointer, bool cancelled);
     void Hover(Pointer& pointer, Entity* over);
@@ -223,13 +226,14 @@ private:
     std::vector<KeyEvent> keyQueue, keysNow;
     std::deque<Pointer> pointers;
     static constexpr float SettlingSeconds = 0.5f;
+    /// An entity on which presses are ignored for a while; see LetSettle.
     struct Newcomer {
         Ref<Entity> entity;
         float secondsLeft;
     };
     std::vector<Newcomer> newcomers;
     float secondPressIgnored = 0;
-    /// Of the interface when pointers last looked at it.
+    /// InterfaceTree::Version() when pointers were last processed.
     uint32_t lookVersion = 0;
     bool mouseIgnored = false;
     Ref<Entity> selected;

@@ -36,7 +36,7 @@ Canvas* RectTransform::GetCanvas() const {
     return Owner().GetInParents<Canvas>(true);
 }
 
-// The entity's local place is that of the pivot, measured from the parent's pivot.
+// The entity's local position is that of its pivot, relative to the parent's pivot.
 
 Vector2 RectTransform::AnchorPoint(Vector2 parentSize, Vector2 parentPivot) const {
     return (Across(place.anchorMin, place.anchorMax, place.pivot) - parentPivot) * parentSize;
@@ -48,7 +48,7 @@ void RectTransform::Refresh() const {
     const_cast<RectTransform*>(this)->Apply();
 }
 
-/// Whoever moved the entity has moved the rectangle.
+/// Adopts the new position if other code has moved the entity.
 void RectTransform::TakeMovement() {
     if (!everApplied) return;
     Vector3 local = Owner().LocalPosition();
@@ -89,7 +89,7 @@ void RectTransform::Apply() {
 void RectTransform::AskForRoom() {
     for (RectTransform* at = ParentRect(); at; at = at->ParentRect()) {
         if (at->layout) return at->layout->Changed();
-        if (!at->control) return;  // others don't care for the size of what they hold
+        if (!at->control) return;  // other widgets don't depend on the size of their content
     }
 }
 
@@ -192,7 +192,7 @@ void RectTransform::Fill(float left, float top, float right, float bottom) {
     AskForRoom();
 }
 
-/// Applies a place that leaves nothing of the old one, wherever the entity was moved since.
+/// Applies a completely new place. Unlike Apply, this discards earlier movements of the entity by other code.
 void RectTransform::Replace() {
     if (RectTransform* parent = ParentRect()) parent->Refresh();
     Vector3 local = Owner().LocalPosition();

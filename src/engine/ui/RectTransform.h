@@ -15,51 +15,51 @@ class LayoutElement;
 class LayoutGroup;
 class Mask;
 
-/// Corners, edges and the middle of a parent, for RectTransform::Dock.
+/// Corners, edges and centre of a parent, for RectTransform::Dock.
 enum class Side : uint8_t { Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
-/// In shares of a rectangle, from its lower left corner.
+/// Returns the side's position in a rectangle, from (0, 0) at the lower left to (1, 1) at the upper right.
 Vector2 ShareOf(Side side);
-/// Left for right, right for left.
+/// Swaps left and right.
 Side Mirrored(Side side);
 
-/// Where a part of the interface lies in its parent. Every widget has one.
+/// The position and size of a widget in its parent. Every widget has one.
 ///
-/// Its corners hang on two anchors, given in shares of the parent's rectangle: (0, 0) is the lower left corner, (1, 1)
-/// the upper right one. Equal anchors give a rectangle of a fixed size, different ones a rectangle that grows with its
-/// parent. Lengths are canvas units and y grows upwards. Whatever is set takes effect at once, for everything below
-/// too; moving the entity itself moves the rectangle.
+/// The corners are attached to two anchors, given as shares of the parent's rectangle: (0, 0) is its lower left corner,
+/// (1, 1) the upper right one. With equal anchors, the size is fixed; with different ones, the rectangle grows with its
+/// parent. Lengths are in canvas units, and y points upwards. Changes take effect at once, also for everything below.
+/// Moving the entity moves the rectangle, too.
 ///
 ///     rect.Dock(Side::TopRight, {200, 60}, {20, 20});   // 200 × 60, 20 units from both edges
 ///     rect.Fill(16);                                    // the whole parent, less a margin
 class RectTransform final : public Component {
 public:
-    /// Of an entity, which gets one if it has none.
+    /// Returns the entity's RectTransform and adds one if there is none.
     static RectTransform& Of(Entity& entity);
-    /// Null when the entity has none. Quicker than Get.
+    /// Returns null if the entity has none. Faster than Entity::Get.
     static RectTransform* Find(const Entity& entity);
 
-    /// A fixed size at a side of the parent, inset towards its middle.
+    /// Gives the rectangle a fixed size at a side of the parent. `inset` is the distance from that side.
     void Dock(Side side, Vector2 size, Vector2 inset = {});
-    /// The whole parent, less a margin.
+    /// Fills the whole parent except for a margin.
     void Fill(float margin = 0) { Fill(margin, margin, margin, margin); }
     void Fill(float left, float top, float right, float bottom);
 
-    /// Takes the place on the other side of the parent, as in a mirror.
+    /// Moves the rectangle to the mirrored position in its parent, from left to right or the other way.
     void Mirror();
 
     Vector2 AnchorMin() const { return place.anchorMin; }
     Vector2 AnchorMax() const { return place.anchorMax; }
     void SetAnchors(Vector2 min, Vector2 max);
-    /// The point that turns and scales keep in place, in shares of the rectangle.
+    /// Centre of rotation and scaling, from (0, 0) at the rectangle's lower left to (1, 1) at its upper right.
     Vector2 Pivot() const { return place.pivot; }
     void SetPivot(Vector2 value);
-    /// Moves the pivot but not the rectangle.
+    /// Moves the pivot without moving the rectangle.
     void SetPivotInPlace(Vector2 value);
 
-    /// The pivot's distance from its place among the anchors.
+    /// Position of the pivot, relative to the corresponding point between the anchors.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 value);
-    /// How much larger than the distance between the anchors the rectangle is.
+    /// Size of the rectangle minus the distance between the anchors. With equal anchors, this is the size.
     Vector2 SizeDelta() const { return place.sizeDelta; }
     void SetSizeDelta(Vector2 value);
     /// Distances of the lower left corner from the lower left anchor, and of the upper right corner from the upper
@@ -72,23 +72,23 @@ public:
     Vector2 Size() const;
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
-    /// Changes the size delta so that the rectangle has this size under its present parent.
+    /// Changes SizeDelta so that the rectangle has this size in its current parent.
     void SetSize(Vector2 value);
     void SetWidth(float value) { SetSize({value, Height()}); }
     void SetHeight(float value) { SetSize({Width(), value}); }
 
-    /// Around the pivot, in its own units.
+    /// Returns the rectangle in its own units, with the pivot as the origin.
     Rect LocalRect() const;
-    /// Lower left, upper left, upper right, lower right.
+    /// Return the corners in the order lower left, upper left, upper right, lower right.
     std::array<Vector3, 4> LocalCorners() const;
     std::array<Vector3, 4> WorldCorners() const;
-    /// Whether a point of the screen, in pixels from its lower left corner, lies in the rectangle.
+    /// Returns true if a point of the screen, in pixels from its lower left corner, lies in the rectangle.
     bool Contains(Vector2 screenPoint) const;
-    /// The point of the screen in its own units, around the pivot.
+    /// Converts a point of the screen to the rectangle's units, with the pivot as the origin.
     Vector2 FromScreen(Vector2 screenPoint) const;
 
     RectTransform* ParentRect() const;
-    /// The nearest canvas, here or above; null outside of one.
+    /// Returns the nearest canvas, on this entity or above, or null if there is none.
     Canvas* GetCanvas() const;
 
     void Describe(Fields& fields) override;
@@ -114,25 +114,27 @@ private:
         friend bool operator==(const Place&, const Place&) = default;
     };
 
-    /// The layout group that arranges it has to do so again.
+    /// Tells the layout group above that the size this widget asks for has changed.
     void AskForRoom();
+    /// Applies changes that haven't taken effect yet, to the parents first.
     void Refresh() const;
     void TakeMovement();
     void Apply();
     void Replace();
+    /// Sets a size that doesn't depend on the parent. Without a value, the parent determines the size again.
     void Drive(std::optional<Vector2> value);
     Vector2 AnchorPoint(Vector2 parentSize, Vector2 parentPivot) const;
 
     Place place;
     Place applied;
     Vector2 size{100, 100};
-    /// What was last written to the entity; when it stands elsewhere, someone moved it.
+    /// Position that was last written to the entity. If the entity is elsewhere now, other code has moved it.
     Vector2 appliedPosition;
     bool everApplied = false;
-    /// A canvas that covers the screen decides by itself.
+    /// Size of a canvas that covers the screen, set by Drive.
     std::optional<Vector2> drivenSize;
 
-    // What acts on this entity, for the walks of layout and drawing.
+    // Other components of this entity, stored here so that layout and drawing find them quickly.
     Graphic* graphics = nullptr;
     CanvasGroup* group = nullptr;
     LayoutGroup* layout = nullptr;

@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 const RegisterComponents<RecyclingList> registered;
 
-/// Entries follow each other from the right.
+/// Returns true if the entries are arranged from right to left.
 bool IsMirrored(const RecyclingList& list) {
     return !list.vertical && ReadsFromRight(list.GetWorld());
 }
@@ -170,13 +170,13 @@ void RecyclingList::Place(RecyclingListCell& cell, int dataIndex) {
     entity.SetActive(true);
 }
 
-/// Makes the cells of the visible entries exist, and no others.
+/// Creates or reuses cells for all visible entries, and recycles all others.
 void RecyclingList::Populate() {
     int count = int(begins.size()) - 1;
     float low = ScrollPosition(), high = low + WindowSize();
     int from = 0, to = -1;
     if (count > 0) {
-        // An entry shows if it ends after the window's beginning and begins before its end.
+        // An entry is visible if it ends after the window's beginning and begins before its end.
         auto end = begins.end() - 1;
         from = int(std::upper_bound(begins.begin() + 1, begins.end(), low + spacing) - begins.begin()) - 1;
         to = int(std::lower_bound(begins.begin(), end, high) - begins.begin()) - 1;

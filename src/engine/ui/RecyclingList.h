@@ -10,65 +10,70 @@ namespace Engine {
 
 class RecyclingList;
 
-/// Base of the rows of a RecyclingList.
+/// Base class of the cells, usually rows, that a RecyclingList shows.
 class RecyclingListCell : public Component {
 public:
-    /// Which entry it shows; -1 while it waits for one.
+    /// Index of the entry that the cell shows; -1 while the cell is unused.
     int DataIndex() const { return dataIndex; }
     RecyclingList* List() const { return list.Get(); }
-    /// Called by RecyclingList::RefreshCells: the entry's data has changed.
+    /// Called by RecyclingList::RefreshCells when the entry's data has changed.
     virtual void Refresh() {}
 
 private:
     friend class RecyclingList;
     int dataIndex = -1;
+    /// Template that the cell is a copy of; null if the source provided it ready-made.
     Ref<Entity> madeFrom;
     Ref<RecyclingList> list;
 };
 
-/// What a list shows. Cells come from RecyclingList::TakeCell, or are ready-made, and are set up for their entry.
+/// Provides the entries of a RecyclingList.
 class IRecyclingListSource {
 public:
     virtual ~IRecyclingListSource() = default;
     virtual int GetNumberOfCells(RecyclingList& list) = 0;
-    /// Height of an entry, or its width in a horizontal list.
+    /// Returns the height of an entry, or its width in a horizontal list.
     virtual float GetCellViewSize(RecyclingList& list, int dataIndex) = 0;
-    /// cellIndex counts the cells that exist.
+    /// Returns a cell that shows the entry. Take it from RecyclingList::TakeCell, or return one of your own.
+    /// `cellIndex` is its position among the visible cells.
     virtual RecyclingListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) = 0;
 };
 
-/// A scroll area for any number of entries, of which only the visible ones exist.
+/// A scroll area for any number of entries. Only the visible ones have cells, which are reused while scrolling.
 class RecyclingList : public ScrollArea {
 public:
-    /// One that others own must outlive the list or be replaced in time. Reload afterwards.
+    /// Call Reload afterwards. The list doesn't own a source that is passed as a plain pointer; it must outlive the
+    /// list or be replaced in time.
     void SetSource(IRecyclingListSource* value);
     void SetSource(std::unique_ptr<IRecyclingListSource> value);
     IRecyclingListSource* Source() const { return source; }
-    /// A copy of the template, which itself stays where it is. Used ones are taken before new ones are made.
+    /// Returns an unused copy of the template, or a new one if there is none. The template itself isn't used as a cell.
     template <class T>
     T& TakeCell(T& prefab) {
         return dynamic_cast<T&>(TakeCellLike(prefab));
     }
 
-    /// Asks the source for everything anew and stands at a share of the way: 0 is the beginning, 1 the end.
+    /// Asks the source for all entries again, and scrolls to a position from 0 (beginning) to 1 (end).
     void Reload(float position = 0);
+    /// Like Reload, but keeps the scroll position.
     void ReloadInPlace();
-    /// Calls Refresh of the cells that exist.
+    /// Calls Refresh on all visible cells.
     void RefreshCells();
-    /// Destroys the cells that wait for an entry.
+    /// Destroys all unused cells.
     void ClearRecycled();
 
-    /// Scrolls until a share of the entry (0 its beginning, 1 its end) stands at a share of the window. With spacing,
-    /// the entry reaches half way to its neighbours.
+    /// Scrolls until a point of an entry is at a point of the visible window. Both are shares, from 0 (beginning) to 1
+    /// (end). With spacing, the entry includes half of the gaps to its neighbours. Without an ease or seconds, jumps at
+    /// once.
     void JumpTo(int dataIndex, float windowShare = 0, float cellShare = 0, bool withSpacing = true,
                 Ease ease = Ease::None, float seconds = 0, std::function<void()> done = {});
 
-    /// -1 when there is none.
+    /// Index of the first visible entry; -1 if the list is empty.
     int FirstVisible() const { return first; }
     int LastVisible() const { return first < 0 ? -1 : first + int(cells.size()) - 1; }
-    /// Null for an entry out of sight.
+    /// Returns null if the entry isn't visible.
     RecyclingListCell* CellAt(int dataIndex) const;
-    /// How far the list was scrolled from its beginning, and how far it can be.
+    /// Distance from the beginning of the list, between 0 and ScrollSize().
     float ScrollPosition() const;
     void SetScrollPosition(float value);
     float ScrollSize() const;
@@ -92,9 +97,10 @@ private:
 
     IRecyclingListSource* source = nullptr;
     std::unique_ptr<IRecyclingListSource> ownSource;
-    /// Where each entry begins; the last value is where one more would.
+    /// Positions at which the entries begin, and one more for the end of the list.
     std::vector<float> begins;
-    /// Those of the visible entries, from the first on.
+    /// `cells` are those of the visible entries, from `first` on. `recycled` are unused. `before` is temporary storage
+    /// for Populate.
     std::vector<Ref<RecyclingListCell>> cells, before, recycled;
     int first = -1;
     Tween jump;

@@ -4,7 +4,8 @@ namespace Engine {
 
 class World;
 
-/// For looking at views that no game fills: there each widget is captioned by its field's name. Players never see that.
+/// Captions each widget with the name of its field. For developers who look at a view without the game's data; players
+/// never see this.
 void ShowSampleTexts(World& world);
 bool ShowsSampleTexts(World& world);
 

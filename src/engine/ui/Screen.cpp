@@ -18,7 +18,7 @@ Screen& Screen::Of(World& world) {
     return found;
 }
 
-/// The world's first graphics device may give way to one that draws.
+/// Called again when the world gets another graphics device.
 void Screen::FollowDisplay() {
     display = GraphicsDevice::Of(world).OnDisplayChanged.Subscribe([this] { TakeSize(); });
     TakeSize();

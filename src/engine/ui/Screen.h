@@ -7,7 +7,7 @@ namespace Engine {
 
 class World;
 
-/// The area that a world's interface fills: that of its graphics device's display. In pixels.
+/// The area that a world's interface covers, in pixels: the display of its graphics device.
 class Screen {
 public:
     static Screen& Current();
@@ -16,10 +16,10 @@ public:
     Vector2 Size() const { return size; }
     float Width() const { return size.x; }
     float Height() const { return size.y; }
-    /// For worlds without a window.
+    /// Sets the size in a world without a window.
     void SetSize(Vector2 value);
 
-    /// Into which positions a device may turn the picture when it is turned itself.
+    /// Orientations to which a device may rotate the image when the player turns the device.
     struct Turns {
         bool portrait = true, upsideDown = true, landscapeLeft = true, landscapeRight = true;
         static constexpr Turns None() { return {false, false, false, false}; }

@@ -9,17 +9,17 @@ namespace Engine {
 namespace {
 const RegisterComponents<ScrollArea> registered;
 
-/// Below this, in units per second, a movement has ended.
+/// Speed below which a movement ends, in units per second.
 constexpr float Standstill = 1;
 
-/// How far a finger moves a content that it drags beyond its end.
+/// Returns how far content moves if a finger drags it beyond its end. The farther, the harder it gets.
 float Resist(float beyond, float length) {
     if (length <= 0) return 0;
     float share = 1 - 1 / (std::abs(beyond) * 0.55f / length + 1);
     return std::copysign(share * length, beyond);
 }
 
-/// A spring without swinging, which comes near its target in about the given time.
+/// Moves a value like a critically damped spring, which gets close to its target in about the given time.
 float Spring(float from, float to, float& velocity, float seconds, float delta) {
     float omega = 2 / std::max(seconds, 1e-4f), x = omega * delta;
     float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
@@ -33,7 +33,8 @@ float Spring(float from, float to, float& velocity, float seconds, float delta) 
     return result;
 }
 
-/// How far one axis of the content has to move. Content shorter than the window stays at the end that its pivot names.
+/// Returns how far the content must move along one axis to leave no gap. Content shorter than the window is aligned by
+/// its pivot.
 float GapOf(float low, float high, float size, float pivot) {
     float missing = size - (high - low);
     if (missing > 0) {
@@ -50,7 +51,7 @@ void ScrollArea::MakeParts() {
         Entity& window = Entity::Create("Viewport", &Owner());
         RectTransform::Of(window).Fill();
         window.Add<Mask>();
-        window.Add<Image>().SetColor(Color::Clear);  // takes drags that begin between the widgets
+        window.Add<Image>().SetColor(Color::Clear);  // catches drags that begin between the widgets
         viewport = &RectTransform::Of(window);
     }
     if (!content) {
@@ -73,7 +74,7 @@ void ScrollArea::SetContent(RectTransform* value) {
     velocity = {};
 }
 
-/// The content as seen from the lower left corner of the window.
+/// Returns the content's rectangle, relative to the lower left corner of the window.
 Rect ScrollArea::ContentArea() const {
     const RectTransform& window = Viewport();
     Rect frame = window.LocalRect(), inner = content->LocalRect();
@@ -137,7 +138,7 @@ void ScrollArea::OnTouched(const PointerData&) {
     velocity = {};
 }
 
-/// Movements across are left to an area around this one.
+/// Leaves movements along the other axis to a scroll area around this one.
 bool ScrollArea::WantsDrag(const PointerData& pointer) {
     if (!content) return false;
     Vector2 moved = pointer.position - pointer.pressPosition;
@@ -146,7 +147,7 @@ bool ScrollArea::WantsDrag(const PointerData& pointer) {
 
 void ScrollArea::OnBeginDrag(const PointerData& pointer) {
     dragging = true;
-    // From here, not from where it went down: the content must not jump.
+    // Starts at the current position, not where the pointer was pressed, so that the content doesn't jump.
     dragStart = Viewport().FromScreen(pointer.position);
     contentStart = content->AnchoredPosition();
     OnDragBegun();

@@ -5,34 +5,37 @@
 
 namespace Engine {
 
-/// A window onto a larger content that can be dragged, flung and scrolled with the wheel. A scroll area made without
-/// parts gets a viewport with a mask and an empty content.
+/// A window onto larger content, which can be dragged, flung and scrolled with the mouse wheel. Creates missing parts:
+/// a viewport with a mask, and an empty content.
 class ScrollArea : public Component, public IPointerDrag, public IPointerScroll {
 public:
+    /// What happens at the end of the content: it can be dragged further and springs back, stops, or moves freely.
     enum class Edge : uint8_t { Elastic, Clamped, Unrestricted };
 
-    /// The normalised position, after every movement.
+    /// Called after every movement, with the normalised position.
     Event<Vector2> OnValueChanged;
     Event<> OnDragBegun, OnDragEnded;
 
-    /// The part that moves. Widgets of the area go below it.
+    /// The part that moves. Add the area's widgets below it.
     RectTransform* Content() const { return content.Get(); }
     void SetContent(RectTransform* value);
-    /// The part that shows; the area's own rectangle if there is no other.
+    /// Returns the visible window: the viewport or, without one, the area's own rectangle.
     RectTransform& Viewport() const;
     void SetViewport(RectTransform* value) { viewport = value; }
 
     bool horizontal = false, vertical = true;
     Edge edge = Edge::Elastic;
-    /// Goes on after it was flung, losing this share of its speed each second but for the rest.
+    /// Lets the content keep moving after it was flung.
     bool inertia = true;
+    /// Share of the speed that is left after one second.
     float deceleration = 0.135f;
-    /// Seconds in which an overdragged content comes back.
+    /// Seconds in which content springs back if it was dragged beyond its end.
     float elasticity = 0.1f;
     static constexpr float UsualSensitivity = 80;
+    /// Units that one step of the mouse wheel moves the content.
     float scrollSensitivity = UsualSensitivity;
 
-    /// 0 at the left and at the bottom, 1 at the right and at the top.
+    /// From 0 to 1 on each axis: (0, 0) shows the lower left end of the content, (1, 1) the upper right one.
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 value);
     float HorizontalPosition() const { return NormalizedPosition().x; }
@@ -58,16 +61,17 @@ public:
     void OnScroll(const PointerData& pointer) override;
 
 private:
-    /// How far the content has to move to leave no gap.
+    /// Returns how far the content must move to leave no gap in the window, after moving it by `movement`.
     Vector2 Gap(Vector2 movement = {}) const;
     Rect ContentArea() const;
     void MoveContent(Vector2 position);
+    /// Continues the movement after a fling, and springs back from beyond the end.
     void Swing(float seconds);
 
     Ref<RectTransform> content, viewport;
     Vector2 velocity, dragStart, contentStart;
     bool dragging = false;
-    /// What OnValueChanged last told of.
+    /// State at the last call of OnValueChanged.
     struct Shown {
         Vector2 position, content, window;
         friend bool operator==(const Shown&, const Shown&) = default;

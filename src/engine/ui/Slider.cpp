@@ -52,27 +52,27 @@ void Slider::SetFromRight(bool wanted) {
 void Slider::MakeParts() {
     Control::MakeParts();
     const ControlStyle& look = Look();
-    if (range && look.mark.empty()) range->Owner().DestroyNow();  // of the style before
+    if (range && look.mark.empty()) range->Owner().DestroyNow();  // left over from the previous style
     if (!fill && !handle && !look.fill.empty()) {
-        background->SetColor(Color::Clear);  // the track is thinner than what a finger needs
+        background->SetColor(Color::Clear);  // the visible track is thinner than the area for touches
         track = &Part(Owner(), "Track", look.normal).GetRect();
         fill = &Part(track->Owner(), "Fill", look.fill).GetRect();
         if (!look.mark.empty()) {
             range = &RectTransform::Of(Entity::Create("Range", &Owner()));
             handle = &Part(range->Owner(), "Handle", look.mark).GetRect();
         }
-    } else if (track && !look.fill.empty()) {  // of the style before
+    } else if (track && !look.fill.empty()) {  // left over from the previous style
         track->Owner().Get<Image>()->SetPicture(look.normal);
         fill->Owner().Get<Image>()->SetPicture(look.fill);
     }
-    if (!handle) interactable = false;  // a bar only shows something
+    if (!handle) interactable = false;  // without a handle, it is a progress bar
     PlaceParts();
 }
 
 void Slider::PlaceParts() {
     const ControlStyle& look = Look();
     if (track) {
-        // As thick as the style says, or as the slider itself.
+        // Uses the thickness from the style or, if that has none, the slider's own.
         float thickness = look.size.y - look.padding.Vertical();
         track->Fill();
         if (look.padding.Vertical() > 0) {
@@ -82,7 +82,7 @@ void Slider::PlaceParts() {
         }
     }
     if (range) {
-        // The handle stays whole at both ends.
+        // Leaves room for the whole handle at both ends.
         float end = look.size.y / 2;
         vertical ? range->Fill(0, end, 0, end) : range->Fill(end, 0, end, 0);
         handle->SetSizeDelta({look.size.y, look.size.y});
@@ -127,7 +127,7 @@ void Slider::OnDrag(const PointerData& pointer) {
 
 void Slider::ShowState() {
     if (!IsActiveAndEnabled()) return;
-    // A bar that only shows something isn't switched off.
+    // A progress bar isn't interactive but must not look disabled.
     Color shade = handle ? ContentShade() : Color::White;
     for (RectTransform* part : {fill.Get(), handle.Get()}) {
         if (auto graphic = part ? part->Get<Graphic>() : nullptr) Shade(*graphic, shade);

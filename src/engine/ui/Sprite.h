@@ -14,7 +14,8 @@
 
 namespace Engine {
 
-/// Widths of the edges that keep their size when a picture is stretched.
+/// Widths at the four sides of a rectangle, for example its padding, or the borders that keep their size when a picture
+/// is stretched.
 struct Edges {
     float left = 0, top = 0, right = 0, bottom = 0;
 
@@ -23,7 +24,7 @@ struct Edges {
     friend constexpr bool operator==(const Edges&, const Edges&) = default;
 };
 
-/// One number for all four, or [left, top, right, bottom].
+/// JSON form: one number for all four, or [left, top, right, bottom].
 template <>
 struct JsonForm<Edges> {
     static void Read(const Json& json, Edges& value, JsonReader& reader);
@@ -31,13 +32,13 @@ struct JsonForm<Edges> {
 };
 
 /// What an Image shows: the name of a shape of the style ("panel") or of a picture that the game draws by code
-/// ("icon-soft"), or a part of a texture. Cheap to copy; an empty one is nothing but colour.
+/// ("icon-soft"), or a part of a texture. Cheap to copy. An empty sprite is a plain coloured rectangle.
 class Sprite {
 public:
     Sprite() = default;
     Sprite(std::string name) : name(std::move(name)) {}
     Sprite(const char* name) : name(name) {}
-    /// part is in shares of the texture, borders in its pixels.
+    /// `part` is given in shares of the texture, from 0 to 1, `borders` in its pixels.
     Sprite(std::shared_ptr<Texture> texture, Rect part = {0, 0, 1, 1}, Edges borders = {})
         : texture(std::move(texture)), part(part), borders(borders) {}
 
@@ -55,7 +56,7 @@ private:
     Edges borders;
 };
 
-/// In content files a picture is its name.
+/// JSON form: the sprite's name.
 template <>
 struct JsonForm<Sprite> {
     static constexpr ValueKind Kind = ValueKind::Other;
@@ -63,21 +64,21 @@ struct JsonForm<Sprite> {
     static Json Write(const Sprite& value, const JsonWriter& writer);
 };
 
-/// A picture drawn by code, with the edges that keep their size.
+/// A picture drawn by code, and the widths of the borders that keep their size when it is stretched.
 struct DrawnSprite {
     Picture picture;
     Edges borders;
 };
 
-/// Draws a picture by its name. height is how many pixels high it will be shown, so that it can be drawn sharply; the
-/// answer may have another size. Nothing for a name that it doesn't know.
+/// Draws a picture by its name. `height` is the height in pixels at which it will be shown, so that it can be sharp;
+/// the result may have another size. Empty if the name is unknown.
 using SpriteSource = std::function<std::optional<DrawnSprite>(std::string_view name, int height)>;
-/// Of the current world. Asked once for each name and size.
+/// Sets the source for the current world. It is called once for each name and size.
 void SetSpriteSource(SpriteSource source);
-/// What was set; its copies may be called on any thread.
+/// Returns the source of the current world. Copies of it can be called on any thread.
 const SpriteSource& GetSpriteSource();
 
-/// Frames that follow each other, each with its time in seconds.
+/// An animated picture.
 struct MovingPicture {
     struct Frame {
         Picture picture;
@@ -85,7 +86,7 @@ struct MovingPicture {
     };
     std::vector<Frame> frames;
 
-    /// Frames of a GIF, each whole. Throws when the file is damaged.
+    /// Decodes a GIF into complete frames. Throws if the file is damaged.
     static MovingPicture DecodeGif(std::span<const std::byte> file);
 };
 

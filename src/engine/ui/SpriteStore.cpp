@@ -7,7 +7,7 @@ namespace Engine {
 namespace {
 const WorldLocal<SpriteStore> spriteStores;
 
-/// Pictures are drawn for these heights in pixels and stretched a little in between.
+/// Returns the height for which a picture is drawn. There are only a few; pictures are scaled slightly in between.
 int HeightToDraw(float height) {
     for (int step : {16, 24, 32, 48, 64, 96, 128, 192, 256, 384, 512, 768, 1080}) {
         if (height <= float(step) * 1.1f) return step;
@@ -15,10 +15,10 @@ int HeightToDraw(float height) {
     return 1440;
 }
 
-/// Larger ones would crowd letters out of the atlas.
+/// Largest side of pictures in the atlas. Larger ones would leave no room for letters.
 constexpr int LargestInAtlas = 256;
 
-// Marks are lines with round ends in a square from (-1, -1) to (1, 1).
+// Marks consist of lines with round ends, in a square from (-1, -1) to (1, 1).
 struct Stroke {
     Vector2 from, to;
 };
@@ -44,7 +44,7 @@ float DistanceTo(const Stroke& stroke, Vector2 point) {
     return Distance(point, stroke.from + along * share);
 }
 
-/// White, with coverage(point) pixels of each point inside as its opacity.
+/// Draws a white shape. `distance` returns the distance from a point to its outline, negative inside.
 Picture DrawShape(int height, const std::function<float(Vector2)>& distance) {
     Picture picture(height, height);
     float half = float(height) / 2;
@@ -57,7 +57,7 @@ Picture DrawShape(int height, const std::function<float(Vector2)>& distance) {
     return picture;
 }
 
-/// Stands for pictures that nobody can draw.
+/// Draws a placeholder for unknown pictures.
 DrawnSprite DrawBadge(int height) {
     return {DrawShape(height, [](Vector2 point) {
         Vector2 beyond{std::max(std::abs(point.x) - 0.5f, 0.0f), std::max(std::abs(point.y) - 0.5f, 0.0f)};

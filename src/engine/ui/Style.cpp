@@ -5,7 +5,8 @@
 
 namespace Engine {
 namespace {
-/// Takes what an entry lacks from the one that it names as "like", and colours by their names.
+/// Completes entries: adds the missing values from the entry named by "like", and replaces names of colours with their
+/// values.
 void Complete(Json& section, const Json& colors = Json::object()) {
     for (auto& [name, entry] : section.items()) {
         if (auto like = entry.find("like"); like != entry.end()) {

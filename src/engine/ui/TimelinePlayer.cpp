@@ -78,7 +78,7 @@ void TimelinePlayer::OnFrame() {
     if (!playing || paused) return;
     double end = Duration();
     time += double(GetWorld().Time().Delta()) * double(speed);
-    // Frames add up with small errors.
+    // Tolerates rounding errors, which add up over the frames.
     bool over = time >= end - 1e-5;
     if (over && atEnd == AtEnd::Loop) {
         RaiseSignals(end);

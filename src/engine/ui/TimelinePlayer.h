@@ -5,25 +5,27 @@
 
 namespace Engine {
 
-/// Plays a timeline: a scripted run of movements and signals, from the content file timelines/<Name>.json. Without one
-/// it lets its duration pass.
+/// Plays a timeline of animations and signals from the content file timelines/<Name>.json. Without a file, it only
+/// waits for its duration.
 class TimelinePlayer final : public Component {
 public:
-    /// What happens at the end.
+    /// What happens at the end of the timeline.
     enum class AtEnd : uint8_t { Stop, Hold, Loop };
 
-    /// Stopped, by itself or by Stop. One that holds or loops never stops by itself.
+    /// Called when the timeline stops, at its end or by Stop. With AtEnd::Hold or AtEnd::Loop, it doesn't stop at its
+    /// end.
     Event<TimelinePlayer&> OnStopped;
-    /// Those that a jump forwards passes over are raised too.
+    /// Called for each signal, even if SetTime has skipped it.
     Event<const std::string&> OnSignal;
 
-    /// From the time that was set, else from the beginning.
+    /// Starts at the current time: 0, unless SetTime was called.
     void Play();
     void Stop();
     void Pause() { paused = true; }
     void Resume() { paused = false; }
     bool IsPlaying() const { return playing; }
-    /// In seconds. A timeline that is set to its end stops in the next frame, unless it holds or loops.
+    /// Current time in seconds. If it is set to the end, the timeline stops in the next frame, unless it holds or
+    /// loops.
     double Time() const { return time; }
     void SetTime(double value);
     double Duration() const;
@@ -46,7 +48,7 @@ private:
     AnimationClip clip;
     ClipPlayer player;
     double time = 0, duration = 1;
-    /// Signals up to here were raised.
+    /// Time up to which signals have been reported.
     double signalled = -1;
     float speed = 1;
     AtEnd atEnd = AtEnd::Stop;

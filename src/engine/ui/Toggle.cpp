@@ -26,7 +26,7 @@ void Toggle::SetIsOnWithoutNotice(bool value) {
 }
 
 void Toggle::SetGroup(ToggleGroup* value) {
-    // Those that are gone leave too.
+    // Also removes toggles that no longer exist.
     auto leaves = [this](const Ref<Toggle>& one) { return !one || one == this; };
     if (group) std::erase_if(group->toggles, leaves);
     group = value;
@@ -57,7 +57,7 @@ void Toggle::MakeParts() {
     bool boxed = !look.mark.empty();
     const bool mirrored = ReadsFromRight(GetWorld());
     if (boxed && !mark) {
-        // The whole widget takes touches, only the box is seen.
+        // The whole widget reacts to touches, but only the box is visible.
         background->SetColor(Color::Clear);
         box = &Part(Owner(), "Box", look.normal);
         box->GetRect().Dock(mirrored ? Side::Right : Side::Left, {BoxSize, BoxSize});

@@ -19,7 +19,7 @@ float EaseOutBounce(float t) {
     return 1;
 }
 
-/// The soft beginning of each family; ends and middles are made from it.
+/// Returns the In variant of an ease. The Out and InOut variants are derived from it.
 float EaseIn(Ease family, float t, float strength) {
     switch (family) {
         case Ease::InSine:
@@ -77,7 +77,7 @@ float Evaluate(Ease ease, float t, float strength) {
 namespace Detail {
 namespace {
 constexpr double Forever = std::numeric_limits<double>::infinity();
-/// Frames add up with small errors; a tween of 0.5 s still ends in the frame that ends there.
+/// Tolerance for rounding errors, which add up over the frames: a tween of 0.5 s must end in the frame at 0.5 s.
 constexpr double Slack = 1e-5;
 
 void CallEach(const std::vector<std::function<void()>>& actions) {
@@ -113,14 +113,14 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
     std::vector<std::function<void()>> onStart, onUpdate, onComplete, onKill;
     std::vector<TaskSource<>> waiting;
     bool isSequence = false;
-    std::vector<Part> parts;  // in order of time
+    std::vector<Part> parts;  // sorted by time
     double lastPartAt = 0;
 
     World* world = nullptr;
-    bool running = false;  // in the world's list
+    bool running = false;  // by the TweenRunner; false for parts of a sequence
     bool begun = false, finished = false, over = false, paused = false, showing = false;
     double elapsed = 0, lastTime = 0;
-    double shown = -1;  // of a sequence: how far its parts have been brought
+    double shown = -1;  // for sequences: time up to which the parts have been shown
     int shownLoop = 0;
 
     double Length() const { return loops < 0 ? Forever : delay + seconds * loops; }
@@ -136,10 +136,10 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
         if (finished && !over) End();
     }
 
-    /// Brings everything to a moment, delay included.
+    /// Shows the state at a time, which includes the delay.
     void Show(double time) {
         if (over || TargetGone()) return;
-        bool nested = std::exchange(showing, true);  // its own actions may lead here again
+        bool nested = std::exchange(showing, true);  // an action may cause another call of this function
         ShowValues(time);
         bool atEnd = time >= Length() - Slack;
         if (!std::exchange(finished, atEnd) && atEnd && !over) CallEach(onComplete);
@@ -182,7 +182,7 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
             }
             shown = -1;
         } else if (loop > shownLoop) {
-            // Turned round since the last time: first reach the end at which it turned.
+            // The direction has changed since the last call: first goes to the end at which it changed.
             shownLoop % 2 == 0 ? Forwards(seconds) : Backwards(0);
         }
         shownLoop = loop;
@@ -211,7 +211,7 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
         }
     }
 
-    /// Back to how it was before it began, without calling anyone.
+    /// Restores the initial state without calling any actions.
     void Rewind() {
         finished = false;
         shown = -1;
@@ -226,7 +226,7 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
         }
     }
 
-    /// Shows the end state, unless the tween repeats forever, and ends it.
+    /// Jumps to the final state, unless the tween repeats forever, and ends it.
     void Complete() {
         auto keep = shared_from_this();
         if (loops > 0) Show(elapsed = Length());
@@ -241,14 +241,14 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
             if (part.tween) part.tween->End();
         }
         for (auto& task : waiting) task.Complete();
-        // What the actions hold is free now, though someone may still hold the tween.
+        // Releases the actions now, because other code may keep the tween for long.
         if (showing) return;
         auto actions = std::tuple(std::move(begin), std::move(apply), std::move(onStart), std::move(onUpdate),
                                   std::move(onComplete), std::move(onKill), std::move(parts));
     }
 };
 
-/// The tweens of a world that run by themselves.
+/// Runs all tweens of a world, except those that belong to a sequence.
 class TweenRunner {
 public:
     explicit TweenRunner(World& world) {

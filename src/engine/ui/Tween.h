@@ -16,7 +16,7 @@ class RectTransform;
 class Slider;
 class Text;
 
-/// How a change runs from its beginning (0) to its end (1). Out eases end softly, In eases begin softly.
+/// The curve of a change from its start (0) to its end (1). In eases start slowly, Out eases end slowly.
 enum class Ease : uint8_t {
     None,  // jumps to the end at once
     Linear,
@@ -50,13 +50,13 @@ enum class Ease : uint8_t {
     InBounce,
     OutBounce,
     InOutBounce,
-    // To the end and back, as often as the strength says; an odd number stays at the end.
+    // These swing to the end and back. `strength` is the number of swings; an odd number stops at the end.
     Flash,
     InFlash,
     OutFlash,
     InOutFlash
 };
-/// strength is the number of flashes, or how far a Back ease overshoots.
+/// Returns the eased value for a t from 0 to 1. `strength` is the number of flashes, or how far a Back ease overshoots.
 float Evaluate(Ease ease, float t, float strength = 1.70158f);
 
 enum class LoopType : uint8_t { Restart, Yoyo };
@@ -65,51 +65,51 @@ namespace Detail {
 struct TweenState;
 }
 
-/// Something that changes over time and has already begun. Copies refer to the same change. It runs on the world's
-/// scaled clock, after the frame's updates, and ends with its target: then nothing of it is called any more but OnKill.
+/// An animation that starts when it is created. Copies refer to the same animation. It runs on the world's scaled
+/// clock, after the frame's updates. If its target is destroyed, the tween ends and calls only OnKill.
 ///
 ///     Fade(group, 1, 0.45f).OnComplete([this] { Ready(); });
 ///     Move(card, place, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
 class Tween {
 public:
-    /// An empty one is over; everything may be called on it and does nothing.
+    /// Creates an empty tween, which has already ended. All functions can be called on it but do nothing.
     Tween() = default;
-    /// The general form: begin runs once, when it starts, to remember the present value; apply receives the eased
-    /// share.
+    /// Creates a tween of any kind. `begin` is called once at the start, to store the initial value. `apply` is called
+    /// in each frame with the eased progress.
     Tween(Object* target, float seconds, std::function<void()> begin, std::function<void(float)> apply);
 
-    // Settings, to be made before its first frame.
+    // Settings. Change them before the tween's first frame.
     Tween& SetEase(Ease ease, float strength = 1.70158f);
     Tween& SetEase(Curve curve);
     Tween& SetDelay(float seconds);
-    /// -1 repeats forever.
+    /// Sets how often the tween plays; -1 repeats it forever.
     Tween& SetLoops(int count, LoopType type = LoopType::Restart);
-    /// Real time, whatever the time scale.
+    /// Uses real time, which the time scale doesn't affect.
     Tween& SetUnscaled(bool value = true);
-    /// The object that it ends with and by which it is found: KillTweens(target).
+    /// Ends the tween when this object is destroyed, and lets KillTweens(target) find it.
     Tween& SetTarget(Object& target);
 
     Tween& OnStart(std::function<void()> action);
     Tween& OnUpdate(std::function<void()> action);
-    /// At the end of the last loop, also when it is completed ahead of time.
+    /// Called at the end of the last loop, and by Complete.
     Tween& OnComplete(std::function<void()> action);
-    /// Whenever it ends, after OnComplete.
+    /// Called whenever the tween ends, after OnComplete.
     Tween& OnKill(std::function<void()> action);
 
-    /// Not over yet; perhaps paused.
+    /// Returns true until the tween has ended, even while it is paused.
     bool IsActive() const;
     bool IsPlaying() const;
-    /// Jumps to the end and runs OnComplete. One that repeats forever only stops.
+    /// Jumps to the end and calls OnComplete. A tween that repeats forever only stops.
     void Complete();
-    /// Stops where it stands.
+    /// Ends the tween without changing the current value.
     void Kill();
     void Pause();
     void Play();
     void Restart();
     float Elapsed() const;
-    /// With delay and loops; infinite when it repeats forever.
+    /// Total duration in seconds, with delay and loops. Infinite if the tween repeats forever.
     float Length() const;
-    /// Completes when the tween is over, however it ends.
+    /// Returns a task that completes when the tween ends for any reason.
     Task<> Finished() const;
 
 private:
@@ -117,27 +117,27 @@ private:
     std::shared_ptr<Detail::TweenState> state;
 };
 
-/// Tweens and actions on one timeline. What is put in belongs to the sequence. Unless it is given a target, it ends
-/// with that of its first tween.
+/// Plays tweens and actions on one timeline, and controls the tweens that are added to it. Without a target of its own,
+/// it takes that of its first tween.
 ///
 ///     Sequence().Append(Fade(group, 1, 0.3f)).Wait(2).Append(Fade(group, 0, 0.3f)).Call([this] { Hide(); });
 class Sequence : public Tween {
 public:
-    /// Begins in the next run of tweens.
+    /// Starts by itself, after the updates of the current frame. Add all parts before that.
     Sequence();
 
-    /// After all that is there.
+    /// Adds a tween after everything else.
     Sequence& Append(Tween tween);
-    /// At the same time as the one put in last.
+    /// Adds a tween that starts together with the one added last.
     Sequence& Join(Tween tween);
-    /// At a time since the beginning.
+    /// Adds a tween that starts at the given time of the sequence.
     Sequence& Insert(float seconds, Tween tween);
     Sequence& Wait(float seconds);
     Sequence& Call(std::function<void()> action);
     Sequence& CallAt(float seconds, std::function<void()> action);
 };
 
-/// Any number: read when it starts, written as it changes.
+/// Animates any number. `get` is called once at the start, `set` in each frame.
 Tween Animate(Object& target, std::function<float()> get, std::function<void(float)> set, float to, float seconds);
 
 Tween Fade(CanvasGroup& group, float alpha, float seconds);
@@ -145,10 +145,10 @@ Tween Fade(Graphic& graphic, float alpha, float seconds);
 Tween Tint(Graphic& graphic, Color color, float seconds);
 Tween Fill(Image& image, float amount, float seconds);
 Tween Slide(Slider& slider, float value, float seconds);
-/// In whole numbers.
+/// Counts in whole numbers.
 Tween Count(Text& text, int64_t from, int64_t to, float seconds);
 
-/// In world space, or in that of the parent.
+/// Move and MoveY use world space; MoveLocal… use the parent's space.
 Tween Move(Entity& entity, Vector3 position, float seconds);
 Tween MoveLocal(Entity& entity, Vector3 position, float seconds);
 Tween MoveLocalX(Entity& entity, float x, float seconds);
@@ -160,23 +160,23 @@ Tween MoveAnchoredY(RectTransform& rect, float y, float seconds);
 Tween Resize(RectTransform& rect, Vector2 sizeDelta, float seconds);
 Tween Scale(Entity& entity, Vector3 scale, float seconds);
 Tween Scale(Entity& entity, float scale, float seconds);
-/// Degrees about the three axes, the short way.
+/// Rotates to an orientation, given as Euler angles in degrees, by the shortest way.
 Tween Rotate(Entity& entity, Vector3 degrees, float seconds);
 Tween RotateLocal(Entity& entity, Vector3 degrees, float seconds);
 
-/// Adds a turn about its own axes, full ones too.
+/// Rotates by the given angles around the entity's own axes. Angles above 360 give several turns.
 Tween Turn(Entity& entity, Vector3 degrees, float seconds);
 
-/// Knocks it away and lets it swing back to where it was. vibrato is how often it swings, elasticity (0 to 1) how far
-/// beyond its place.
+/// Pushes the value away and lets it swing back to where it was. `vibrato` is the number of swings per second,
+/// `elasticity` (0 to 1) how far it swings past its starting point.
 Tween PunchPosition(Entity& entity, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(Entity& entity, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchRotation(Entity& entity, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 
-/// Runs an action later, unless its target is gone by then.
+/// Calls an action later, unless the target has been destroyed by then.
 Tween CallLater(Object& target, float seconds, std::function<void()> action);
 
-/// All tweens of a target: stops them where they stand, or completes them.
+/// End all tweens of a target: KillTweens at their current values, CompleteTweens at their final ones.
 void KillTweens(Object& target);
 void CompleteTweens(Object& target);
 bool IsTweening(const Object& target);

@@ -5,43 +5,43 @@
 
 namespace Engine {
 
-/// Turns a film into pictures.
+/// Decodes a video into textures.
 class IVideoDecoder {
 public:
     virtual ~IVideoDecoder() = default;
     virtual double Duration() const = 0;
-    /// The picture for a time, the same one as before if nothing has changed; null while there is none yet.
+    /// Returns the image for a time, which may be the same texture as before. Null if no image is ready yet.
     virtual std::shared_ptr<Texture> FrameAt(double seconds) = 0;
 };
-/// Throws when it can't open the address.
+/// Opens a video for decoding. Throws if that fails.
 using VideoOpener = std::function<std::unique_ptr<IVideoDecoder>(const std::string& url)>;
-/// Of the current world, which can't play films unless it has one.
+/// Sets how the current world opens videos. Without this, it can't play any.
 void SetVideoOpener(VideoOpener opener);
 
-/// Plays a film in its rectangle. Where nothing can decode it, it says so by OnError and shows a plain dark surface.
+/// Plays a video in its rectangle. If the video can't be decoded, calls OnError and shows a dark background.
 class VideoPlayer : public RawImage {
 public:
     enum class State : uint8_t { Empty, Preparing, Prepared, Playing, Paused, Finished, Failed };
 
     Event<VideoPlayer&> OnPrepared, OnStarted;
-    /// At the end, and at the end of each round of one that loops.
+    /// Called at the end of the video, and at the end of each loop.
     Event<VideoPlayer&> OnFinished;
     Event<VideoPlayer&, const std::string&> OnError;
 
     const std::string& Url() const { return url; }
-    /// Stops what is playing.
+    /// Stops the current video. Call Play or Prepare to load the new one.
     void SetUrl(std::string value);
-    /// Opens it without playing; the answer comes by an event, in the next frame.
+    /// Opens the video without playing it. OnPrepared or OnError is called in one of the next frames.
     void Prepare();
     void Play();
     void Pause();
-    /// Back to the beginning.
+    /// Stops and returns to the beginning.
     void Stop();
     State GetState() const { return state; }
     bool IsPlaying() const { return state == State::Playing; }
     double Time() const { return time; }
     void SetTime(double value) { time = std::max(value, 0.0); }
-    /// 0 until it is prepared.
+    /// Length in seconds; 0 until the video is prepared.
     double Duration() const { return decoder ? decoder->Duration() : 0; }
 
     bool loops = false, playOnEnable = true, muted = false;

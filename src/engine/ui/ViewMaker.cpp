@@ -15,11 +15,11 @@
 
 namespace Engine {
 namespace {
-/// Widgets within widgets within widgets: deeper ones refer to each other by mistake.
+/// Maximum depth of views within views. Deeper nesting means that views contain each other by mistake.
 constexpr int DeepestNesting = 6;
 thread_local int nesting = 0;
 
-/// What a box can have.
+/// All properties that a box in a layout file can have.
 constexpr std::string_view Properties[] = {
     "field", "name",  "size",    "grow",    "dock",   "inset",   "fill",       "look",   "style",   "text", "items",
     "color", "align", "scroll",  "spacing", "hidden", "behind",  "components", "column", "row",     "grid", "stack",
@@ -36,7 +36,7 @@ T Value(const Json& box, const char* name, T otherwise) {
     return otherwise;
 }
 
-/// Of a widget that was never switched on.
+/// Returns the preferred size of a widget that may never have been active. A width of 0 means any width.
 Vector2 NaturalSize(const Entity& entity, float width) {
     if (auto control = entity.Get<Control>()) {
         if (width == 0) width = control->PreferredWidth();
@@ -49,7 +49,7 @@ Vector2 NaturalSize(const Entity& entity, float width) {
     return {width, graphic->PreferredHeight(width)};
 }
 
-/// How texts are aligned that stand at a side, or below each other at one.
+/// Returns the alignment for texts that are placed at a side of their parent.
 Side TowardsSide(Side side) {
     float share = ShareOf(side).x;
     return share == 0 ? Side::Left : share == 1 ? Side::Right : Side::Center;
@@ -61,7 +61,7 @@ bool Refers(const ValueType& type) {
 }
 }  // namespace
 
-/// Lists the fields that need an object.
+/// Collects the fields whose widget doesn't exist yet.
 class ViewMaker::Collector : public Fields {
 public:
     explicit Collector(std::deque<Field>& fields) : fields(fields) {}
@@ -78,7 +78,7 @@ private:
     std::deque<Field>& fields;
 };
 
-/// References name fields of the view or objects below it.
+/// Resolves references in layout files, which name a field of the view or an object below it.
 class ViewMaker::ContentReferences final : public ReferenceResolver {
 public:
     explicit ContentReferences(ViewMaker& maker) : maker(maker) {}
@@ -114,7 +114,7 @@ bool ViewMaker::MayMirror() const {
     try {
         return !TemplateExists(file) || Value(ContentJson(file), "mirrored", true);
     } catch (const std::exception&) {
-        return true;  // Make tells of it
+        return true;  // Make reports the error
     }
 }
 
@@ -158,7 +158,7 @@ void ViewMaker::Make() {
     } catch (const std::exception& error) {
         Problem(error.what(), nullptr);
     }
-    // Fields that the file doesn't name.
+    // Fields that the file doesn't mention.
     bool hidden =
         (described->is_object() && described->value("rest", "") == "hidden") || !whole || !whole->Get<LayoutGroup>();
     for (Field& field : fields) {
@@ -181,7 +181,7 @@ ViewMaker::Field* ViewMaker::Find(std::string_view name) {
     return nullptr;
 }
 
-/// The canvas as a whole, under the names that views give it.
+/// Returns true if the field refers to the view's canvas itself, by the names that views usually give it.
 bool ViewMaker::BelongsToView(const Field& field) const {
     if (Refers<Canvas>(*field.type)) return true;
     if (Refers<CanvasGroup>(*field.type))
@@ -190,7 +190,7 @@ bool ViewMaker::BelongsToView(const Field& field) const {
     return Refers<Entity>(*field.type) && EqualIgnoringCase(field.name, "baseObject");
 }
 
-/// A text that only says what a button says: "startButton" and "startButtonText".
+/// Returns the field of a button's label, such as "startButtonText" for "startButton". Null if there is none.
 ViewMaker::Field* ViewMaker::LabelOf(const Field& button) {
     std::string_view stem = Stem(button.name, {"Component"});
     for (Field& field : fields) {
@@ -209,7 +209,7 @@ void ViewMaker::MakeField(Field& field) {
         return;
     }
     if (Refers<Text>(*field.type)) {
-        // Perhaps the label of a button that comes later.
+        // It may be the label of a button that comes later.
         for (Field& button : fields) {
             if (Refers<Button>(*button.type) && !button.entity && LabelOf(button) == &field) return MakeField(button);
         }
@@ -246,11 +246,11 @@ Object* ViewMaker::MakeWidget(const ReferenceType& type, Entity& entity, const s
     Caption(entity, name);
     bool ours = dynamic_cast<Graphic*>(component) || dynamic_cast<Control*>(component) ||
                 dynamic_cast<ScrollArea*>(component) || dynamic_cast<RectTransform*>(component);
-    if (!ours) ViewMaker(*component, RectTransform::Of(entity), this).Make();  // with widgets of its own
+    if (!ours) ViewMaker(*component, RectTransform::Of(entity), this).Make();  // creates the component's own widgets
     return component;
 }
 
-/// Widgets that the game copies stay out of sight, but their copies don't.
+/// Moves widgets that code copies below an inactive entity. Copies get another parent, so they are visible.
 void ViewMaker::TakeTemplates() {
     Entity* templates = nullptr;
     for (Field& field : fields) {
@@ -264,7 +264,7 @@ void ViewMaker::TakeTemplates() {
     }
 }
 
-/// Says what a widget is for, until the layout or the game says more.
+/// Gives a widget a sample caption, until the layout or the game sets the real one.
 void ViewMaker::Caption(Entity& entity, const std::string& name) {
     samples.push_back(&entity);
     std::string caption = CaptionOf(name);
@@ -296,13 +296,13 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         control->MakeParts();
     } else if (auto image = entity.Get<Image>()) {
         image->SetPicture(SamplePicture);
-        image->SetRaycastTarget(IsBackdrop(name));  // an "inputBlocker" is there to stop clicks
+        image->SetRaycastTarget(IsBackdrop(name));  // backdrops such as "inputBlocker" must catch clicks
     } else if (auto area = entity.Get<ScrollArea>()) {
         area->MakeParts();
     }
 }
 
-/// Players see only what the game writes. The samples have made room for it by now.
+/// Removes the sample captions, because players must see only real content. The captions have determined sizes by now.
 void ViewMaker::TakeSamples() {
     for (auto& entity : samples) {
         if (!entity) continue;
@@ -315,13 +315,13 @@ void ViewMaker::TakeSamples() {
     }
 }
 
-/// A list has as many widgets as its box says: "items", each a box, or "count".
+/// Creates the widgets of a list: one for each of the box's "items", or as many as its "count".
 void ViewMaker::MakeList(Field& field, const Json& box) {
     field.entity = &Entity::Create(field.name, &root.Owner());
     RectTransform::Of(*field.entity);
     auto items = box.find("items");
     size_t count = items != box.end() ? items->size() : size_t(Value(box, "count", DefaultListLength));
-    JsonReader().Read(Json(count, Json()), field.value, *field.type);  // so many empty references
+    JsonReader().Read(Json(count, Json()), field.value, *field.type);  // creates the empty references
     int number = 0;
     field.type->each(field.value, [&](void* element, const ValueType& type) {
         Entity& entity = Entity::Create(field.name + std::to_string(++number), field.entity);
@@ -379,7 +379,7 @@ Entity* ViewMaker::PlaceBox(const Json& given, const Json& box, Entity& parent, 
         }
         entity = field->entity;
         if (std::exchange(field->placed, true)) {
-            // A button's label, or one to be copied, which will stand in a column.
+            // A button's label or a template stays where it is. The box only sets its size and style.
             Fill(box, *entity, align);
             PlaceInLine(box, *entity, Kind::Column);
             return entity;
@@ -443,10 +443,10 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
         if (!wish.preferredWidth) wish.preferredWidth = PictureSize.x;
         if (!wish.preferredHeight) wish.preferredHeight = PictureSize.y;
     }
-    // Along a column everything that has no natural width takes all of it.
+    // In a column, widgets without a natural width use the whole width.
     bool wide = !picture && !entity.Get<Button>() && size.x == 0;
     if (kind == Kind::Column && wide) wish.flexibleWidth = 1;
-    // Along the line only what says so, whatever is in it.
+    // Along the row or column, a widget is flexible only if its box has "grow".
     (kind == Kind::Row ? wish.flexibleWidth : wish.flexibleHeight) = 0;
     if (entity.Get<ScrollArea>() && size.y == 0) {
         wish.preferredHeight = 360;
@@ -454,12 +454,12 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
     }
     if (float grow = Value(box, "grow", 0.0f); grow > 0) {
         (kind == Kind::Row ? wish.flexibleWidth : wish.flexibleHeight) = grow;
-        // Shares of the whole, whatever each holds.
+        // The shares determine the whole size, regardless of the content.
         (kind == Kind::Row ? wish.preferredWidth : wish.preferredHeight) = 0;
     }
 }
 
-/// What points to the side of reading.
+/// If the view is mirrored, returns the opposite of pictures that point to a side.
 Sprite ViewMaker::Turned(const Sprite& picture) const {
     if (!mirrored) return picture;
     constexpr std::pair<std::string_view, std::string_view> opposites[] = {
@@ -477,7 +477,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     const Sprite picture = Turned(Value(box, "picture", Sprite()));
     const bool speaks = box.contains("text");
     if (speaks) {
-        // A button's label speaks for the button.
+        // A text for a button's label is also the caption of the button.
         std::erase_if(samples, [&](auto& one) { return one == &entity || one == entity.Parent(); });
     }
     if (auto text = entity.Get<Text>()) {
@@ -488,7 +488,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
         if (!style.empty()) control->SetStyle(style);
         if (auto slider = entity.Get<Slider>()) slider->SetFromRight(mirrored);
         if (auto button = entity.Get<Button>()) {
-            // What it says replaces the picture that its name gave it.
+            // Replaces the icon that was chosen by the button's name.
             if (picture || box.contains("picture") || !words.empty()) button->SetIcon(picture);
             if (picture || speaks) button->SetCaption(ReadText(words));
         }
@@ -498,7 +498,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     } else if (picture) {
         Image& image = entity.GetOrAdd<Image>();
         image.SetPicture(picture);
-        // Without a field nobody wants its clicks: they are for what lies behind it.
+        // Pictures without a field are decoration and must not block clicks on what is behind them.
         if (!box.contains("field")) image.SetRaycastTarget(false);
     } else if (!words.empty()) {
         Text& text = entity.Add<Text>();
@@ -605,7 +605,7 @@ void ViewMaker::AddComponents(const Json& list, Entity& entity) {
         }
         if (auto image = dynamic_cast<Image*>(component); image && mirrored && json.is_object()) {
             using Fill = Image::Fill;
-            const Fill fill = Value(json, "fill", Fill::None);  // grows as the reading goes
+            const Fill fill = Value(json, "fill", Fill::None);  // mirrored, because it grows in reading direction
             if (fill == Fill::Right || fill == Fill::Left)
                 image->SetFill(fill == Fill::Right ? Fill::Left : Fill::Right);
         }

@@ -10,21 +10,23 @@
 
 namespace Engine {
 
-/// Makes the widgets that one component's described fields refer to, and lays them out as its content file says, or in
-/// a default way.
+/// Creates the widgets that a component's described fields refer to, and arranges them as its layout file says or in a
+/// default layout.
 class ViewMaker {
 public:
-    /// Widgets go below the root. Around it there may be a view that is being made too.
+    /// The widgets are created below `root`. `around` is the ViewMaker of the surrounding view if this view is nested.
     ViewMaker(Component& view, RectTransform& root, const ViewMaker* around = nullptr);
     void Make();
 
 private:
-    /// What a described field refers to; more than one entity for a list.
+    /// A described field that refers to a widget or a list of widgets.
     struct Field {
         std::string name;
         void* value;
         const ValueType* type;
+        /// The widget. For a list, the parent of its widgets.
         Entity* entity = nullptr;
+        /// True if the widget has its final place in the hierarchy.
         bool placed = false;
     };
     enum class Kind : uint8_t { Stack, Column, Row, Grid };
@@ -46,7 +48,8 @@ private:
     Side Turned(Side side) const { return mirrored ? Mirrored(side) : side; }
     Sprite Turned(const Sprite& picture) const;
     LayoutField::Kind KindOf(const Field& field) const;
-    /// Null when nothing came of it.
+    /// Creates what a box describes, or moves the widget of its field, below `parent`. Returns null if there is nothing
+    /// to place.
     Entity* Place(const Json& box, Entity& parent, Kind kind, Side align);
     Entity* PlaceBox(const Json& given, const Json& box, Entity& parent, Kind kind, Side align);
     void Fill(const Json& box, Entity& entity, Side align);
@@ -61,10 +64,10 @@ private:
     Component& view;
     RectTransform& root;
     std::string file;
-    /// For a language that is read from the right.
+    /// True if the view is mirrored for a language that is read from right to left.
     bool mirrored;
     std::deque<Field> fields;
-    /// Widgets that still say only what they are called.
+    /// Widgets that still show a sample caption instead of real content.
     std::vector<Ref<Entity>> samples;
 };
 

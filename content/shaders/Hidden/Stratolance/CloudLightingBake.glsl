@@ -1,4 +1,5 @@
-// For each voxel of the clouds: the distance to their surface, and the metres of cloud between it and the sun.
+// Computes two values for each voxel of the clouds, in metres: the distance to their surface, and the amount of cloud
+// between the voxel and the sun.
 #include "Common.glsl"
 uniform sampler3D _CloudSDF;
 uniform vec4 _VolumeSize;
@@ -19,7 +20,8 @@ void main() {
     float shade = 0;
     if (dot(_LightDirection, _LightDirection) > 0) {
         vec3 toSun = normalize(_LightDirection.xyz * _VolumeSize.xyz) * _InvBoundSize.xyz;
-        // Four rays around the voxel: with one, the grid would show as ridges where the light ends.
+        // Use four rays around the voxel. With a single one, the grid would be visible as ridges at the edges of
+        // shadows.
         const vec3 Around[4] = vec3[](vec3(1, 1, 1), vec3(1, -1, -1), vec3(-1, 1, -1), vec3(-1, -1, 1));
         for (int ray = 0; ray < 4; ++ray) {
             vec3 from = place + Around[ray] * 0.9 / _VolumeSize.xyz;

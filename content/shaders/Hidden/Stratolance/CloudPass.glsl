@@ -1,18 +1,19 @@
-// Light from the clouds along each ray, and in opacity the share that comes through from behind them.
+// Draws the clouds. The opacity of the result is the share of light that passes through them from behind.
 #pragma keywords _QUALITY_LOW _QUALITY_MEDIUM _QUALITY_HIGH
 #include "Common.glsl"
 #include "Clouds.glsl"
-uniform sampler3D _CloudSDF;  // metres to the surface, metres of cloud towards the sun
+uniform sampler3D _CloudSDF;  // distance to the surface, and amount of cloud towards the sun, in metres
 uniform sampler3D _Noise3D;
 uniform sampler2D _NoiseTexture;
 uniform vec4 _BoundsCenter;
 uniform vec4 _BoundsExtent;
 uniform vec4 _InvBoundSize;
-uniform vec4 _RaymarchParams;  // step, density, density for the sun's light
-uniform vec4 _NoiseParams;     // depth, thickening, strength, tiling
+uniform vec4 _RaymarchParams;  // length of a step, density, density for sunlight
+uniform vec4 _NoiseParams;     // depth of the billows, increase of density per metre, strength, tiling
 uniform vec4 _NoiseOffset;
-uniform vec4 _LightingParams;    // nothing, nothing, light from everywhere, energy
-uniform vec4 _ScatteringParams;  // eccentricity, strength, strength and width of the shine around the sun
+uniform vec4 _LightingParams;  // unused, unused, strength of scattered light, strength of sunlight
+// Eccentricity and strength of scattering, strength and width of the glow around the sun.
+uniform vec4 _ScatteringParams;
 uniform vec4 _AmbientColor;
 uniform sampler2D _CameraDepthTexture;
 
@@ -24,26 +25,26 @@ const int MaxSteps = 96;
 const int MaxSteps = 56;
 #endif
 
-// Share of the light that turns by an angle, 1 on average.
+// Returns how much light is scattered by an angle, relative to the average of all angles.
 float Turned(float cosine, float eccentricity) {
     float e = eccentricity * eccentricity;
     return (1 - e) / pow(1 + e - 2 * eccentricity * cosine, 1.5);
 }
 
-// How far billows stand out of the surface.
+// How far billows rise above the surface, in metres.
 #ifdef _QUALITY_LOW
 const float Bulge = 0;
 #else
 const float Bulge = 50;
 #endif
 
-// How deep in a crease between billows a point lies, 0 to 1.
+// Returns how deep a point lies in a crease between billows, from 0 to 1.
 float Crease(vec3 world) {
     return 1 - textureLod(_Noise3D, world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz, 0).r;
 }
 float LightInCrease(float crease) { return 1.25 - 1.15 * crease; }
 
-// Distance to the surface with its billows, and the crease.
+// Returns the distance to the surface with its billows, and the result of Crease.
 vec2 Carve(vec3 world, float surface) {
 #ifdef _QUALITY_LOW
     return vec2(surface, 0);
@@ -54,7 +55,8 @@ vec2 Carve(vec3 world, float surface) {
 #endif
 }
 
-// Fine steps near the eye, where a cloud is fog and not a shape.
+// Returns the length of a step at a distance from the camera. Steps are short near the camera, because it can be inside
+// a cloud.
 float Step(float t) { return min(_RaymarchParams.x + t * 0.012, 20 + t * 0.03); }
 
 #pragma pass Forward
@@ -71,7 +73,7 @@ VARYING vec2 uv;
 out vec4 result;
 void main() {
     float stored = textureLod(_CameraDepthTexture, uv, 0).r;
-    // Around near objects the picture goes on with what lies behind them, so that they can be cut out exactly.
+    // Near objects are cut out of the clouds later, at full resolution. Here, the ray ends at what is beside them.
     if (LinearDepth(stored) < CloudNear) {
         vec2 texel = 1.5 / _TextureParams.xy;
         stored = max(max(textureLod(_CameraDepthTexture, uv + texel, 0).r, textureLod(_CameraDepthTexture, uv - texel, 0).r),
@@ -82,7 +84,7 @@ void main() {
     float end = length(toEnd);
     vec3 ray = toEnd / end;
 
-    // The part of the ray inside the box
+    // The part of the ray that is inside the clouds' box.
     vec3 inverse = 1 / (abs(ray) + 1e-6) * mix(vec3(-1), vec3(1), greaterThanEqual(ray, vec3(0)));
     vec3 middle = (_BoundsCenter.xyz - eye) * inverse, half_ = _BoundsExtent.xyz * abs(inverse);
     vec3 first = middle - half_, last = middle + half_;
@@ -100,7 +102,8 @@ void main() {
     t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
     int steps = 0;
     while (t < end && steps < MaxSteps) {
-        // Clear air takes few and cheap steps. Apart from the others, because neighbours wait for each other.
+        // Skip clear air with a few fast steps. This is a separate loop, because neighbouring pixels wait for each
+        // other.
         for (; t < end && steps < MaxSteps; ++steps) {
             float clear = textureLod(_CloudSDF, (eye + ray * t - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5, 0).r - Bulge;
             if (clear <= 0) break;
@@ -114,7 +117,7 @@ void main() {
             vec2 carved = Carve(world, cloud.x);
             float step_ = min(Step(t), 14 + t * 0.012 + abs(carved.x) * 0.7);
             float density = _RaymarchParams.y * clamp(-carved.x * _NoiseParams.y, 0, 1);
-            // What was scattered often reaches deeper, and from everywhere.
+            // Light that was scattered many times reaches deeper, and comes from all directions.
             float deep = exp(cloud.y * _RaymarchParams.z * _RaymarchParams.y * -0.2), deep2 = deep * deep;
             vec3 here = sun * (deep2 * deep2 * deep * phase * 1.6 + 0.36 * deep2 * _LightingParams.z) +
                         around * (0.5 + 0.7 * place.y);
@@ -127,7 +130,7 @@ void main() {
             far += share * t;
             through *= kept;
             t += step_;
-            // The rest looks like what came before it.
+            // Assume that the rest looks like what came before it.
             if (through < 0.06) {
                 light /= 1 - through;
                 far /= 1 - through;
@@ -138,14 +141,14 @@ void main() {
     }
     float covered = 1 - through;
 #ifdef _QUALITY_LOW
-    // Billows are seen without being there, which takes one look for each ray.
+    // The billows only change the light, not the shape. This needs a single sample for each ray.
     if (covered > 0) light *= LightInCrease(Crease(eye + ray * (far / covered)));
 #endif
     if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));
     result = vec4(light, through);
 }
 
-// The clouds' shadow, as seen from the sun.
+// Draws the clouds into a shadow map.
 #pragma pass ShadowCaster
 #pragma mask none
 #pragma cull off
@@ -158,7 +161,7 @@ void main() {
 #pragma fragment
 VARYING vec2 uv;
 void main() {
-    const float Above = 6000;  // metres before the picture's near side, where clouds may be
+    const float Above = 6000;  // in metres; clouds can be this far in front of the near plane
     vec3 first = WorldFromDepth(uv, 1), last = WorldFromDepth(uv, 0);
     float end = distance(first, last) + Above;
     vec3 ray = normalize(last - first), from = first - ray * Above;
@@ -176,7 +179,8 @@ void main() {
     discard;
 }
 
-// Which squares of the picture may hold clouds: the rays through one lie in a cone that widens from the eye.
+// Finds the squares of the clouds' texture that may contain clouds. All rays through a square lie inside a cone, which
+// widens with the distance from the camera.
 #pragma pass Squares
 #pragma depth always off
 #pragma cull off
@@ -185,12 +189,12 @@ void main() { gl_Position = FullScreenPosition(gl_VertexID); }
 #pragma fragment
 out vec4 result;
 
-// Metres to where a cloud may begin, from anywhere.
+// Returns the minimum distance from a point to the nearest cloud, in metres.
 float ClearAir(vec3 world) {
-    const float Billows = 50;  // stand out of the surface
+    const float Billows = 50;  // how far they rise above the surface
     vec3 place = (world - _CloudCenter.xyz) * _CloudInverseSize.xyz, inside = clamp(place, -0.5, 0.5);
     float surface = textureLod(_CloudField, inside + 0.5, 0).r;
-    // Outside of their box: at least as far as its nearest point, and from there on.
+    // Outside the clouds' box, combine the distance to the box with the distance from there to the nearest cloud.
     float outside = length((place - inside) / _CloudInverseSize.xyz);
     return (outside > 0 ? length(vec2(max(surface, 0), outside)) : surface) - Billows;
 }

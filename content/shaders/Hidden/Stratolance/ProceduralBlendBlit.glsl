@@ -1,4 +1,4 @@
-// Lays a part of the clouds' picture over everything: its light is added to the share of what lies behind that its opacity says.
+// Draws one part of the clouds' texture over the picture. Its opacity is the share of the picture that stays visible.
 #include "Common.glsl"
 #include "Clouds.glsl"
 uniform sampler2D _BlitTex;
@@ -11,7 +11,7 @@ uniform vec4 _SourceSize;
 #pragma cull off
 uniform sampler2D _CameraDepthTexture;
 VARYING vec2 uv;
-VARYING float thick;  // of the clouds just before the eye
+VARYING float thick;  // density of the clouds directly in front of the camera
 #pragma vertex
 float ThickAt(vec3 world) {
     vec3 place = (world - _CloudCenter.xyz) * _CloudInverseSize.xyz;
@@ -31,7 +31,7 @@ out vec4 result;
 void main() {
     vec4 cloud = texture(_BlitTex, min(uv, _SourceSize.xy - 0.5 / vec2(textureSize(_BlitTex, 0))));
     float far = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
-    // Of the clouds before a near object, only their share up to it.
+    // If there is a near object, use only the share of the clouds that is in front of it.
     float share = far < CloudNear ? min(thick * far / ((1 + thick * far) * max(1 - cloud.a, 1e-3)), 1) : 1;
     result = vec4(cloud.rgb * share, 1 - (1 - cloud.a) * share);
 }

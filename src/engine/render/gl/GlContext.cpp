@@ -6,7 +6,7 @@
 
 namespace Engine {
 namespace {
-/// Draws into nothing but textures. Tries Mesa's display without a surface first, then a tiny hidden surface.
+/// Draws only into textures. Tries a Mesa display without a surface first, then a tiny hidden surface.
 class OffscreenContext final : public GlContext {
 public:
     OffscreenContext() {

@@ -4,18 +4,18 @@
 
 namespace Engine {
 
-/// An OpenGL 4.5 context and where its pictures are shown.
+/// An OpenGL 4.5 context, and the window that shows its images if there is one.
 class GlContext {
 public:
     virtual ~GlContext() = default;
     virtual void MakeCurrent() = 0;
-    /// Whether framebuffer 0 is a window's picture, which stays there until the next one is drawn.
+    /// Returns true if framebuffer 0 is a window. Its content then stays until the next image is drawn.
     virtual bool HasWindow() const { return false; }
-    /// A picture that lies in a framebuffer is to be shown, at the latest when Show is called.
+    /// Tells the context that a framebuffer contains a finished image. It is shown at the latest when Show is called.
     virtual void Present(uint32_t framebuffer, int width, int height) { (void)framebuffer, (void)width, (void)height; }
     virtual void Show() {}
 
-    /// Without a display. Throws when the machine can't.
+    /// Creates a context without a display. Throws if the machine doesn't support that.
     static std::unique_ptr<GlContext> MakeOffscreen();
 };
 

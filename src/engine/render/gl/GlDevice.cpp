@@ -8,7 +8,7 @@
 
 namespace Engine {
 namespace {
-/// Says each thing once: what goes wrong in one draw does so in every frame.
+/// Logs each message only once, because a faulty draw causes it in every frame.
 void APIENTRY LogProblem(GLenum, GLenum type, GLuint, GLenum severity, GLsizei length, const GLchar* message,
                          const void* said) {
     if (type != GL_DEBUG_TYPE_ERROR && severity != GL_DEBUG_SEVERITY_HIGH) return;
@@ -44,12 +44,12 @@ GlDevice::GlDevice(World& world, std::unique_ptr<GlContext> given, const Display
     ReadFacts();
     glDebugMessageCallback(LogProblem, &problems);
     glEnable(GL_DEBUG_OUTPUT);
-    // On this thread, while its log is the world's.
+    // Makes OpenGL report problems on this thread, where the log belongs to this world.
     glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
 
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glFrontFace(GL_CW);
-    // Where the processor computes pictures, smooth edges between the six sides double the cost of a look into them.
+    // With software rendering, filtering across the edges of a cube texture doubles the cost of reading it.
     if (!shared->software) glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
     glDisable(GL_PRIMITIVE_RESTART);
     glCreateVertexArrays(1, &emptyArray);
@@ -117,7 +117,7 @@ const std::shared_ptr<Texture>& GlDevice::Screen() const {
 // Targets
 
 bool GlDevice::IsWindow(const Texture& texture) const {
-    // Processors take a millisecond to copy the finished picture.
+    // With software rendering, copying the finished image takes a millisecond, so it is drawn directly into the window.
     return shared->software && &texture == screen.get() && context->HasWindow();
 }
 
@@ -154,11 +154,12 @@ void GlDevice::SetTarget(const Target& target) {
     std::shared_ptr<Texture> texture = Resolve(target);
     if (!texture || !NameOf(texture.get())) return;
     const Texture* depth = texture == cameraColor ? cameraDepth.get() : nullptr;
-    if (IsWindow(*texture)) context->Show();  // the last one, before the next takes its place
+    if (IsWindow(*texture)) context->Show();  // shows the previous image before it is overwritten
     if (uint32_t name = FramebufferFor(*texture, depth, target.slice, target.level); name != state.framebuffer) {
-        // The software driver takes another place for each picture that it has in hand, remembers what was drawn in it
-        // until it is used again, and stops wherever that is looked into. Done with one by one, they need one place.
-        // Only a camera's picture can begin while the window's is being finished, as nothing looks into that one.
+        // The software driver uses separate memory for each unfinished image, keeps its draw commands until that memory
+        // is reused, and blocks whenever something reads the image. Finishing each image before the next one starts
+        // avoids all that. Only a camera's image can start while the window's is being finished, because nothing reads
+        // the window.
         if (shared->software && (state.framebuffer || texture != cameraColor)) {
             glFinish();
             context->Show();
@@ -227,7 +228,7 @@ int ValueOf(const Shader::Setting& setting, const Material& material) {
     return material.GetInt(ShaderName::FromId(setting.property));
 }
 
-/// Turns normals with an object, right for uneven scale too.
+/// Rotates normals with an object. Correct for uneven scale, too.
 struct NormalMatrix {
     explicit NormalMatrix(const Matrix4& place) {
         const Vector3 x = place.Axis(0), y = place.Axis(1), z = place.Axis(2);
@@ -259,7 +260,7 @@ void GlDevice::UseState(const Material& material, const Shader::Pass& pass) {
     if (int wanted = blends ? 1 + source * 16 + destination : 0; wanted != state.blend) {
         state.blend = wanted;
         (blends ? glEnable : glDisable)(GL_BLEND);
-        // Opacity adds up, so that pictures of single objects can be laid over others.
+        // Accumulates opacity, so that the image of a single object can be blended over others.
         bool adds = destination == int(BlendFactor::One);
         if (blends)
             glBlendFuncSeparate(FactorOf(source), FactorOf(destination), adds ? GL_ZERO : GL_ONE,
@@ -367,9 +368,9 @@ void GlDevice::Draw(const DrawCall& call) {
 
 void GlDevice::CountTriangles(int64_t triangles) {
     counting.triangles += triangles;
-    // The software driver computes corners on this thread, and pixels on threads of its own once it is told to begin.
-    // Told while more is to come, both work at once. Only for a camera's picture: others are looked into soon, and
-    // SetTarget says what that costs after more than one part.
+    // The software driver processes vertices on this thread, and pixels on its own threads after a flush. Flushing
+    // early lets both run in parallel. This is done only for a camera's image: others are read soon, which makes the
+    // driver block, as described in SetTarget.
     if (!shared->software || targetTexture != cameraColor) return;
     constexpr int64_t EnoughToBegin = 4000, EnoughToGoOn = 8000;
     if ((waitingTriangles += triangles) < (drawingBegan ? EnoughToGoOn : EnoughToBegin)) return;
@@ -397,7 +398,7 @@ void GlDevice::Copy(const Target& source, const Target& destination, const Mater
     paintBlock.Clear();
     paintBlock.Set(MainTex, from);
     Draw({nullptr, material, nullptr, &paintBlock, 0, pass, 3});
-    // The driver's threads can begin while the interface is put together that comes over it.
+    // Lets the driver's threads start while the interface is being prepared.
     if (IsWindow(*to)) glFlush();
 }
 
@@ -444,7 +445,7 @@ void GlDevice::Paint(const PaintList& list) {
 
         paintBlock.Clear();
         if (command.texture) {
-            // Not owned: the list's maker keeps it for as long as the call takes.
+            // Doesn't own the texture: the caller keeps it alive during this call.
             paintBlock.Set(MainTex,
                            std::shared_ptr<Texture>(std::shared_ptr<void>(), const_cast<Texture*>(command.texture)));
         }
@@ -503,7 +504,7 @@ Task<std::vector<std::byte>> GlDevice::ReadLater(const Texture& texture) {
 
 // Frames
 
-void GlDevice::BuryDead() {
+void GlDevice::DeleteUnusedObjects() {
     std::lock_guard guard(shared->lock);
     for (uint32_t texture : shared->deadTextures) {
         std::erase_if(framebuffers, [&](Framebuffer& one) {
@@ -512,7 +513,7 @@ void GlDevice::BuryDead() {
             glDeleteFramebuffers(1, &one.name);
             return true;
         });
-        // A new texture may get the same name.
+        // A new texture may get the same name and must then be bound again.
         std::replace(std::begin(state.textures), std::end(state.textures), texture, 0u);
     }
     for (uint32_t array : shared->deadArrays) {
@@ -533,7 +534,7 @@ void GlDevice::BuryDead() {
 
 void GlDevice::BeginFrame() {
     context->MakeCurrent();
-    BuryDead();
+    DeleteUnusedObjects();
     for (size_t i = 0; i < readings.size();) {
         Reading& reading = readings[i];
         auto fence = static_cast<GLsync>(reading.fence);

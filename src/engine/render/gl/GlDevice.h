@@ -12,7 +12,7 @@ namespace Engine {
 
 class World;
 
-/// Draws with OpenGL. Depth is stored the other way round, 1 near and 0 far, which keeps far surfaces apart.
+/// Draws with OpenGL. Depth is stored reversed, 1 near and 0 far, which is more precise for distant surfaces.
 class GlDevice final : public GraphicsDevice {
 public:
     static GlDevice& Install(World& world, std::unique_ptr<GlContext> context, const DisplayFacts& display);
@@ -51,13 +51,15 @@ private:
 
     void TakeThread() override { context->MakeCurrent(); }
     void ReadFacts();
-    void BuryDead();
-    /// Whether a texture only stands for the window, into which its picture is drawn.
+    /// Deletes the OpenGL objects of textures, meshes and programs that no longer exist.
+    void DeleteUnusedObjects();
+    /// Returns true if the texture represents the window. Drawing into it goes directly to the window.
     bool IsWindow(const Texture& texture) const;
-    /// For whoever looks into such a texture.
+    /// Copies the window's content to the texture that represents it, so that it can be read. Does nothing for other
+    /// textures.
     void FetchFromWindow(const Texture& texture);
     uint32_t FramebufferFor(const Texture& color, const Texture* depth, int slice, int level);
-    /// Brings the smaller mipmaps of what was drawn into up to date.
+    /// Updates the mipmaps of the current target if something was drawn into it.
     void FinishTarget();
     void UseState(const Material& material, const Shader::Pass& pass);
     bool UseProgram(const Material& material, const Shader& shader, const Block* block, int pass, const Matrix4& place);
@@ -74,7 +76,7 @@ private:
     DrawStatistics counting;
     std::set<std::string> problems;
 
-    // What OpenGL is set to, so that it isn't told again.
+    // The current OpenGL state, to avoid redundant calls.
     struct State {
         uint32_t program = 0, array = 0, framebuffer = 0;
         int blend = -1, cull = -1, depth = -1, mask = -1;
@@ -84,11 +86,13 @@ private:
     } state;
     std::shared_ptr<Texture> targetTexture;
     bool targetDrawn = false;
-    /// Drawn into the target, and perhaps not begun by the driver's threads.
+    /// Number of triangles drawn into the target since the last flush. The software driver may not have started on
+    /// them.
     int64_t waitingTriangles = 0;
+    /// True if the target has been flushed at least once.
     bool drawingBegan = false;
 
-    /// Reads depth pictures as shares of light.
+    /// Compares depths when a shader reads a shadow map, so that the shader gets the share of light.
     uint32_t shadowSampler = 0;
     std::shared_ptr<Texture> noShadow;
     uint32_t emptyArray = 0, paintArray = 0, paintVertices = 0, paintIndices = 0;

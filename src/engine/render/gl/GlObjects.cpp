@@ -22,7 +22,8 @@ int Levels(const TextureOptions& options) {
     return 1 + int(std::log2(std::max({options.width, options.height, options.depth})));
 }
 
-/// The software driver draws the sides of each level at once, and from then on stops whenever it looks into them.
+/// Computes the mipmaps of a cube texture on the processor. If the software driver generated them, it would block at
+/// every later read of the texture.
 void FillCubeMipmaps(uint32_t texture, int side, std::span<const std::byte> pixels) {
     std::vector<std::byte> finer(pixels.begin(), pixels.end()), coarser;
     for (int level = 1; side > 1; ++level) {
@@ -51,7 +52,7 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
     if (options.width < 1 || options.height < 1 || options.depth < 1)
         throw std::invalid_argument("a texture needs a size");
     const GlFormat& format = GlFormat::Of(options.format);
-    // Processors work with whole floats. To store halves of them costs more than the larger picture.
+    // Software rendering computes with 32-bit floats. Converting them to 16 bits costs more than the larger texture.
     const bool computed = shared->software && options.target && options.format == TextureFormat::Rgba16F;
     const GLenum stored = computed ? GL_RGBA32F : format.stored;
     GLenum kind = options.cube ? GL_TEXTURE_CUBE_MAP : options.depth > 1 ? GL_TEXTURE_3D : GL_TEXTURE_2D;
@@ -62,7 +63,7 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
         glTextureStorage2D(name, Levels(options), stored, options.width, options.height);
 
     bool mips = options.mipmaps && options.filter != TextureFilter::Nearest;
-    // Between mipmaps, too, a smooth change costs more than it gives where the processor computes pictures.
+    // With software rendering, blending between mipmaps costs more than it is worth.
     bool trilinear = options.filter == TextureFilter::Trilinear && !shared->software;
     bool nearest = options.filter == TextureFilter::Nearest;
     glTextureParameteri(name, GL_TEXTURE_MAG_FILTER, nearest ? GL_NEAREST : GL_LINEAR);
@@ -74,7 +75,7 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
     static constexpr GLint Wraps[] = {GL_CLAMP_TO_EDGE, GL_REPEAT, GL_MIRRORED_REPEAT};
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
         glTextureParameteri(name, axis, options.cube ? GL_CLAMP_TO_EDGE : Wraps[int(options.wrap)]);
-    // Costs far more than it gives where the processor computes pictures.
+    // With software rendering, anisotropic filtering costs far more than it is worth.
     if (options.anisotropy > 1 && !shared->software)
         glTextureParameterf(name, GL_TEXTURE_MAX_ANISOTROPY, float(options.anisotropy));
     shared->textureBytes += Bytes();
@@ -135,7 +136,8 @@ GlMesh::~GlMesh() {
 }
 
 namespace {
-/// Keeps the buffer while the data fits, so that meshes that change every frame don't allocate.
+/// Copies data to a buffer. Reallocates it only if it is too small, so that meshes that change every frame don't
+/// allocate.
 void Fill(uint32_t buffer, int64_t& capacity, std::atomic<int64_t>& total, const void* data, size_t size) {
     if (int64_t(size) > capacity) {
         int64_t grown = capacity ? int64_t(size) * 3 / 2 : int64_t(size);

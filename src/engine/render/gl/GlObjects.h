@@ -12,10 +12,10 @@
 
 namespace Engine {
 
-/// What a device shares with its textures and meshes, which may end on any thread and after it: their names are deleted
-/// when the device draws next.
+/// Data that a device shares with its textures, meshes and programs. These can be destroyed on any thread, even after
+/// the device, so they only list their OpenGL names here. The device deletes them at its next frame.
 struct GlShared {
-    /// Null once the device is gone.
+    /// Null after the device was destroyed.
     GlContext* context = nullptr;
     bool software = false;
     std::mutex lock;
@@ -23,7 +23,7 @@ struct GlShared {
     std::atomic<int64_t> textureBytes{0}, meshBytes{0};
 };
 
-/// OpenGL's numbers for a format.
+/// OpenGL's constants for a texture format.
 struct GlFormat {
     uint32_t stored, channels, type;
 

@@ -29,7 +29,7 @@ void AddLines(std::string& text, const std::vector<Shader::Line>& lines) {
     }
 }
 
-/// The compiler names files by their number: "0:12(3): error: …". Other compilers write "0(12)".
+/// Replaces file numbers in compiler messages with file names. Mesa writes "0:12(3): error: …", other drivers "0(12)".
 std::string WithFileNames(const std::string& message, const Shader& shader) {
     std::string result;
     for (size_t begin = 0; begin < message.size();) {
@@ -196,7 +196,7 @@ void GlProgram::SetUsual(Parameter& parameter, const Material& material, const B
         parameter.texture = nullptr;
         return;
     }
-    // "…_ST" is how a texture is laid over a surface: as it is, unless somebody says otherwise.
+    // "…_ST" is the tiling of a texture. By default, textures are neither scaled nor shifted.
     bool tiling = parameter.type == GL_FLOAT_VEC4 && parameter.name.Text().ends_with("_ST");
     static constexpr float Nothing[16] = {}, AsItIs[4] = {1, 1, 0, 0};
     switch (parameter.type) {

@@ -6,7 +6,8 @@
 namespace Engine {
 namespace {
 
-/// A picture is made smaller first, and copied only when that is done: drivers wait for whatever a copy needs.
+/// Scales the image first, and copies it only when that has finished, because drivers block on a copy whose source
+/// isn't ready.
 class GlReadBack final : public ReadBack {
 public:
     GlReadBack(GlDevice& device, std::shared_ptr<GlShared> shared, int width, int height, int count)
@@ -58,7 +59,7 @@ private:
     struct Place {
         std::shared_ptr<Texture> scaled;
         GLuint buffer = 0;
-        /// Behind the last step.
+        /// Signalled when the current step, scaling or copying, has finished.
         GLsync fence = nullptr;
         bool isCopied = false;
     };
@@ -90,7 +91,7 @@ private:
     GlDevice& device;
     const std::shared_ptr<GlShared> shared;
     const size_t size;
-    /// Used in a circle.
+    /// A ring buffer. `oldest` is the first slot in use, `taken` the number of them.
     std::vector<Place> places;
     size_t oldest = 0, taken = 0;
 };

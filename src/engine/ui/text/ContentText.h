@@ -9,16 +9,18 @@ namespace Engine {
 class Text;
 class World;
 
-/// Finds the texts of keys in the current world. Without a source the key is shown.
+/// Returns the text for a localization key in the player's language.
 using TextSource = std::function<std::string(std::string_view key)>;
+/// Sets the source for the current world. Without one, the keys themselves are shown.
 void SetTextSource(TextSource source);
-/// What a content file's text says: "@settings" stands for the text of a key, in the player's language.
+/// Resolves a text from a content file: "@settings" gives the text with the key "settings". Other texts are returned
+/// unchanged.
 std::string ReadText(std::string text);
-/// Lets a widget say it.
+/// Shows a text from a content file in a widget. If it is a key, it follows later changes of the language.
 void WriteText(Text& widget, const std::string& text);
-/// Whether the player's language is written from right to left: then views are made the other way round.
+/// Returns true if the player's language is written from right to left. Views are then mirrored.
 bool ReadsFromRight(World& world);
-/// Whoever changes the language calls it: all texts of keys that are still shown change too.
+/// Updates all texts that show a key. Call it after the language has changed.
 void ReadTextsAgain();
 
 }  // namespace Engine

@@ -21,13 +21,13 @@ const WorldLocal<FontStore> fontStores;
 
 constexpr int UsualWeight = 500, BoldWeight = 700;
 
-/// Of fonts that nobody chose, those that go well with an interface come first.
+/// Ranks fonts that are chosen automatically; 0 suits an interface best.
 int Rank(const FontFile& file) {
     if (file.family.find("Serif") != std::string::npos || file.family.find("Mono") != std::string::npos) return 2;
     return file.family.starts_with("Noto Sans") ? 0 : 1;
 }
 
-/// How far a font is from the one wished for.
+/// Returns how much a font differs from the requested one.
 int Distance(const FontFile& file, const FontFile& family, int weight, bool italic) {
     return std::abs(file.weight - weight) + (file.italic == italic ? 0 : 1000) +
            (file.width == family.width ? 0 : 10000);

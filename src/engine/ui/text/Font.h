@@ -8,15 +8,15 @@
 
 namespace Engine {
 
-/// One font file, opened when first used.
+/// A font file, which is opened at its first use.
 class Font {
 public:
     virtual ~Font() = default;
 
-    /// Of the file, without folder and ending: "Inter-Bold".
+    /// File name without folder and extension, such as "Inter-Bold".
     const std::string& Name() const { return name; }
     const std::filesystem::path& Path() const { return path; }
-    /// Added to the width of every letter, in hundredths of the size.
+    /// Added to the width of every letter, in hundredths of the font size.
     float Spacing() const { return spacing; }
     void SetSpacing(float value) { spacing = value; }
 
@@ -29,24 +29,24 @@ private:
     float spacing = 0;
 };
 
-/// The fonts of a world: those that come with the content (ui/fonts) and those installed on the system.
+/// The fonts that a world can use: those in the content folder ui/fonts and those installed on the system.
 class Fonts {
 public:
     virtual ~Fonts() = default;
     static Fonts& Current();
 
-    /// Files of the fonts installed on the system, in a fixed order, and the names under which their families are
-    /// known.
+    /// Paths of the fonts installed on the system, in a fixed order.
     virtual const std::vector<std::filesystem::path>& InstalledPaths() const = 0;
+    /// Names of the font families installed on the system.
     virtual std::vector<std::string> InstalledNames() const = 0;
 
-    /// By file name, "Inter-Bold"; null when there is none.
+    /// Finds a font by its file name without extension, such as "Inter-Bold". Null if there is none.
     virtual std::shared_ptr<Font> Find(std::string_view name) = 0;
-    /// Null when the file holds no font.
+    /// Returns null if the file isn't a usable font.
     virtual std::shared_ptr<Font> Load(const std::filesystem::path& path) = 0;
 
-    /// Searched in order for letters that a text's own font lacks. After these, any installed font that has the letter
-    /// is taken.
+    /// Fonts that are searched, in this order, for letters that a text's own font lacks. If none of them has a letter,
+    /// any installed font that does is used.
     virtual const std::vector<std::shared_ptr<Font>>& Fallbacks() const = 0;
     virtual void SetFallbacks(std::vector<std::shared_ptr<Font>> fonts) = 0;
     void AddFallback(std::shared_ptr<Font> font) {
@@ -55,7 +55,7 @@ public:
         SetFallbacks(std::move(fonts));
     }
 
-    /// Of the player, such as "zh-TW": languages that share letters write some of them differently.
+    /// The player's language, such as "zh-TW". It matters because some languages write the same letters differently.
     virtual const std::string& Language() const = 0;
     virtual void SetLanguage(std::string_view culture) = 0;
 };

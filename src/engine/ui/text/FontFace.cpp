@@ -17,7 +17,7 @@ namespace Engine {
 namespace {
 
 constexpr float BolderBy = 1 / 30.0f;
-/// Some fonts ask for twice the room that their letters take.
+/// Limits for fonts that claim twice the height that their letters need.
 constexpr float MostAscent = 1.1f, MostDescent = 0.4f;
 constexpr FT_Matrix Slant{0x10000, 0x3333, 0, 0x10000};
 
@@ -25,7 +25,7 @@ FT_Pos ToUnits(float pixels) {
     return FT_Pos(std::lround(pixels * 64));
 }
 
-/// The line around a letter, filled inside.
+/// Replaces a letter with its outline, filled inside.
 FT_Error Widen(FT_Library library, FT_Glyph& glyph, float width) {
     FT_Stroker stroker;
     if (FT_Error error = FT_Stroker_New(library, &stroker)) return error;
@@ -97,7 +97,7 @@ float FontFace::UnitsPerSize() {
 LetterPicture FontFace::Draw(uint32_t letter, const LetterSize& size) {
     Open();
     if (!face) return {};
-    // Hints move edges up or down onto whole pixels but leave the widths alone.
+    // Light hinting aligns edges vertically to whole pixels but doesn't change widths.
     FT_Int32 flags = FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT;
     if (FT_Set_Char_Size(face.get(), 0, ToUnits(size.pixels), 72, 72) != 0) return {};
     if (FT_Load_Glyph(face.get(), letter, flags) != 0 || face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};

@@ -11,27 +11,27 @@ struct hb_font_t;
 
 namespace Engine {
 
-/// How one letter is to be drawn, in pixels.
+/// The size and style in which a letter is drawn. Lengths are in pixels.
 struct LetterSize {
     float pixels = 0;
-    /// Moved to the right by a part of a pixel.
+    /// Offset to the right, by less than a pixel.
     float shift = 0;
-    /// Width of the line around it; 0 draws the letter itself.
+    /// Width of the outline to draw; 0 draws the letter itself.
     float outline = 0;
     bool bolder = false, slanted = false;
 };
 
-/// The coverage of one letter as the opacity of white pixels; rows start at the bottom. left and bottom count from the
-/// letter's place on the base line. Around it is a clear rim of one pixel.
+/// The picture of a letter: white pixels whose opacity is the coverage, with a transparent rim of one pixel. Rows start
+/// at the bottom. `left` and `bottom` are relative to the letter's position on the baseline.
 struct LetterPicture {
     int left = 0, bottom = 0, width = 0, height = 0;
     std::vector<uint32_t> rows;
 };
 
-/// The inside of a Font: shapes and draws its letters.
+/// The implementation of Font, which shapes and draws letters.
 class FontFace final : public Font {
 public:
-    /// In shares of the font size.
+    /// Relative to the font size.
     struct Measures {
         float ascent = 0.95f, descent = 0.25f, capHeight = 0.72f;
         float underline = -0.15f, stroke = 0.06f;
@@ -40,13 +40,14 @@ public:
     FontFace(std::shared_ptr<const FontFile> file, int id, std::shared_ptr<FT_LibraryRec_> library);
 
     const std::shared_ptr<const FontFile>& File() const { return file; }
-    /// Counts the fonts of its world.
+    /// Number of the font, unique within its world.
     int Id() const { return id; }
     const Measures& GetMeasures();
-    /// Its lengths are in units, of which there are UnitsPerSize in the font size. Null when the file is damaged.
+    /// Returns the font for text shaping. Its lengths are in units; the font size has UnitsPerSize() of them. Null if
+    /// the file is damaged.
     hb_font_t* Shaper();
     float UnitsPerSize();
-    /// Empty for a letter without a shape.
+    /// Returns an empty picture for glyphs without a visible shape.
     LetterPicture Draw(uint32_t glyph, const LetterSize& size);
 
 private:

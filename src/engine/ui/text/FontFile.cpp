@@ -19,7 +19,7 @@ int NumberOf(FcPattern* pattern, const char* property, int otherwise) {
     return int(number + 0.5);
 }
 
-/// Null for bitmaps and old formats.
+/// Returns null for bitmap fonts and old formats.
 std::shared_ptr<const FontFile> Describe(std::shared_ptr<FcPattern> pattern) {
     std::string format = TextOf(pattern.get(), FC_FONTFORMAT);
     FcCharSet* letters = nullptr;
@@ -41,7 +41,7 @@ std::shared_ptr<const FontFile> Describe(std::shared_ptr<FcPattern> pattern) {
     return file;
 }
 
-/// A file can hold several fonts, which differ little; the first stands for them all.
+/// Sorts by path and keeps one font per file. If a file contains several, they differ little.
 void Sort(FontFiles& files) {
     std::stable_sort(files.begin(), files.end(), [](auto& a, auto& b) { return a->path < b->path; });
     files.erase(std::unique(files.begin(), files.end(), [](auto& a, auto& b) { return a->path == b->path; }),

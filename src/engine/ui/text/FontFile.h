@@ -7,30 +7,31 @@
 
 namespace Engine {
 
-/// What is known of a font's file before anybody opens it.
+/// Properties of a font file, known without opening the font.
 struct FontFile {
     std::filesystem::path path;
-    /// Without folder and ending.
+    /// File name without folder and extension.
     std::string name;
     std::string family;
-    /// All names of its family, in every language.
+    /// Names of the font's family in all languages.
     std::vector<std::string> familyNames;
-    /// From 100, thin, over 400, regular, and 700, bold, to 900.
+    /// From 100 (thin) to 900 (black); 400 is regular, 700 is bold.
     int weight = 400;
-    /// In hundredths of the usual width.
+    /// In hundredths of the normal width.
     int width = 100;
     bool italic = false;
+    /// The letters that the font contains, for Has.
     std::shared_ptr<const void> letters;
 
     bool Has(char32_t letter) const;
 };
 using FontFiles = std::vector<std::shared_ptr<const FontFile>>;
 
-/// Those installed on the system, ordered by path. The list is read once.
+/// Returns the fonts installed on the system, sorted by path. Reads the list only once.
 const FontFiles& InstalledFonts();
-/// Those in a folder and below it, ordered by path.
+/// Returns the fonts in a folder and its subfolders, sorted by path.
 FontFiles FontsIn(const std::filesystem::path& folder);
-/// Null when the file holds no font that can be used.
+/// Returns null if the file isn't a usable font.
 std::shared_ptr<const FontFile> ReadFontFile(const std::filesystem::path& path);
 
 }  // namespace Engine

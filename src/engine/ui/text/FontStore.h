@@ -15,27 +15,28 @@ namespace Engine {
 
 class World;
 
-/// A shape of a letter, or a part of one. Lengths are in shares of the font size.
+/// A shape from a font: a letter, a part of one, or several joined letters. Lengths are relative to the font size.
 struct Glyph {
     uint32_t id;
-    /// The letter it belongs to.
+    /// Index of its letter in Markup::letters.
     uint32_t place;
     float advance, x, y;
 };
 
-/// A font as used for a piece of text: the member of a family that comes next to what was wished for.
+/// The font used for a piece of text: the member of a font family that is closest to the requested style.
 struct FontChoice {
-    /// Null where no font is installed at all.
+    /// Null if no font is available at all.
     FontFace* face = nullptr;
-    /// The font that was asked for or listed, whose spacing counts.
+    /// The requested font or fallback, whose Spacing() applies.
     const Font* listed = nullptr;
-    /// What the family lacks is made up.
+    /// Styles that the family lacks and that are therefore simulated.
     bool bolder = false, slanted = false;
 
     friend bool operator==(const FontChoice&, const FontChoice&) = default;
 };
 
-/// The fonts of a world, and what its texts share to shape and draw letters.
+/// The implementation of Fonts. Also contains the caches and tools with which all texts of a world are shaped and
+/// drawn.
 class FontStore final : public Fonts {
 public:
     explicit FontStore(World& world);
@@ -52,44 +53,46 @@ public:
     void SetLanguage(std::string_view culture) override;
     bool ReadsFromRight() const { return readsFromRight; }
 
-    /// Changes when the same text might look different from before.
+    /// Changes when the same text may look different, for example after a change of the language.
     int Version() const { return version; }
 
-    /// Null stands for the usual font.
+    /// Returns the font for a style. If `font` is null, uses the default font.
     FontChoice Choose(const std::shared_ptr<Font>& font, FontStyle style);
-    /// For a letter that the chosen font lacks; the same choice when no font has it.
+    /// Returns a font for a letter that the font `own` lacks, or `own` if no font has the letter.
     FontChoice ChooseFor(char32_t letter, const FontChoice& own);
 
-    /// Where the picture of a letter lies around its place.
+    /// Position of a letter's picture, relative to the letter's position on the baseline, and its size.
     struct Drawn {
         int16_t left = 0, bottom = 0, width = 0, height = 0;
     };
-    /// By their keys in the atlas, also those without a shape.
+    /// Drawn letters by their key in the atlas. Letters without a visible shape have a width of 0.
     std::unordered_map<uint64_t, Drawn> drawn;
 
     struct WordHash {
         using is_transparent = void;
         size_t operator()(std::u16string_view text) const { return std::hash<std::u16string_view>()(text); }
     };
-    /// Words that were shaped before, behind a few marks for how.
+    /// Cache of shaped words. The keys begin with the font, the script and whether letters are joined.
     std::unordered_map<std::u16string, std::vector<Glyph>, WordHash, std::equal_to<>> words;
 
-    // Kept for the next text.
+    // Objects that all texts reuse.
     hb_buffer_t* Buffer();
     const hb_language_impl_t* ShapingLanguage() const { return shapingLanguage; }
     UBiDi* Directions();
-    /// Null where the library lacks its data.
+    /// Returns null if the data for finding line breaks isn't installed.
     UBreakIterator* LineBreaks();
 
 private:
     std::shared_ptr<FontFace> Open(const std::shared_ptr<const FontFile>& file);
     template <class Test>
     std::shared_ptr<const FontFile> FindFile(Test test) const;
+    /// Returns the member of a font's family that is closest to the given weight and slant.
     FontChoice Member(const std::shared_ptr<const FontFile>& of, int weight, bool italic);
+    /// Returns any font that has the letter, preferably one that suits an interface. Null if there is none.
     std::shared_ptr<const FontFile> AnyWith(char32_t letter) const;
     void Changed();
 
-    /// Of the content folder; they come before the installed ones.
+    /// Fonts from the content folder. They take precedence over installed fonts.
     FontFiles own;
     std::shared_ptr<FT_LibraryRec_> library;
     std::unordered_map<std::string, std::shared_ptr<FontFace>> open;
@@ -100,12 +103,14 @@ private:
     const hb_language_impl_t* shapingLanguage = nullptr;
     int version = 1;
 
+    /// A cached result of Choose.
     struct Styled {
         std::shared_ptr<Font> font;
         FontStyle style;
         FontChoice choice;
     };
     std::vector<Styled> styled;
+    /// Cached results of ChooseFor.
     std::unordered_map<uint64_t, FontChoice> standIns;
 
     std::shared_ptr<hb_buffer_t> buffer;

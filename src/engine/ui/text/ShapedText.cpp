@@ -12,21 +12,23 @@
 namespace Engine {
 namespace {
 
+/// Added to a direction level if the whole paragraph runs from right to left.
 constexpr uint8_t ParagraphTurned = 0x80;
-/// Longer words are shaped anew each time, and when there are too many, all are forgotten.
+/// Limits of the word cache. Longer words aren't cached, and a full cache is cleared.
 constexpr uint32_t LongestWord = 40;
 constexpr size_t MostWords = 10000;
-/// Of the small pictures that tell the proportions of sprites.
+/// Size at which sprites are drawn to find out their proportions.
 constexpr float SampleHeight = 32;
 
-/// Whether a letter may run from right to left, or turn others.
+/// Returns true if a letter may run from right to left or change the direction of others.
 bool MayTurn(char16_t letter) {
     return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFF00) || letter == 0x200F ||
            (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069) ||
            (letter >= 0xD802 && letter < 0xD83C);
 }
 
-/// Someone else has already joined the letters and turned them round.
+/// Returns true if the text is already in display order: it contains joined letter forms, or no letters of
+/// right-to-left scripts at all.
 bool IsPrepared(const std::u16string& text) {
     bool plain = false;
     for (char16_t letter : text) {
@@ -44,7 +46,8 @@ bool IsHangul(char16_t letter) {
     return letter >= 0xAC00 && letter < 0xD7A4;
 }
 
-/// Numbers alone, such as counters and clocks: their digits are equally wide, so that nothing trembles as they change.
+/// Returns true for numbers, such as counters and clocks. Their digits get equal widths, so that they don't jitter
+/// while they change.
 bool IsNumber(std::u16string_view text) {
     bool digits = false;
     for (char16_t letter : text) {
@@ -54,7 +57,7 @@ bool IsNumber(std::u16string_view text) {
     return digits;
 }
 
-/// What can change without another shaping.
+/// Returns true if a change from one format to the other doesn't require shaping the text again.
 bool SameShapes(const TextFormat& a, const TextFormat& b) {
     return a.font == b.font && a.style == b.style && (a.letterSpacing == 0) == (b.letterSpacing == 0) &&
            a.upperCase == b.upperCase && a.tags == b.tags && a.rightToLeft == b.rightToLeft &&
@@ -83,12 +86,13 @@ void ShapedText::FindDirections() {
     bool turned = format.rightToLeft && !format.asWritten;
     if (turned && IsPrepared(text)) {
         levels.assign(text.size(), 1 | ParagraphTurned);
-        // Brackets are turned when they are shaped; these already look as they should.
+        // Shaping mirrors brackets, but these already look right. Mirroring them here cancels that out.
         for (char16_t& letter : text) letter = char16_t(u_charMirror(letter));
         return;
     }
     if (format.asWritten || (!turned && std::none_of(text.begin(), text.end(), MayTurn))) return;
-    // As the player's language runs, whatever word comes first; a text without a word of that kind runs its own way.
+    // The main direction is that of the player's language, whichever word comes first. A text without any left-to-right
+    // letters runs from right to left.
     const bool fromRight = store->ReadsFromRight();
     const bool own = fromRight || std::any_of(text.begin(), text.end(), [](char16_t letter) {
                          return u_charDirection(letter) == U_LEFT_TO_RIGHT;
@@ -153,7 +157,7 @@ void ShapedText::Shape() {
 FontChoice ShapedText::FontFor(char32_t letter, const Run& run, const FontChoice& before) const {
     const FontChoice& own = run.font;
     if (!own.face) return own;
-    // Spaces, accents and what is never seen stay with the letter before them.
+    // Spaces, accents and invisible characters use the font of the letter before them.
     bool hidden = letter > 0x7F && u_hasBinaryProperty(UChar32(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     bool follows = letter == ' ' || run.script == HB_SCRIPT_INHERITED;
     if (hidden || (follows && before.face->File()->Has(letter))) return before;
@@ -189,7 +193,8 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
     }
     if (run.level & 1) return ShapePiece(run, run.begin, end);
     for (uint32_t begin = run.begin; begin < end;) {
-        // Only in this run: there may be as many runs as letters.
+        // Searches only this run. There may be as many runs as letters, so searching the whole text each time would be
+        // slow.
         const size_t space = std::u16string_view(markup.letters).substr(begin, end - begin).find(u' ');
         const uint32_t wordEnd = space == std::u16string_view::npos ? end : begin + uint32_t(space) + 1;
         ShapeWord(run, begin, wordEnd);
@@ -197,7 +202,8 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
     }
 }
 
-/// Most words of an interface come again and again; counters and clocks don't.
+/// Shapes a word with the help of the cache. Most words of an interface appear repeatedly; numbers don't, so they
+/// aren't cached.
 void ShapedText::ShapeWord(const Run& run, uint32_t begin, uint32_t end) {
     std::u16string_view word = std::u16string_view(markup.letters).substr(begin, end - begin);
     if (word.size() > LongestWord || isNumber) return ShapePiece(run, begin, end);
@@ -222,7 +228,7 @@ void ShapedText::ShapePiece(const Run& run, uint32_t begin, uint32_t end) {
     const std::u16string& text = markup.letters;
     hb_buffer_t* buffer = store->Buffer();
     hb_buffer_clear_contents(buffer);
-    // With what stands around them, letters join across changes of colour.
+    // Passes the surrounding text as context, so that letters join even where the colour changes.
     hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), begin,
                         int(end - begin));
     hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
@@ -250,7 +256,7 @@ void ShapedText::ShapePiece(const Run& run, uint32_t begin, uint32_t end) {
     AddLetters(run, first);
 }
 
-/// Glyphs come in the order of the eye, letters are kept in the order of reading.
+/// Groups glyphs into letters. Glyphs are in display order, letters in reading order.
 void ShapedText::AddLetters(const Run& run, uint32_t first) {
     uint32_t count = uint32_t(glyphs.size()) - first;
     bool turned = run.level & 1;
@@ -316,7 +322,7 @@ void ShapedText::FindBreaks() {
         while (letter < letters.size() && letters[letter].begin < uint32_t(at)) ++letter;
         if (letter == letters.size()) break;
         if (letter == 0 || letters[letter].begin != uint32_t(at)) continue;
-        // Korean lines break between words, and a picture belongs to what it touches.
+        // Korean lines break only between words, and pictures stay with adjacent letters.
         char16_t before = text[size_t(at) - 1], after = text[size_t(at)];
         bool together = (IsHangul(before) && IsHangul(after)) || before == SpriteLetter ||
                         (after == SpriteLetter && letters[letter - 1].kind != Letter::Space);

@@ -7,30 +7,34 @@
 
 namespace Engine {
 
-/// The letters of a text with their shapes and widths, before it is brought into lines.
+/// A text after shaping: its letters with their glyphs and widths, not yet broken into lines.
 class ShapedText {
 public:
-    /// What a caret can't part: a letter with its accents, or several that are written as one.
+    /// The smallest piece of text that a caret can't split: a letter with its accents, or several letters that are
+    /// drawn as one.
     struct Letter {
         enum Kind : uint8_t { Ink, Space, LineEnd, Sprite };
-        uint32_t begin;  // in the markup's letters
+        uint32_t begin;  // index in Markup::letters
         uint32_t firstGlyph;
         uint16_t glyphCount, font;
+        /// Index in Markup::parts.
         uint32_t part;
         Kind kind;
-        /// Odd: runs from right to left.
+        /// Direction: odd levels run from right to left.
         uint8_t level;
+        /// True if the whole paragraph runs from right to left.
         bool paragraphTurned;
         bool mayBreakBefore;
         float width;
     };
-    /// Of the font of a part, whatever stands in for it.
+    /// Height of a part's font above and below the baseline, even if some of its letters use another font.
     struct Measures {
         float ascent, descent;
     };
 
-    /// Shapes only what is not known from the last time. True when anything changed.
+    /// Sets the text and shapes it if necessary. Returns true if anything changed.
     bool Set(std::string_view text, const TextFormat& format);
+    /// Finds out before which letters a line may break. Only needed for texts that wrap.
     void FindBreaks();
 
     const Markup& GetMarkup() const { return markup; }
@@ -40,17 +44,18 @@ public:
     const FontChoice& FontOf(const Letter& letter) const { return fonts[letter.font]; }
     const Markup::Part& PartOf(const Letter& letter) const { return markup.parts[letter.part]; }
     const Measures& MeasuresOf(size_t part) const { return measures[part]; }
-    /// That the letter's own font would like between two base lines.
+    /// Returns the distance between baselines that the letter's font asks for.
     float HeightOf(const Letter& letter) const { return heights[letter.font] * PartOf(letter).look.size; }
-    /// A part of a picture's width that keeps it from touching what is written right behind it.
+    /// Returns the space that is added behind a picture if a letter follows directly.
     float GapAfter(const Letter& sprite) const;
-    /// The end of a letter in the markup's letters.
+    /// Returns the end of a letter, as an index in Markup::letters.
     uint32_t EndOf(size_t letter) const {
         return letter + 1 < letters.size() ? letters[letter + 1].begin : uint32_t(markup.letters.size());
     }
     FontStore& Store() const { return *store; }
 
 private:
+    /// A piece of text with the same font, script, direction and look.
     struct Run {
         uint32_t begin;
         uint32_t part;
@@ -59,7 +64,7 @@ private:
         uint8_t level;
     };
     FontChoice FontFor(char32_t letter, const Run& run, const FontChoice& before) const;
-    /// Letters that stand apart aren't joined.
+    /// Returns true if the text has additional letter spacing. Its letters must not be joined.
     bool IsLoose(const Run& run) const { return markup.parts[run.part].look.spacing != 0; }
     void FindDirections();
     void Shape();
@@ -75,9 +80,9 @@ private:
     std::string source;
     TextFormat format;
     Markup markup;
-    std::vector<uint8_t> levels;  // of every unit; empty when all run from left to right
+    std::vector<uint8_t> levels;  // direction of each UTF-16 unit; empty if all run from left to right
     std::vector<FontChoice> fonts;
-    std::vector<float> heights;  // of the fonts, in shares of the size
+    std::vector<float> heights;  // of the fonts, relative to the font size
     std::vector<Letter> letters;
     std::vector<Glyph> glyphs;
     std::vector<Measures> measures;
@@ -86,7 +91,8 @@ private:
     bool breaksKnown = false;
 };
 
-/// In shares of the font size: pictures between letters are this high and stand this far above the base line.
+/// Height of pictures between letters, and the distance of their lower edge from the baseline. Both are relative to the
+/// font size.
 constexpr float SpriteHeight = 1.1f, SpriteBottom = -0.19f;
 
 }  // namespace Engine

@@ -8,13 +8,13 @@
 
 namespace Engine {
 
-/// Writes text. It takes its look from a text style ("body", "title", "caption"…); whatever is set here comes before
-/// that. Tags change parts of the text; see TextLayout.
+/// Shows a text. Its look comes from a text style, such as "body", "title" or "caption"; the settings here override it.
+/// Tags can format parts of the text: see TextLayout.
 class Text : public Graphic {
 public:
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
-    /// Shows the text of a key, in another language too, until SetText says something else. Empty without one.
+    /// Localization key of the text, which then follows changes of the language. Empty if the text was set directly.
     const std::string& Key() const { return key; }
     void SetKey(std::string value);
 
@@ -22,7 +22,7 @@ public:
     void SetStyle(std::string name);
     float FontSize() const;
     void SetFontSize(float value);
-    /// Null brings the style's back.
+    /// Null restores the style's font.
     void SetFont(std::shared_ptr<Font> value);
     void SetFontStyle(FontStyle value);
 
@@ -34,24 +34,27 @@ public:
     /// What happens to text that doesn't fit.
     TextOverflow Overflow() const { return overflow; }
     void SetOverflow(TextOverflow value);
-    /// Shrinks the text, down to smallest, until it fits; 0 switches that off. It is on unless switched off: a longer
-    /// translation must not leave its button.
+    /// A text that doesn't fit shrinks down to this font size; 0 disables that. By default, texts shrink to 60 % of
+    /// their size, because translations can be longer than the original.
     void SetSmallestSize(float value);
-    /// Whether tags in it are obeyed. Switch that off for what players write, their names too.
+    /// Sets whether tags are interpreted. Disable this for everything that players write, including their names.
     void SetTags(bool value);
-    /// Lines run from right to left. Texts in such scripts are recognised anyway; this also turns their alignment.
+    /// Starts lines on the right and mirrors the alignment. Not needed for right-to-left scripts as such: they are
+    /// recognised automatically.
     bool RightToLeft() const { return rightToLeft; }
     void SetRightToLeft(bool value);
-    /// Between letters, in hundredths of the font size, and between lines, in shares of their height.
+    /// Sets additional space between letters, in hundredths of the font size, and between lines, as a share of their
+    /// height.
     void SetSpacing(float letters, float lines = 0);
-    /// Only so many letters are drawn; the others keep their place. -1 draws all.
+    /// Draws only the first letters. The others keep their space. -1 draws all.
     void SetVisibleLetters(int value);
     void SetOutline(Color color, float width);
     void SetShadow(Color color, Vector2 offset);
 
-    /// The size that a text would need in this widget, not wider than width if that is above 0.
+    /// Returns the size that another text would need in this widget. If `width` is greater than 0, lines break at that
+    /// width.
     Vector2 Measure(std::string_view other, float width = 0) const;
-    /// What is drawn in the present rectangle.
+    /// Returns the text as it is laid out in the current rectangle.
     const TextLayout& Layout() const;
 
     void OnCreate() override;
@@ -90,8 +93,8 @@ private:
     mutable std::unique_ptr<TextLayout> layout;
 };
 
-/// A plain text for those who bring letters into their order on the screen themselves: it draws them from left to right
-/// as they come.
+/// Shows a text that is already in display order, for example because other code has prepared a right-to-left script.
+/// Draws the letters from left to right, as they come.
 class BasicText : public Text {
 public:
     BasicText() { asWritten = true; }

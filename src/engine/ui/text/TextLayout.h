@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-/// Can be combined: FontStyle::Bold | FontStyle::Strikethrough.
+/// Flags that can be combined: FontStyle::Bold | FontStyle::Strikethrough.
 enum class FontStyle : uint8_t { Normal = 0, Bold = 1, Italic = 2, Underline = 4, Strikethrough = 64 };
 constexpr FontStyle operator|(FontStyle a, FontStyle b) {
     return FontStyle(uint8_t(a) | uint8_t(b));
@@ -22,52 +22,52 @@ constexpr bool Has(FontStyle styles, FontStyle one) {
 class TextLines;
 
 enum class TextOverflow : uint8_t {
-    Ellipsis,  // ends with "…" where it would leave the rectangle
-    Truncate,  // leaves out what doesn't fit
-    Overflow   // runs on
+    Ellipsis,  // cuts the text and ends it with "…"
+    Truncate,  // cuts the text
+    Overflow   // continues outside the rectangle
 };
 
-/// How a text is to be written.
+/// The font, size and arrangement of a text.
 struct TextFormat {
     std::shared_ptr<Font> font;
     float size = 28;
-    /// Down to which size it may shrink to fit; 0 means never.
+    /// Font size to which the text may shrink to fit; 0 disables shrinking.
     float smallestSize = 0;
     FontStyle style = FontStyle::Normal;
-    /// Extra space between letters, in hundredths of the size, and between lines, in shares of a line.
+    /// Additional space between letters, in hundredths of the font size, and between lines, as a share of their height.
     float letterSpacing = 0, lineSpacing = 0;
     Side align = Side::Left;
     TextOverflow overflow = TextOverflow::Overflow;
     bool wraps = true;
     bool upperCase = false;
-    /// Whether tags are obeyed or written out.
+    /// If false, tags are shown as normal text.
     bool tags = true;
-    /// Lines begin on the right. Letters that someone has already joined for that are taken as they come, each to the
-    /// left of the one before; the directions of other texts are found out anyway.
+    /// Starts lines on the right. If the letters are already joined for display, each one is placed to the left of the
+    /// previous one. The direction of other texts is detected automatically.
     bool rightToLeft = false;
-    /// Letters stand in the order in which they are to be seen.
+    /// The letters are already in display order and must not be rearranged.
     bool asWritten = false;
 
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
-/// How far the letters of a font reach from the line that they stand on, and how far below it the line under them runs.
+/// Distances from the baseline to the top of a font's letters, to their bottom, and to the underline.
 struct FontMeasures {
     float ascent = 0, descent = 0, underline = 0;
 };
-/// For code that places words by itself; in the format's units.
+/// Measures a font for code that positions words itself. The result has the same units as the format's size.
 FontMeasures MeasureFont(const TextFormat& format);
 
-/// A text brought into lines: shaped letter by letter, wrapped and aligned. Shaping happens once; another width or size
-/// only moves what is there.
+/// Breaks a text into lines and aligns them. The letters are shaped only once; a change of the width or size only
+/// rearranges them.
 ///
-/// Tags, each closed by its name with a slash:
+/// Tags format parts of the text, until they are closed: </b> ends <b>.
 ///     <b> <i> <u> <s>              bold, italic, underlined, struck through
 ///     <color=#RRGGBB> <alpha=#AA>  also a colour of the style by name
 ///     <size=30> <size=80%>         <cspace=2px> between letters   <line-height=120%>   <voffset=0.3em>
 ///     <sprite name="icon-soft">    a picture in the line; tint=1 gives it the text's colour, color=#… its own
 ///     <br>                         a new line
-/// What is no known tag is written as it stands.
+/// Unknown tags are shown as normal text.
 class TextLayout {
 public:
     TextLayout();
@@ -75,29 +75,30 @@ public:
     TextLayout(TextLayout&&) noexcept;
     TextLayout& operator=(TextLayout&&) noexcept;
 
-    /// Quick when nothing has changed since the last call.
+    /// Sets the text. Fast if nothing has changed since the last call.
     void Set(std::string_view text, const TextFormat& format);
-    /// Breaks lines for an area of this size; an infinite one never breaks.
+    /// Breaks lines and shrinks the text to fit into an area of this size. With an infinite width, lines don't break.
     void Fit(Vector2 area);
 
-    /// Of all lines at the wished font size, and no wider than width.
+    /// Returns the size of the whole text at its full font size, with lines broken at `width`.
     Vector2 Measure(float width) const;
 
-    // After Fit
+    // Call Fit before these functions.
     Vector2 Size() const;
     int LineCount() const;
-    /// The size in use, perhaps shrunk.
+    /// Returns the font size after shrinking.
     float FontSize() const;
-    /// Something was left out.
+    /// Returns true if some of the text was left out.
     bool Cut() const;
-    /// Letters that can be seen, sprites included.
+    /// Returns the number of visible letters, including sprites.
     int LetterCount() const;
 
-    /// For input fields. Places are counts of bytes; points count from the upper left corner of the area, downwards.
+    /// For input fields. `place` is an offset in bytes. Points are relative to the upper left corner of the area, with
+    /// y downwards.
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(Vector2 point) const;
 
-    /// What drawing needs.
+    /// The lines and letter positions, for TextPainter.
     const TextLines& Lines() const { return *lines; }
 
 private:

@@ -11,9 +11,10 @@ namespace {
 
 using Letter = ShapedText::Letter;
 
-/// Between two sizes that a shrinking text can take.
+/// Difference between the font sizes that a shrinking text can have.
 constexpr float SizeStep = 0.5f;
-/// Air above and below the letters may leave the area; in shares of the font size.
+/// Height of the text that may lie outside the area, because it is empty space above and below the letters. Relative to
+/// the font size.
 constexpr float Air = 0.12f;
 constexpr char32_t Ellipsis = 0x2026;
 
@@ -31,7 +32,7 @@ float HeightOf(const std::vector<TextLines::Line>& lines) {
     return lines.empty() ? 0 : lines.back().baseline + lines.back().descent;
 }
 
-/// -1 is the left or lower one.
+/// Returns the horizontal and vertical direction of a side: -1 is left or bottom, 1 is right or top.
 std::pair<int, int> DirectionOf(Side side) {
     Vector2 share = ShareOf(side);
     return {int(share.x * 2) - 1, int(share.y * 2) - 1};
@@ -94,7 +95,7 @@ void TextLines::SetHeights(std::vector<Line>& of) const {
     const std::vector<Letter>& letters = text.Letters();
     float before = 0;
     for (Line& line : of) {
-        // An empty line is as high as what stands before it.
+        // An empty line is as high as the text before it.
         uint32_t from = line.from < letters.size() || line.from == 0 ? line.from : line.from - 1;
         uint32_t part = letters.empty() ? 0 : letters[from].part;
         const LetterLook& look = text.GetMarkup().parts[part].look;
@@ -111,7 +112,7 @@ void TextLines::SetHeights(std::vector<Line>& of) const {
         if (&line == &of.front()) {
             line.baseline = line.ascent;
         } else {
-            // Scripts with taller letters get half of the room that their fonts ask for.
+            // Some scripts have taller letters, whose fonts ask for more distance between lines. They get half of it.
             float usual = before + line.ascent;
             usual += std::max(line.tallest - usual, 0.0f) / 2;
             float distance = look.lineUnits > 0 ? look.lineUnits : usual * look.lineShare;
@@ -154,7 +155,7 @@ bool TextLines::Fits(float atFactor) {
 void TextLines::Shrink() {
     const TextFormat& format = text.Format();
     if (format.smallestSize <= 0 || format.smallestSize >= format.size) return;
-    // The largest of the sizes that fits.
+    // Binary search for the largest size that fits.
     int low = 0, high = int(std::ceil((format.size - format.smallestSize) / SizeStep));
     while (high - low > 1) {
         int middle = (low + high) / 2;
@@ -274,7 +275,7 @@ Rect TextLines::CaretAt(size_t place) const {
     if (line != lines.begin()) --line;
     float at = CaretX(*line, letter);
     if (letter < line->end && unit > letters[letter].begin) {
-        // Within letters that are written as one.
+        // If several letters are drawn as one, places the caret proportionally inside it.
         float share = float(unit - letters[letter].begin) / float(text.EndOf(letter) - letters[letter].begin);
         at += (letters[letter].level & 1 ? -share : share) * letters[letter].width * factor;
     }
@@ -285,7 +286,7 @@ size_t TextLines::PlaceAt(Vector2 point) const {
     auto line = std::find_if(lines.begin(), lines.end() - 1,
                              [&](const Line& line) { return point.y < BaselineOf(line) + line.descent * factor; });
     const std::vector<Letter>& letters = text.Letters();
-    // Behind its last letter a line goes on in the next one, unless it ends there.
+    // The position after a line's last letter belongs to the next line, unless the line ends with a newline.
     size_t end = line->end == letters.size() || letters[line->end].kind == Letter::LineEnd ? line->end + 1 : line->end;
     size_t best = line->from;
     for (size_t letter = line->from; letter < end; ++letter) {

@@ -4,31 +4,32 @@
 
 namespace Engine {
 
-/// The inside of a TextLayout: a shaped text in lines, each letter at its place. A picture and two spaces begin an item
-/// of a list, whose further lines stand beside the picture.
+/// The implementation of TextLayout: a shaped text, broken into lines, with the position of each letter. A picture
+/// followed by two spaces starts a list item, whose further lines are indented.
 class TextLines {
 public:
-    /// Lengths are those of the text at its full size, places are final.
+    /// Lengths are for the full font size and must be multiplied by Factor(). endX is a final position.
     struct Line {
-        /// The letters that are drawn, and behind them the spaces at its end.
+        /// The letters from `from` to `to` are drawn. Those from `to` to `end` are spaces at the end of the line.
         uint32_t from = 0, to = 0, end = 0;
         float width = 0, spaces = 0;
-        /// Kept free before it, so that it begins where the first line of its item does.
+        /// Space before the line, which aligns it with the first line of its list item.
         float indent = 0;
         float ascent = 0, descent = 0, tallest = 0;
-        /// Below the top of the first line.
+        /// Distance below the top of the first line.
         float baseline = 0;
-        /// In a paragraph that runs from right to left.
+        /// True if the paragraph runs from right to left.
         bool turned = false;
-        /// "…" follows, written like the letter before it.
+        /// Adds "…" in the look of the last letter.
         bool dots = false;
-        /// Where the reading ends.
+        /// Position of the line's end, in reading direction.
         float endX = 0;
     };
+    /// The "…" at the end of lines that were cut.
     struct Dots {
         FontChoice font;
         uint32_t glyph = 0;
-        float width = 0;  // in shares of the font size
+        float width = 0;  // relative to the font size
     };
 
     ShapedText text;
@@ -37,11 +38,11 @@ public:
     void Fit(Vector2 newArea);
     Vector2 Measure(float width);
 
-    /// After Fit there is at least one.
+    /// Returns at least one line after Fit was called.
     const std::vector<Line>& Lines() const { return lines; }
-    /// By which lengths are multiplied to fit.
+    /// Factor by which the text was shrunk to fit.
     float Factor() const { return factor; }
-    /// Left edge of a letter.
+    /// Position of a letter's left edge.
     float XOf(size_t letter) const { return x[letter]; }
     float BaselineOf(const Line& line) const { return top + line.baseline * factor; }
     const Dots& GetDots() const { return dots; }
@@ -49,12 +50,14 @@ public:
     Vector2 Size() const { return size; }
     bool Cut() const { return cut; }
 
-    /// See TextLayout.
+    /// Same as in TextLayout.
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(Vector2 point) const;
 
 private:
+    /// Returns false if a word had to be broken because it is longer than a line.
     bool BreakLines(float width, std::vector<Line>& into);
+    /// Returns the width of a picture and two spaces, if a list item starts at this letter, or 0.
     float WidthOfBullet(uint32_t letter) const;
     void SetHeights(std::vector<Line>& of) const;
     bool Fits(float atFactor);

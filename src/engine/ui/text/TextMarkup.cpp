@@ -47,7 +47,7 @@ constexpr std::pair<std::string_view, MarkupTag::Kind> Names[] = {
     {"size", MarkupTag::Size},       {"cspace", MarkupTag::Spacing}, {"line-height", MarkupTag::LineHeight},
     {"voffset", MarkupTag::Rise},    {"sprite", MarkupTag::Sprite},  {"br", MarkupTag::Break}};
 constexpr size_t LongestTag = 160;
-/// Larger lengths are a mistake or mischief.
+/// Limit for lengths in tags. Larger values are mistakes or malicious.
 constexpr float LargestLength = 2000;
 
 std::optional<uint32_t> ParseHex(std::string_view text) {
@@ -69,7 +69,7 @@ std::optional<Color> ParseColor(std::string_view text) {
     return named ? std::optional(*named) : std::nullopt;
 }
 
-/// "30", "30px", "80%", "0.3em".
+/// Parses a length, such as "30", "30px", "80%" or "0.3em".
 bool ParseLength(std::string_view text, MarkupTag& tag) {
     if (text.ends_with("px")) {
         text.remove_suffix(2);
@@ -86,7 +86,7 @@ bool ParseLength(std::string_view text, MarkupTag& tag) {
     return true;
 }
 
-/// Takes the next attribute, name=value or name="value", off the text.
+/// Removes the next attribute, name=value or name="value", from the text and returns its name and value.
 std::pair<std::string_view, std::string_view> TakeAttribute(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
     size_t nameEnd = std::min(text.find_first_of(" ="), text.size());
@@ -118,7 +118,7 @@ bool ParseSprite(std::string_view attributes, MarkupTag& tag) {
     return named;
 }
 
-/// Between the angle brackets. None for what is no tag.
+/// Parses the text between two angle brackets. Empty if it isn't a valid tag.
 std::optional<MarkupTag> ParseTag(std::string_view text) {
     MarkupTag tag{};
     tag.closes = text.starts_with('/');

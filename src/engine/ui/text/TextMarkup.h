@@ -9,16 +9,17 @@
 
 namespace Engine {
 
-/// How a stretch of letters is written. Lengths are in the text's units.
+/// The look of some letters, which tags can change. Lengths are in the text's units.
 struct LetterLook {
     float size = 0;
     FontStyle style = FontStyle::Normal;
-    /// None: the text's own.
+    /// Without a value, the letters have the text's colour.
     std::optional<Color> color;
     float alpha = 1;
     float spacing = 0;
+    /// Distance of the letters above the baseline.
     float rise = 0;
-    /// In shares of the usual height, unless lineUnits is set.
+    /// Line height as a share of the normal height or, if lineUnits isn't 0, in units.
     float lineShare = 1, lineUnits = 0;
 };
 
@@ -26,13 +27,14 @@ struct LetterLook {
 struct LineSprite {
     std::string name;
     std::optional<Color> color;
-    /// Takes the text's colour.
+    /// Tints the picture with the text's colour.
     bool tinted = false;
 };
 
 struct MarkupTag;
 
-/// A text without its tags, in UTF-16. A picture counts as one letter, SpriteLetter; lines end with \n.
+/// A text in UTF-16 without its tags, and the looks that the tags give to its parts. A picture counts as one letter,
+/// SpriteLetter. Lines end with a newline.
 struct Markup {
     struct Part {
         uint32_t begin;  // it ends where the next one begins
@@ -40,14 +42,14 @@ struct Markup {
         int sprite = -1;
     };
     std::u16string letters;
-    /// Where each letter begins in the source; one more for its end.
+    /// Offset of each letter in the source, in bytes, and one more for the end.
     std::vector<uint32_t> places;
     std::vector<Part> parts;
     std::vector<LineSprite> sprites;
 
     Markup();
     ~Markup();
-    /// The language decides about upper case.
+    /// Parses a text with tags. The language determines the rules for upper case.
     void Read(std::string_view source, const TextFormat& format, const std::string& language);
 
 private:

@@ -8,9 +8,9 @@ namespace {
 
 using Letter = ShapedText::Letter;
 
-/// Larger letters are drawn at this size and stretched.
+/// Maximum size of letter pictures. Larger letters are stretched.
 constexpr float LargestPixels = 320;
-/// Smaller ones are drawn anew for every quarter of a pixel that they are moved by: their distances would look uneven.
+/// Smaller letters are drawn at quarter-pixel positions, because their distances would look uneven otherwise.
 constexpr float FinePixels = 40;
 
 uint64_t KeyOf(const FontChoice& font, uint32_t glyph, const LetterSize& size) {

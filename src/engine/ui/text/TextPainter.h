@@ -5,26 +5,27 @@
 
 namespace Engine {
 
-/// What a text is drawn with besides its letters.
+/// The colours and effects with which a text is drawn.
 struct TextPaint {
     Color color = Color::White;
     Color outline{0, 0, 0, 0};
     float outlineWidth = 0;
     Color shadow{0, 0, 0, 0};
     Vector2 shadowOffset;
-    /// Only so many letters; -1 means all.
+    /// Number of letters to draw; -1 for all.
     int visibleLetters = -1;
 };
 
-/// Draws the letters of a TextLayout from the atlas, each on whole pixels.
+/// Draws a TextLayout with letter pictures from the atlas.
 class TextPainter {
 public:
-    /// topLeft is the corner of the layout's area.
+    /// `topLeft` is the upper left corner of the layout's area.
     TextPainter(Brush& brush, Vector2 topLeft, const TextLayout& layout);
     void Draw(const TextPaint& paint);
 
 private:
-    /// One layer: the letters themselves or the lines around them, perhaps all in one colour.
+    /// One pass over the text, which draws its shadow, its outline or the letters themselves. `color` replaces the
+    /// colours of all letters.
     struct Layer {
         std::optional<Color> color;
         Color textColor;

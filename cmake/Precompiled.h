@@ -1,5 +1,5 @@
 #pragma once
-// Compiled once for all modules. Files still include what they use.
+// Precompiled once for all modules. Files must still include what they use, because builds without it exist.
 #include <algorithm>
 #include <array>
 #include <atomic>

@@ -90,12 +90,13 @@ int PlayBots(const Arguments& arguments) {
     return 0;
 }
 
-/// What the engine has to say goes the way of the room's own lines, which never waits for a reader.
+/// Writes the engine's log messages through the room's logger, which never blocks if nobody reads its output.
 class EngineLines : public Engine::LogSink {
 public:
     EngineLines() { logger.SetLogLevel(Environment::Current().logLevel); }
     void Write(Engine::LogLevel level, std::string_view message) override {
-        logger.Log(Harrowen::Logging::LogLevel(int(level)), nullptr, "{0}", {message});  // the same levels
+        // both enums have the same levels
+        logger.Log(Harrowen::Logging::LogLevel(int(level)), nullptr, "{0}", {message});
     }
 
 private:
@@ -113,14 +114,14 @@ int RunRoom(const Arguments& arguments) {
     std::optional<LocalMetagame> metagame;
     MatchServer* room = nullptr;
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
-        if (room) return;  // a match
+        if (room) return;  // a match has been loaded, and the room exists already
         room = world.FindFirst<MatchServer>();
         if (!room) return;
         room->Get<Server>()->SetPort(Environment::Current().port);
         room->preload = [](const std::string& map) {
             return Engine::RunOnWorker([map] {
                 MapShape::Of(map);
-                malloc_trim(0);  // making it took twice as much
+                malloc_trim(0);  // building the map needed twice the memory that it keeps
             });
         };
         metagame.emplace(*room, match);
@@ -128,12 +129,13 @@ int RunRoom(const Arguments& arguments) {
         if (isLocal) room->Get<QuenzaServer>()->UseLocalMetagame(local);
     });
     const Engine::Task<> loading = world.GetScenes().Load("Scenes/Server/StartScene");
-    std::signal(SIGPIPE, SIG_IGN);  // matches go on when nobody reads the log any more
-    // The end of the world tells everyone that the room is gone.
+    std::signal(SIGPIPE, SIG_IGN);  // keeps matches running if the reader of the log goes away
+    // On the first signal the room finishes its match or calls it off (see below). Destroying the world then notifies
+    // the servers that the room is gone.
     for (int signal : {SIGTERM, SIGINT}) {
         std::signal(signal, [](int number) {
             interrupted = true;
-            std::signal(number, SIG_DFL);  // who can't wait for the match's result asks again
+            std::signal(number, SIG_DFL);  // a second signal ends the program at once
         });
     }
     auto state = MatchServer::State::Preparing;
@@ -143,8 +145,9 @@ int RunRoom(const Arguments& arguments) {
             throw std::runtime_error("There is no match server in " + arguments.content.string());
         }
         const auto before = std::exchange(state, room ? room->RoomState() : state);
-        if (state != before && state == MatchServer::State::Idle) malloc_trim(0);  // it may stay so for long
-        // Nobody pays for local matches.
+        // the room may stay idle for a long time
+        if (state != before && state == MatchServer::State::Idle) malloc_trim(0);
+        // Players lose nothing if a local match is called off, but they paid to enter an online one.
         const auto unfinished = isLocal ? MatchServer::Unfinished::CallOff : MatchServer::Unfinished::PlayOn;
         if (interrupted && !(room && room->Conclude(unfinished))) break;
     }

@@ -57,7 +57,8 @@ std::string ReadOrMakeKey(const std::filesystem::path& file) {
     return key;
 }
 
-/// The server's own files of a time when it let in everybody who reached it.
+/// Renames a certificate and key that an earlier version made without a player key, so that new ones are made. The old
+/// ones let in everybody who could reach the server.
 void PutOpenFilesAside(const std::filesystem::path& certificate, const std::filesystem::path& key) {
     if (!std::filesystem::exists(certificate) || Engine::HoldsPlayerKey(certificate)) return;
     for (const std::filesystem::path& file : {certificate, key}) {
@@ -66,7 +67,8 @@ void PutOpenFilesAside(const std::filesystem::path& certificate, const std::file
     std::printf("The certificate that there was let everybody in. Players need the new one.\n");
 }
 
-/// Of a server that other machines reach.
+/// Returns the certificate and key for a server that other machines can reach. Makes them if both files are missing;
+/// throws if the certificate is for another address.
 std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::string& address,
                                                                  const std::filesystem::path& certificate,
                                                                  const std::filesystem::path& key) {
@@ -82,7 +84,8 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
-/// The help desk's files are in the folder.
+/// Returns the handler that serves the news, the help desk and the operator's message. The help desk keeps its files in
+/// `folder`.
 std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(const std::filesystem::path& content,
                                                                             const std::filesystem::path& folder,
                                                                             const std::filesystem::path& message) {
@@ -93,7 +96,7 @@ std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(cons
     return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
 }
 
-/// False for an option that is no limit.
+/// Returns false if the option doesn't set a limit.
 bool SetLimit(Stratolance::ServerLimits& limits, std::string_view option, const std::string& value) {
     using Stratolance::ServerLimits;
     constexpr std::pair<std::string_view, size_t ServerLimits::*> Places[] = {
@@ -163,7 +166,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();
-    // The other files are beside it, also when it is named without a folder.
+    // An absolute path has a parent folder, even if the option named only a file. The server's other files go there.
     if (!options.database.empty()) options.database = std::filesystem::absolute(options.database);
     const std::filesystem::path folder = options.database.parent_path();
     options.help = NewsAndHelp(options.content, folder, message.empty() ? folder / "message.txt" : message);
@@ -191,7 +194,7 @@ int main(int argc, char** argv) {
         sigset_t signals;
         sigemptyset(&signals);
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
-        pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // also for the server's thread
+        pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
         const Stratolance::LocalServer server(Parse(argc, argv));
         std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
                     server.PurchaseUrl().c_str());

@@ -18,7 +18,7 @@ StoreReply<IapOrder> PurchaseFailure(const std::string& reason) {
 }  // namespace
 
 PurchaseIapProvider::PurchaseIapProvider(StoreParts& store) : store(store) {
-    // Watch doesn't consume the events, because the game may handle them too.
+    // Watch leaves earlier purchases to the game's own subscriber.
     pendingPurchases = store.Purchases->PendingPurchaseSucceeded.Watch(
         [this](const Purchase& purchase) { IapOnPurchaseEvent(purchase); });
 }

@@ -6,10 +6,10 @@
 
 namespace Html {
 
-/// What a text throws behind it, or has all around it.
+/// The shadow or outline of a text.
 struct RTextShadowImpl {
     bool outline = false;
-    /// As the page wrote it.
+    /// Colour as written in the style sheet.
     std::string color;
     /// In points.
     Engine::Vector2 size;

@@ -1,5 +1,5 @@
 #pragma once
-// Precompiled once for all modules. Files must still include what they use, because builds without it exist.
+// Precompiled once for all modules. Every file must still include the headers that it uses.
 #include <algorithm>
 #include <array>
 #include <atomic>

@@ -1,6 +1,5 @@
 // A protoc plugin that writes the standard C++ code with three changes:
-// - A map field is an ordered list of its entries: the bytes on the wire are the same, but the entries keep their
-// order.
+// - A map field is a list of its entries. The encoded bytes are the same, but the entries keep their order.
 // - The accessors of playerXp are called player_xp() and set_player_xp(). The JSON name stays playerXp.
 // - -0.0 counts as the default value and isn't sent, as in all other programs that speak this protocol.
 #include <google/protobuf/compiler/cpp/cpp_generator.h>

@@ -28,13 +28,14 @@ using namespace Stratolance::Match;
 namespace {
 
 constexpr const char* Usage = R"(Usage: match_server [options]
-Plays online matches on UDP port 8080, or on PORT. Its settings are environment variables; see docs/match-server.md.
-  --local             describe the matches here instead of asking a metagame server
-  --match FILE.json   the same, with this match: gamemodeKey, environmentKey, players…, as far as given
-  --bots MODE         play one match of bots as fast as possible and print its result
-  --map NAME          on this map (desert)
-  --content FOLDER    read the game's files from here
-  --seed N            the same random numbers in every run
+Runs online matches on UDP port 8080, or on the port in the environment variable PORT. Other settings are environment
+variables, too; see docs/match-server.md.
+  --local             run without a metagame server, and describe the matches itself
+  --match FILE.json   like --local, but with the match in this file: gamemodeKey, environmentKey, players…, all optional
+  --bots MODE         play one match of bots in this game mode as fast as possible, and print its result
+  --map NAME          map for --bots (desert)
+  --content FOLDER    folder with the game's files
+  --seed N            seed for random numbers, to get the same ones in every run
 )";
 
 struct Arguments {
@@ -68,7 +69,7 @@ Arguments Parse(int argc, char** argv) {
         } else if (option == "--seed") {
             result.seed = Engine::NumberArgument<uint64_t>(value(), option);
         } else {
-            throw std::invalid_argument("There is no option " + option);
+            throw std::invalid_argument("Unknown option " + option);
         }
     }
     if (result.content.empty() && !result.help) result.content = Engine::FindContentFolder();
@@ -79,7 +80,8 @@ protos::MatchInfo ReadMatch(const std::filesystem::path& file) {
     protos::MatchInfo match;
     auto text = Engine::ReadFile(file);
     if (!text) throw std::invalid_argument("There is no file " + file.string());
-    if (!Protocol::FromJson(*text, match)) throw std::invalid_argument(file.string() + " describes no match");
+    if (!Protocol::FromJson(*text, match))
+        throw std::invalid_argument(file.string() + " isn't a valid description of a match");
     return match;
 }
 
@@ -95,7 +97,7 @@ class EngineLines : public Engine::LogSink {
 public:
     EngineLines() { logger.SetLogLevel(Environment::Current().logLevel); }
     void Write(Engine::LogLevel level, std::string_view message) override {
-        // both enums have the same levels
+        // Both enums have the same levels.
         logger.Log(Harrowen::Logging::LogLevel(int(level)), nullptr, "{0}", {message});
     }
 
@@ -142,10 +144,10 @@ int RunRoom(const Arguments& arguments) {
     while (!world.Quitting()) {
         world.RunFrame();
         if (loading.Done() && !room) {
-            throw std::runtime_error("There is no match server in " + arguments.content.string());
+            throw std::runtime_error("The start scene in " + arguments.content.string() + " has no match server");
         }
         const auto before = std::exchange(state, room ? room->RoomState() : state);
-        // the room may stay idle for a long time
+        // The room may stay idle for a long time.
         if (state != before && state == MatchServer::State::Idle) malloc_trim(0);
         // Players lose nothing if a local match is called off, but they paid to enter an online one.
         const auto unfinished = isLocal ? MatchServer::Unfinished::CallOff : MatchServer::Unfinished::PlayOn;

@@ -18,36 +18,41 @@
 namespace {
 
 constexpr const char* Usage = R"(Usage: metagame_server [options]
-Serves the metagame to several games that play together: accounts, hangar, purchases, events. A game that plays alone
-brings the same server with it.
-  --address A        serve other machines too, which know this one by its address A, like 192.168.1.5. Everything but the
-                     matches is encrypted, and the players need a copy of the certificate.
+Runs the metagame for several players: accounts, hangar, purchases and events. The game starts the same server by
+itself if the player is alone. Defaults are in parentheses.
+  --address A        accept games from other machines, which connect to address A, such as 192.168.1.5. Everything
+                     except the matches is then encrypted, and the players need a copy of the certificate.
   --certificate FILE, --key FILE
-                     as PEM; made for the address when there are none, and then only players who have the first get in
-                     (zorv-cert.crt and zorv-cert.key beside the accounts)
-  --port N           listen there (3250, where games look for it)
-  --database FILE    keep the accounts there (metagame.db in the user's data folder)
-  --chat-port N     the chat listens there (1883)
-  --history-port N  and tells there what was said before (8090)
-  --help-port N     players read the news there and write to the help desk, which keeps their tickets in support.json
-                     beside the accounts (8091). Take out those that are done.
-  --message FILE     what all players read when they start the game or come from a match (message.txt beside the
-                     accounts): a line for the title, the rest below it. Without the file they read nothing.
+                     certificate and key in PEM format (zorv-cert.crt and zorv-cert.key beside the accounts). If both
+                     are missing, they are created for the address, and only players who have the certificate can
+                     connect.
+  --port N           port for games (3250, which games use unless told otherwise)
+  --database FILE    file with the accounts (metagame.db in the user's data folder)
+  --chat-port N      port for the chat (1883)
+  --history-port N   port for earlier messages of the chat (8090)
+  --help-port N      port for news and the help desk (8091). Players' tickets are stored in support.json beside the
+                     accounts; delete those that are done.
+  --message FILE     message that all players see when they start the game or return from a match (message.txt beside
+                     the accounts). The first line is its title. Without the file there is no message.
   --players N, --matches N, --chatters N
-                     at the same time (500, 30, 200)
-  --accounts N       new ones an hour from one address, where friends may live together (30)
-  --messages N       are kept of each room of the chat (100)
-  --shut-out FILE    names who may not come in (shut-out.txt beside the accounts), each in a line of its own: the first
-                     eight letters of his account's id, or an address, and the day until when if it isn't for good, like
-                     "8f14e45f 2027-01-31". With "chat" behind it he may do everything but talk there. What follows he
-                     reads as the reason. It counts at once. The log has the ids of those whom others report.
-  --purchase-port N  stores of this machine report there what was paid (9001)
+                     how many there can be at the same time (500, 30, 200)
+  --accounts N       how many new accounts one address can create per hour (30). Friends who live together share an
+                     address.
+  --messages N       how many messages are stored for each chat room (100)
+  --shut-out FILE    list of banned players (shut-out.txt beside the accounts), one per line: an address or the first
+                     eight letters of an account's id, then the day on which the ban ends, if any, such as
+                     "8f14e45f 2027-01-31". Add "chat" to ban the player only from the chat. The rest of the line is
+                     the reason, which the player sees. Changes apply immediately. The log contains the ids of
+                     players whom others have reported.
+  --purchase-port N  port on which app stores on this machine report payments (9001)
   --purchase-key FILE
-                     holds the "name:password" with which they may; made when there is none. Without this option players
-                     get for nothing what costs money, and metagame.key beside the accounts has the key.
-  --profile NAME     with "new-economy" aircraft cost shards and rise in stars, and upgrades arrive at once
-  --testers          let everybody change his account in the debug options (F12), and play as anybody
-  --content FOLDER   read the game's files from here
+                     file with the "name:password" that stores need for that; created if it is missing. Without this
+                     option, players get everything that costs money for free, and the key is in metagame.key beside
+                     the accounts.
+  --profile NAME     variant of the game's economy. With "new-economy", aircraft cost shards and rise in stars, and
+                     upgrades arrive at once.
+  --testers          let all players change their account in the debug options (F12), and play as anybody
+  --content FOLDER   folder with the game's files
 )";
 
 std::string ReadOrMakeKey(const std::filesystem::path& file) {
@@ -64,7 +69,7 @@ void PutOpenFilesAside(const std::filesystem::path& certificate, const std::file
     for (const std::filesystem::path& file : {certificate, key}) {
         if (std::filesystem::exists(file)) std::filesystem::rename(file, file.string() + ".old");
     }
-    std::printf("The certificate that there was let everybody in. Players need the new one.\n");
+    std::printf("The old certificate let everybody in, so it is replaced. Players need the new one.\n");
 }
 
 /// Returns the certificate and key for a server that other machines can reach. Makes them if both files are missing;
@@ -76,11 +81,13 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
         Engine::MakeServerCertificate(address, certificate, key);
     }
     if (!Engine::IsCertificateFor(address, certificate)) {
-        throw std::runtime_error(certificate.string() + " is no certificate for " + address +
-                                 ". Without it and its key the server makes new ones, which the players need then.");
+        throw std::runtime_error(
+            certificate.string() + " isn't a certificate for " + address +
+            ". Delete it and its key to let the server create new ones, which the players will need.");
     }
-    std::printf("Players need %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
-    if (!Engine::HoldsPlayerKey(certificate)) std::printf("It holds no key for them: everybody may come in.\n");
+    std::printf("Players need a copy of %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
+    if (!Engine::HoldsPlayerKey(certificate))
+        std::printf("It contains no key for players, so everybody can connect.\n");
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
@@ -162,7 +169,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         } else if (option == "--content") {
             options.content = value;
         } else {
-            throw std::invalid_argument("There is no option " + option);
+            throw std::invalid_argument("Unknown option " + option);
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();

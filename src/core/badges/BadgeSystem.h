@@ -13,7 +13,7 @@ class RemoteConfigCollection;
 enum class BadgeType {
     None,
     StoreOffers,  // offers that the player hasn't seen yet
-    StoreItems,  // a free item can be claimed
+    StoreItems,   // a free item can be claimed
     BetterAircraftAvailable,
     UpgradeAvailable,  // affordable upgrades for parts of the selected aircraft, or 1 if its upgrade has been delivered
     LootboxAvailable,  // closed boxes, if no other box is being opened or ready to claim
@@ -22,7 +22,7 @@ enum class BadgeType {
     RegionalUnseenChatMessages,
     ClanUnseenChatMessages,
     QuestsClaimable,
-    NewQuests,  // the player hasn't opened the quests today
+    NewQuests,      // the player hasn't opened the quests today
     ClanAvailable,  // the player has no clan, but the rank to join one
     LootboxClaimable,
     ClanRequestsPending,

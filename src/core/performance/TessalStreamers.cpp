@@ -66,7 +66,7 @@ void TessalProfilingStreamer::OnCreate() {
     Engine::Log(Engine::LogLevel::Info, "[Tessal] Writing profile results to " + folder.string());
     const std::filesystem::path file = folder / "tessal_readings.bin";
     std::error_code ignored;
-    // replaces the link instead of overwriting the file that it points to
+    // Replaces the link instead of overwriting the file that it points to.
     if (std::filesystem::is_symlink(file, ignored)) std::filesystem::remove(file, ignored);
     readingsWriter.open(file, std::ios::binary | std::ios::trunc);
     Tessal::AddStreamer(*this);

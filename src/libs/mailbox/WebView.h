@@ -87,9 +87,9 @@ public:
         virtual void GoBack() = 0;
 
         Engine::Event<const std::string&> OnStarted;
-        Engine::Event<int, const std::string&> OnFinished;  // HTTP status, address
+        Engine::Event<int, const std::string&> OnFinished;                   // HTTP status, address
         Engine::Event<int, const std::string&, const std::string&> OnError;  // error code, address, message
-        Engine::Event<const std::string&> OnLink;  // a link with a supported scheme
+        Engine::Event<const std::string&> OnLink;                            // a link with a supported scheme
         Engine::Event<> OnCloseRequest;
         Engine::Event<int> OnKeyCode;
     };

@@ -76,7 +76,7 @@ struct MqttMessage {
     // SUBSCRIBE, UNSUBSCRIBE; in SUBACK the granted qualities of service, without topics
     std::vector<Subscription> subscriptions;
     MqttConnectionResponse response{};  // CONNACK
-    MqttLogin login;  // CONNECT
+    MqttLogin login;                    // CONNECT
 };
 
 /// Throws MqttException if a text is too long for the protocol.

@@ -29,7 +29,7 @@ Json ShowLater(Engine::World& world, const std::string& tag, const std::string& 
 /// are left out.
 Json CallWrapper(Engine::World& world, std::string_view method, const std::vector<Json>& arguments) {
     const auto text = [&](size_t i) { return arguments.at(i).get<std::string>(); };
-    // shows missed notifications before Clear can delete them
+    // Shows missed notifications before Clear can delete them.
     if (method == "Init") Engine::DesktopNotifications::Of(world);
     if (method == "Clear") Engine::DesktopNotifications::Of(world).CancelAll(ReminderSender);
     if (method == "HasPermission") return true;

@@ -78,7 +78,7 @@ private:
             return serializer.DeserializeObject<T>(*text);
         } catch (const Engine::JsonError&) {
             KeepDamaged(path);
-            // without details, because they may quote secrets from the file
+            // Without details, because they may quote secrets from the file.
             throw Engine::JsonError(path + " is damaged");
         }
     }

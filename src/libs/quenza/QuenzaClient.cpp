@@ -75,7 +75,7 @@ void QuenzaClient::LeaveConnection() {
     ++connectionNumber;
     state = QuenzaClientState::Inited;
     awaitedWelcome = nullptr;
-    // the server won't answer on the old connection any more
+    // The server won't answer on the old connection any more.
     for (auto& [id, request] : waiting) request.awaited = nullptr;
     if (const auto left = std::exchange(connection, nullptr)) left->Close();
 }

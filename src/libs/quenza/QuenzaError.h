@@ -18,7 +18,7 @@ struct QuenzaError {
 
 /// Codes of errors that occurred on the client's side.
 namespace ErrorCodes {
-constexpr std::string_view Exited = "QNZ-LIB-INT";  // the client was disposed of
+constexpr std::string_view Exited = "QNZ-LIB-INT";        // the client was disposed of
 constexpr std::string_view NotConnected = "QNZ-LIB-CON";  // there is no connection, or it was lost
 constexpr std::string_view Timeout = "QNZ-LIB-TMO";
 constexpr std::string_view BadReply = "QNZ-LIB-REP";  // the reply has the wrong type

@@ -123,7 +123,7 @@ void ModernValues::ReadRoot(std::string_view selectors, const CssBlock::Property
     constexpr size_t Longest = 200, Most = 1000;
     if (!IsRoot(selectors)) return;
     for (const auto& [name, value] : properties) {
-        // limits the growth, because variables can refer to others
+        // Limits the growth, because variables can refer to others.
         const bool fits = value.size() <= Longest && root.variables.size() < Most;
         if (name.starts_with("--") && fits) root.variables[name] = value;
     }

@@ -189,7 +189,7 @@ const CrossPromoClickLink* CrossPromoService::ReportPopup(const char* event, con
 
 Engine::Subscription CrossPromoService::OnCrossPromoInstall(std::function<void(const InstallEvents&)> handler) {
     Engine::Subscription subscription = installsFound.Subscribe(handler);
-    // call it last, because the handler may destroy this service
+    // Call it last, because the handler may destroy this service.
     if (!installs.empty()) handler(InstallEvents(installs));
     return subscription;
 }

@@ -60,7 +60,7 @@ public:
     static inline const Setting<bool> VibrationsOn{"settings.vibrationsOn", true};
     /// Quality level from 0 to 2. -1 until the player or the game has chosen one.
     static inline const Setting<int> GraphicsLevel{"settings.graphicsLevel", -1};
-    /// In frames per second.
+    /// Frames per second.
     static inline const Setting<int> TargetFramerate{"settings.targetFramerate", DefaultFrameRate};
     static inline const Setting<bool> RadialBlurOn{"settings.radialBlurOn", true};
     static inline const Setting<bool> AppleIsConnected{"settings.appleConnected", false};

@@ -70,7 +70,7 @@ public:
     /// machine and returns that level; otherwise returns null.
     static std::optional<QualityLevel> ApplySettings();
     static void SetLevel(QualityLevel level);
-    /// Also sets the frame rate.
+    /// Applies the quality level for this context, and the frame rate that the player has chosen.
     static void SetContext(QualityContext context);
     static QualityContext GetContext();
 

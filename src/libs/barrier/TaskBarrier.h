@@ -29,7 +29,7 @@ public:
     void TaskDone(const std::string& task);
     bool HasTask(const std::string& task) const { return taskFinished.contains(task); }
     bool CompletedTask(const std::string& task) const;
-    /// Also true if there are no tasks.
+    /// True if all tasks are done, or if there are none.
     bool CompletedTasks() const;
 
     void AddCompletion(Completion completion);

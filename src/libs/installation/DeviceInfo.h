@@ -15,7 +15,7 @@ public:
     static bool Smart() { return Get<bool>("isRooted"); }
     /// Android API level. 0 if the device isn't a phone.
     static int SystemSdkInt() { return Get<int>("getSystemSdkInt"); }
-    /// Also true if the device isn't a phone.
+    /// True if the phone has at least this API level, or if the device isn't a phone.
     static bool HasSdk(int level) { return SystemSdkInt() == 0 || SystemSdkInt() >= level; }
 
 private:

@@ -78,7 +78,7 @@ private:
             return serializer.DeserializeObject<T>(*text);
         } catch (const Engine::JsonError&) {
             KeepDamaged(path);
-            // Without details, because they may quote secrets from the file.
+            // The message has no details, because they might quote secrets from the file.
             throw Engine::JsonError(path + " is damaged");
         }
     }

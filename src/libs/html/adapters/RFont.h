@@ -19,10 +19,10 @@ public:
     RFontImpl(std::string family, float size, RFontStyle style) : family(std::move(family)), size(size), style(style) {}
 
     const std::string& FontFamily() const { return family; }
-    /// In points.
+    /// Font size in points.
     double Size() const { return size; }
     RFontStyle Style() const { return style; }
-    /// In pixels, at 96 pixels per inch.
+    /// Font size in pixels, at 96 pixels per inch.
     double EmHeight() const { return Size() * 96 / 72; }
 
 private:

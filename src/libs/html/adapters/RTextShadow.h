@@ -11,7 +11,7 @@ struct RTextShadowImpl {
     bool outline = false;
     /// Colour as written in the style sheet.
     std::string color;
-    /// In points.
+    /// Distance between the text and its shadow, or width of the outline, in points.
     Engine::Vector2 size;
 };
 

@@ -23,7 +23,8 @@ CssBox& FindParent(CssBox& root, std::string_view tagName, CssBox& box);
 /// Return the nearest sibling that takes up space in the layout. Null if there is none.
 CssBox* GetPreviousSibling(const CssBox& box);
 CssBox* GetNextSibling(const CssBox& box);
-/// Also searches the siblings of the inline boxes around it, up to the containing block.
+/// Like GetPreviousSibling, but also searches the siblings of the inline boxes around the box, up to its containing
+/// block.
 CssBox* GetPreviousContainingBlockSibling(const CssBox& box);
 /// True if there is a space between the box's text and the text before it.
 bool IsBoxHasWhitespace(const CssBox& box);

@@ -21,7 +21,7 @@ constexpr std::string_view Blanks = " \t\r\n\f\v";
 /// Returns the text without these characters at both ends.
 std::string_view Trimmed(std::string_view text, std::string_view characters = Blanks);
 bool IsWhiteSpace(char32_t c);
-/// Also true for an empty text.
+/// True if the text is empty or contains only white space.
 bool IsAllWhiteSpace(std::string_view text);
 /// True for Chinese and similar characters, after which a line can be broken.
 bool IsAsianCharecter(char32_t c);

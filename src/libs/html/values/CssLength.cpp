@@ -10,7 +10,7 @@
 
 namespace Html {
 namespace {
-/// In the order of CssUnit.
+/// Names of the units, indexed by CssUnit.
 constexpr std::array<std::string_view, 9> UnitNames = {"", "em", "px", "ex", "in", "cm", "mm", "pt", "pc"};
 }  // namespace
 

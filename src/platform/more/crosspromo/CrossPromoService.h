@@ -14,7 +14,7 @@ namespace Harrowen::Platform {
 class CrossPromoService : public Engine::Object {
 public:
     struct Services {
-        /// Where links and installations are stored.
+        /// Stores links and installations.
         CrossPromoCacheManager Cache;
         std::shared_ptr<IAnalytics> Analytics;
         /// Completes when the player has logged in.

@@ -14,8 +14,8 @@ namespace Quenza {
 
 enum class SerializationFormat { Json, Protobuf };
 
-/// Content of a request, reply or push: a protobuf message, a described record, or nothing. Messages are sent in the
-/// connection's format, records as JSON, and nothing as JSON null. Copies share the object.
+/// Content of a request, reply or push: a protobuf message, a record (an object with a Describe function), or nothing.
+/// Messages are sent in the connection's format, records as JSON, and nothing as JSON null. Copies share the object.
 class Body {
 public:
     Body() = default;

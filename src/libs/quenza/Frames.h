@@ -23,8 +23,8 @@ public:
 
     void SetLongest(size_t value) { longest = value; }
     void Add(std::string_view bytes) { buffered += bytes; }
-    /// Null if the next frame hasn't arrived completely. Throws std::runtime_error if the data isn't valid in this
-    /// protocol.
+    /// Returns the next frame, or null if it hasn't arrived completely. Throws std::runtime_error if the data isn't
+    /// valid in this protocol.
     std::optional<quenza::Frame> Next();
 
 private:

@@ -1,23 +1,23 @@
 # stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [TESTS_APART folder…]
 #                    [SLOW_TESTS program processes seconds…] [PROGRAM name])
 #
-# Makes the current folder of src/ a module. src/engine/net becomes the library engine_net, made of every .cpp file in
-# the folder and those of its subfolders that are no modules themselves. The .cpp files in tests/engine/net become the
-# program engine_net_tests, those in bench/engine/net the program engine_net_bench.
-#   USES               modules whose headers this one includes
-#   LIBRARIES          outside libraries that its own headers include
-#   PRIVATE_LIBRARIES  outside libraries that only its .cpp files include
+# Turns the current folder in src/ into a module. For example, src/engine/net becomes the library engine_net, which
+# contains all .cpp files in the folder and its subfolders, except subfolders that are modules themselves. The files in
+# tests/engine/net become the program engine_net_tests, those in bench/engine/net the program engine_net_bench.
+#   USES               modules whose headers this module includes
+#   LIBRARIES          external libraries that its headers include
+#   PRIVATE_LIBRARIES  external libraries that only its .cpp files include
 #   TEST_USES          modules that only its tests and benchmarks need
-#   TESTS_APART        subfolders, with * and ?, whose tests and benchmarks are programs of their own: in src/platform,
-#                      services/* makes platform_services_popups_tests
-#   SLOW_TESTS         test programs that take long, how many processes share the tests of each, and how many seconds the
-#                      slowest of these takes: the longest begin first. Ten more for those that never wait, so that they
-#                      run beside those that do. Few processes are better: each starts anew, and makes its own maps and
-#                      aircraft, which takes some two seconds
-#   PROGRAM            build a program of this name instead of a library
+#   TESTS_APART        subfolders whose tests and benchmarks become separate programs. May contain * and ?: in
+#                      src/platform, services/* creates platform_services_popups_tests and others
+#   SLOW_TESTS         for each slow test program three values: its name, the number of processes that run its tests in
+#                      parallel, and the seconds that the slowest process takes. Programs with higher numbers start
+#                      first. Add ten for tests that never wait, so that they run in parallel with tests that do. Use
+#                      few processes, because each takes about two seconds to create maps and aircraft
+#   PROGRAM            builds a program with this name instead of a library
 #
-# Few large modules build faster than many small ones: each reads its neighbours' headers again. A folder deserves to be a
-# module if some program must not load it, or to keep its includes from pointing up.
+# A few large modules build faster than many small ones, because each module parses the headers of others again. Make a
+# folder a module only if some programs must not load it, or to prevent lower folders from including it.
 function(stratolance_module)
     cmake_parse_arguments(ARG "" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES;TESTS_APART;SLOW_TESTS" ${ARGN})
     if(ARG_UNPARSED_ARGUMENTS)
@@ -72,7 +72,8 @@ function(stratolance_module)
     endif()
 endfunction()
 
-# Names the programs that the module's files in tests/ or bench/ become; sources_NAME are the .cpp files of each.
+# Returns the names of the module's test or benchmark programs (`kind` is tests or bench). Also sets sources_NAME to
+# the .cpp files of each program.
 function(stratolance_programs result kind folder)
     set(root ${CMAKE_SOURCE_DIR}/${kind})
     stratolance_sources(sources ${root}/${folder})
@@ -80,7 +81,7 @@ function(stratolance_programs result kind folder)
     set(parts "")
     if(ARGN)
         file(GLOB parts LIST_DIRECTORIES true RELATIVE ${root} ${ARGN})
-        list(SORT parts ORDER DESCENDING)  # subfolders before what holds them
+        list(SORT parts ORDER DESCENDING)  # subfolders come before their parent folders
     endif()
     set(names "")
     foreach(part IN LISTS parts ITEMS ${folder})
@@ -97,7 +98,8 @@ function(stratolance_programs result kind folder)
     set(${result} ${names} PARENT_SCOPE)
 endfunction()
 
-# Each process takes every so manieth test, because suites differ much in length.
+# Registers a test program with CTest. If several processes share its tests, they take turns test by test, because the
+# duration of whole suites varies too much.
 function(stratolance_add_tests program)
     set(parts 1)
     set(cost 0)
@@ -119,7 +121,7 @@ function(stratolance_add_tests program)
     endforeach()
 endfunction()
 
-# The .cpp files under a folder, without those of subfolders that are modules of their own.
+# Returns the .cpp files in a folder and its subfolders, except subfolders that are modules themselves.
 function(stratolance_sources result folder)
     file(GLOB_RECURSE found CONFIGURE_DEPENDS ${folder}/*.cpp)
     file(RELATIVE_PATH inTests ${CMAKE_SOURCE_DIR} ${folder})
@@ -134,12 +136,12 @@ function(stratolance_sources result folder)
     set(${result} ${found} PARENT_SCOPE)
 endfunction()
 
-# Compiles the .cpp files for the target, with the settings that hold for all of our own code.
+# Adds the .cpp files to the target, with the compiler settings for our own code.
 #
-# Most of the time goes into reading headers, so several files are compiled as one. That makes them neighbours: no two
-# files of a module may define the same name in an unnamed namespace or as a static function. The one exception is the
-# object that registers a file's component types, which may be called "registered" everywhere. With STRATOLANCE_BATCHES
-# off, each file is compiled by itself.
+# Parsing headers takes most of the time, so several files are compiled together as one batch. Therefore no two files of
+# a module may define the same name in an unnamed namespace or as a static function. The only exception is the object
+# that registers a file's component types, which can be called "registered" in every file. If STRATOLANCE_BATCHES is
+# off, each file is compiled separately.
 function(stratolance_compile target)
     list(SORT ARGN)
     set(together "")
@@ -152,11 +154,11 @@ function(stratolance_compile target)
             math(EXPR count "${count} + 1")
         endif()
     endforeach()
-    # Editors list them.
+    # The files are only included by the batches, but editors should still list them.
     set_source_files_properties(${together} PROPERTIES HEADER_FILE_ONLY ON)
 
-    # Neighbours in the tree share headers and change together, so they are compiled together: some 20 files, and a folder
-    # is only divided if it has many more.
+    # A batch has about 20 files. Files of the same folder stay together unless there are many more, because they use
+    # the same headers and are often changed together.
     set(batch 0)
     set(members 0)
     set(before "")
@@ -184,7 +186,7 @@ function(stratolance_compile target)
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
     target_compile_options(${target} PRIVATE ${STRATOLANCE_WARNINGS})
     file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
-    # Pictures, physics, flight and the network compute much; screens and what surrounds them don't.
+    # Only pictures, physics, flight and the network need full optimization. The rest uses settings that compile faster.
     if(NOT folder MATCHES "^src/(art|engine/.*|match|match/(jets|net|render)(/.*)?)$")
         target_compile_options(${target} PRIVATE ${STRATOLANCE_LIGHT_FLAGS})
     endif()

@@ -1,13 +1,13 @@
 # stratolance_one_file(PROGRAM LIBRARIES lib…)
 #
-# Puts the modules of a program into its own file instead of loading them as libraries, and of those only what it calls.
-# Each library costs a process 100 to 200 kB of memory, which counts where a machine runs hundreds. Call it after
+# Links the modules of a program statically, so that the file contains only the code that the program uses. This saves
+# 100 to 200 kB of memory per library and process, which matters on machines that run hundreds of them. Call it after
 # stratolance_module.
-#   LIBRARIES          all outside libraries that the program may load: if its modules call another one, it doesn't link
+#   LIBRARIES          all external libraries that the program may load. Linking fails if its modules need another one.
 function(stratolance_one_file program)
     cmake_parse_arguments(ARG "" "" "LIBRARIES" ${ARGN})
     set_target_properties(${program} PROPERTIES OUTSIDE_LIBRARIES "${ARG_LIBRARIES}")
-    # Once all modules are known
+    # Deferred until all modules have been defined.
     cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${CMAKE_SOURCE_DIR}]] CALL stratolance_join ${program})")
 endfunction()
 
@@ -27,7 +27,7 @@ function(stratolance_join program)
     target_link_options(${program} PRIVATE -Wl,--gc-sections -Wl,--as-needed)
 endfunction()
 
-# Adds a module to the list, after those that it uses: their static objects begin in this order.
+# Adds a module to the list, after the modules that it uses. Static objects are initialized in this order.
 function(stratolance_collect result module)
     if(NOT TARGET "${module}" OR "${module}" IN_LIST ${result})
         return()

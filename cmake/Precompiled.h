@@ -1,5 +1,5 @@
 #pragma once
-// Compiled once for all modules. Files still include what they use.
+// Precompiled once for all modules. Every file must still include the headers that it uses.
 #include <algorithm>
 #include <array>
 #include <atomic>

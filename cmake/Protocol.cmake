@@ -1,7 +1,8 @@
 # stratolance_messages(TARGET FOLDER…)
 #
-# Makes one library of all .proto files in the folders, given relative to src/. src/protocol/economy/rewards.proto is
-# included as "protocol/economy/rewards.pb.h". See ProtocolPlugin.cpp for what differs from protoc's own C++ code.
+# Creates a library from all .proto files in the folders, which are relative to src/. The header for
+# src/protocol/economy/rewards.proto is "protocol/economy/rewards.pb.h". ProtocolPlugin.cpp lists the differences from
+# protoc's own C++ code.
 find_package(Protobuf REQUIRED)
 
 add_executable(protocol_plugin ${CMAKE_SOURCE_DIR}/cmake/ProtocolPlugin.cpp)
@@ -12,7 +13,7 @@ target_link_libraries(protocol_plugin PRIVATE protobuf::libprotoc protobuf::libp
 
 function(stratolance_messages target)
     set(out ${CMAKE_CURRENT_BINARY_DIR}/${target})
-    set(batchSize 24)  # Most of the time goes into reading the library's headers, so several files are compiled as one.
+    set(batchSize 24)  # Files per compilation. Parsing the headers of protobuf takes most of the time.
     foreach(folder IN LISTS ARGN)
         file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
             ${CMAKE_SOURCE_DIR}/src/${folder}/*.proto)
@@ -32,7 +33,7 @@ function(stratolance_messages target)
                     DEPFILE ${out}/${base}.d
                     COMMENT "Generating ${base}.h")
                 list(APPEND generated ${out}/${base}.cc ${out}/${base}.h)
-                # The only two names that every generated file defines for itself.
+                # These two names are defined in every generated file, so they must be made unique.
                 string(MAKE_C_IDENTIFIER ${base} id)
                 string(APPEND includes "#define schemas schemas_${id}\n"
                     "#define file_default_instances file_default_instances_${id}\n"

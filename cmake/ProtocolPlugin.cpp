@@ -1,7 +1,7 @@
 // A protoc plugin that writes the standard C++ code with three changes:
-// - A map field is an ordered list of its entries: the same bytes on the wire, but the entries keep their order.
-// - The accessors of playerXp are player_xp() and set_player_xp(); the JSON name stays.
-// - -0.0 counts as a default, as for all peers.
+// - A map field is a list of its entries. The encoded bytes are the same, but the entries keep their order.
+// - The accessors of playerXp are called player_xp() and set_player_xp(). The JSON name stays playerXp.
+// - -0.0 counts as the default value and isn't sent, as in all other programs that speak this protocol.
 #include <google/protobuf/compiler/cpp/cpp_generator.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/compiler/plugin.pb.h>
@@ -36,7 +36,7 @@ int main() {
     std::string error;
     if (!compiler::GenerateCode(request, compiler::cpp::CppGenerator(), &response, &error)) response.set_error(error);
 
-    // Only where a field is written or measured: copying and merging keep the sign.
+    // Changes only the code that serializes a field or computes its size. Copying and merging keep the sign of -0.0.
     const std::regex bitsOfWrittenNumber(R"(if \(raw_(\w+) != 0\) (\{\s+(target|total_size) ))");
     for (auto& file : *response.mutable_file()) {
         file.set_content(std::regex_replace(file.content(), bitsOfWrittenNumber, "if (tmp_$1 != 0) $2"));

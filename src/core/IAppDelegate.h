@@ -5,18 +5,18 @@ namespace Stratolance {
 class GameplayInitializer;
 class ViewControllerFactory;
 
-/// The application as the rest of the game knows it.
+/// The parts of the application object that lower layers of the game may use.
 class IAppDelegate {
 public:
     virtual ~IAppDelegate() = default;
 
-    /// Ends this run with everything in it, in a later frame, and begins the next one from the start.
+    /// Ends the current run in a later frame, destroys everything in it and starts the game from the beginning.
     virtual void RestartGame() = 0;
     virtual ViewControllerFactory* GetViewControllerFactory() = 0;
     virtual GameplayInitializer* GetGameplayInitializer() = 0;
 };
 
-/// Where there is no application.
+/// Used if no application exists, for example in tests.
 class NullAppDelegate : public IAppDelegate {
 public:
     void RestartGame() override {}

@@ -28,13 +28,14 @@ using namespace Stratolance::Match;
 namespace {
 
 constexpr const char* Usage = R"(Usage: match_server [options]
-Plays online matches on UDP port 8080, or on PORT. Its settings are environment variables; see docs/match-server.md.
-  --local             describe the matches here instead of asking a metagame server
-  --match FILE.json   the same, with this match: gamemodeKey, environmentKey, players…, as far as given
-  --bots MODE         play one match of bots as fast as possible and print its result
-  --map NAME          on this map (desert)
-  --content FOLDER    read the game's files from here
-  --seed N            the same random numbers in every run
+Runs online matches on UDP port 8080, or on the port in the environment variable PORT. Other settings are environment
+variables, too; see docs/match-server.md.
+  --local             run without a metagame server, and describe the matches itself
+  --match FILE.json   like --local, but with the match in this file: gamemodeKey, environmentKey, players…, all optional
+  --bots MODE         play one match of bots in this game mode as fast as possible, and print its result
+  --map NAME          map for --bots (desert)
+  --content FOLDER    folder with the game's files
+  --seed N            seed for random numbers, to get the same ones in every run
 )";
 
 struct Arguments {
@@ -68,7 +69,7 @@ Arguments Parse(int argc, char** argv) {
         } else if (option == "--seed") {
             result.seed = Engine::NumberArgument<uint64_t>(value(), option);
         } else {
-            throw std::invalid_argument("There is no option " + option);
+            throw std::invalid_argument("Unknown option " + option);
         }
     }
     if (result.content.empty() && !result.help) result.content = Engine::FindContentFolder();
@@ -79,7 +80,8 @@ protos::MatchInfo ReadMatch(const std::filesystem::path& file) {
     protos::MatchInfo match;
     auto text = Engine::ReadFile(file);
     if (!text) throw std::invalid_argument("There is no file " + file.string());
-    if (!Protocol::FromJson(*text, match)) throw std::invalid_argument(file.string() + " describes no match");
+    if (!Protocol::FromJson(*text, match))
+        throw std::invalid_argument(file.string() + " isn't a valid description of a match");
     return match;
 }
 
@@ -90,12 +92,13 @@ int PlayBots(const Arguments& arguments) {
     return 0;
 }
 
-/// What the engine has to say goes the way of the room's own lines, which never waits for a reader.
+/// Writes the engine's log messages through the room's logger, which never blocks if nobody reads its output.
 class EngineLines : public Engine::LogSink {
 public:
     EngineLines() { logger.SetLogLevel(Environment::Current().logLevel); }
     void Write(Engine::LogLevel level, std::string_view message) override {
-        logger.Log(Harrowen::Logging::LogLevel(int(level)), nullptr, "{0}", {message});  // the same levels
+        // Both enums have the same levels.
+        logger.Log(Harrowen::Logging::LogLevel(int(level)), nullptr, "{0}", {message});
     }
 
 private:
@@ -113,14 +116,14 @@ int RunRoom(const Arguments& arguments) {
     std::optional<LocalMetagame> metagame;
     MatchServer* room = nullptr;
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
-        if (room) return;  // a match
+        if (room) return;  // a match has been loaded, and the room exists already
         room = world.FindFirst<MatchServer>();
         if (!room) return;
         room->Get<Server>()->SetPort(Environment::Current().port);
         room->preload = [](const std::string& map) {
             return Engine::RunOnWorker([map] {
                 MapShape::Of(map);
-                malloc_trim(0);  // making it took twice as much
+                malloc_trim(0);  // building the map needed twice the memory that it keeps
             });
         };
         metagame.emplace(*room, match);
@@ -128,23 +131,25 @@ int RunRoom(const Arguments& arguments) {
         if (isLocal) room->Get<QuenzaServer>()->UseLocalMetagame(local);
     });
     const Engine::Task<> loading = world.GetScenes().Load("Scenes/Server/StartScene");
-    std::signal(SIGPIPE, SIG_IGN);  // matches go on when nobody reads the log any more
-    // The end of the world tells everyone that the room is gone.
+    std::signal(SIGPIPE, SIG_IGN);  // keeps matches running if the reader of the log goes away
+    // On the first signal the room finishes its match or calls it off (see below). Destroying the world then notifies
+    // the servers that the room is gone.
     for (int signal : {SIGTERM, SIGINT}) {
         std::signal(signal, [](int number) {
             interrupted = true;
-            std::signal(number, SIG_DFL);  // who can't wait for the match's result asks again
+            std::signal(number, SIG_DFL);  // a second signal ends the program at once
         });
     }
     auto state = MatchServer::State::Preparing;
     while (!world.Quitting()) {
         world.RunFrame();
         if (loading.Done() && !room) {
-            throw std::runtime_error("There is no match server in " + arguments.content.string());
+            throw std::runtime_error("The start scene in " + arguments.content.string() + " has no match server");
         }
         const auto before = std::exchange(state, room ? room->RoomState() : state);
-        if (state != before && state == MatchServer::State::Idle) malloc_trim(0);  // it may stay so for long
-        // Nobody pays for local matches.
+        // The room may stay idle for a long time.
+        if (state != before && state == MatchServer::State::Idle) malloc_trim(0);
+        // Players lose nothing if a local match is called off, but they paid to enter an online one.
         const auto unfinished = isLocal ? MatchServer::Unfinished::CallOff : MatchServer::Unfinished::PlayOn;
         if (interrupted && !(room && room->Conclude(unfinished))) break;
     }

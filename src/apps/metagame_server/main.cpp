@@ -18,36 +18,41 @@
 namespace {
 
 constexpr const char* Usage = R"(Usage: metagame_server [options]
-Serves the metagame to several games that play together: accounts, hangar, purchases, events. A game that plays alone
-brings the same server with it.
-  --address A        serve other machines too, which know this one by its address A, like 192.168.1.5. Everything but the
-                     matches is encrypted, and the players need a copy of the certificate.
+Runs the metagame for several players: accounts, hangar, purchases and events. The game starts the same server by
+itself if the player is alone. Defaults are in parentheses.
+  --address A        accept games from other machines, which connect to address A, such as 192.168.1.5. Everything
+                     except the matches is then encrypted, and the players need a copy of the certificate.
   --certificate FILE, --key FILE
-                     as PEM; made for the address when there are none, and then only players who have the first get in
-                     (zorv-cert.crt and zorv-cert.key beside the accounts)
-  --port N           listen there (3250, where games look for it)
-  --database FILE    keep the accounts there (metagame.db in the user's data folder)
-  --chat-port N     the chat listens there (1883)
-  --history-port N  and tells there what was said before (8090)
-  --help-port N     players read the news there and write to the help desk, which keeps their tickets in support.json
-                     beside the accounts (8091). Take out those that are done.
-  --message FILE     what all players read when they start the game or come from a match (message.txt beside the
-                     accounts): a line for the title, the rest below it. Without the file they read nothing.
+                     certificate and key in PEM format (zorv-cert.crt and zorv-cert.key beside the accounts). If both
+                     are missing, they are created for the address, and only players who have the certificate can
+                     connect.
+  --port N           port for games (3250, which games use unless told otherwise)
+  --database FILE    file with the accounts (metagame.db in the user's data folder)
+  --chat-port N      port for the chat (1883)
+  --history-port N   port for earlier messages of the chat (8090)
+  --help-port N      port for news and the help desk (8091). Players' tickets are stored in support.json beside the
+                     accounts; delete those that are done.
+  --message FILE     message that all players see when they start the game or return from a match (message.txt beside
+                     the accounts). The first line is its title. Without the file there is no message.
   --players N, --matches N, --chatters N
-                     at the same time (500, 30, 200)
-  --accounts N       new ones an hour from one address, where friends may live together (30)
-  --messages N       are kept of each room of the chat (100)
-  --shut-out FILE    names who may not come in (shut-out.txt beside the accounts), each in a line of its own: the first
-                     eight letters of his account's id, or an address, and the day until when if it isn't for good, like
-                     "8f14e45f 2027-01-31". With "chat" behind it he may do everything but talk there. What follows he
-                     reads as the reason. It counts at once. The log has the ids of those whom others report.
-  --purchase-port N  stores of this machine report there what was paid (9001)
+                     how many there can be at the same time (500, 30, 200)
+  --accounts N       how many new accounts one address can create per hour (30). Friends who live together share an
+                     address.
+  --messages N       how many messages are stored for each chat room (100)
+  --shut-out FILE    list of banned players (shut-out.txt beside the accounts), one per line: an address or the first
+                     eight letters of an account's id, then the day on which the ban ends, if any, such as
+                     "8f14e45f 2027-01-31". Add "chat" to ban the player only from the chat. The rest of the line is
+                     the reason, which the player sees. Changes apply immediately. The log contains the ids of
+                     players whom others have reported.
+  --purchase-port N  port on which app stores on this machine report payments (9001)
   --purchase-key FILE
-                     holds the "name:password" with which they may; made when there is none. Without this option players
-                     get for nothing what costs money, and metagame.key beside the accounts has the key.
-  --profile NAME     with "new-economy" aircraft cost shards and rise in stars, and upgrades arrive at once
-  --testers          let everybody change his account in the debug options (F12), and play as anybody
-  --content FOLDER   read the game's files from here
+                     file with the "name:password" that stores need for that; created if it is missing. Without this
+                     option, players get everything that costs money for free, and the key is in metagame.key beside
+                     the accounts.
+  --profile NAME     variant of the game's economy. With "new-economy", aircraft cost shards and rise in stars, and
+                     upgrades arrive at once.
+  --testers          let all players change their account in the debug options (F12), and play as anybody
+  --content FOLDER   folder with the game's files
 )";
 
 std::string ReadOrMakeKey(const std::filesystem::path& file) {
@@ -57,16 +62,18 @@ std::string ReadOrMakeKey(const std::filesystem::path& file) {
     return key;
 }
 
-/// The server's own files of a time when it let in everybody who reached it.
+/// Renames a certificate and key that an earlier version made without a player key, so that new ones are made. The old
+/// ones let in everybody who could reach the server.
 void PutOpenFilesAside(const std::filesystem::path& certificate, const std::filesystem::path& key) {
     if (!std::filesystem::exists(certificate) || Engine::HoldsPlayerKey(certificate)) return;
     for (const std::filesystem::path& file : {certificate, key}) {
         if (std::filesystem::exists(file)) std::filesystem::rename(file, file.string() + ".old");
     }
-    std::printf("The certificate that there was let everybody in. Players need the new one.\n");
+    std::printf("The old certificate let everybody in, so it is replaced. Players need the new one.\n");
 }
 
-/// Of a server that other machines reach.
+/// Returns the certificate and key for a server that other machines can reach. Makes them if both files are missing;
+/// throws if the certificate is for another address.
 std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::string& address,
                                                                  const std::filesystem::path& certificate,
                                                                  const std::filesystem::path& key) {
@@ -74,15 +81,18 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
         Engine::MakeServerCertificate(address, certificate, key);
     }
     if (!Engine::IsCertificateFor(address, certificate)) {
-        throw std::runtime_error(certificate.string() + " is no certificate for " + address +
-                                 ". Without it and its key the server makes new ones, which the players need then.");
+        throw std::runtime_error(
+            certificate.string() + " isn't a certificate for " + address +
+            ". Delete it and its key to let the server create new ones, which the players will need.");
     }
-    std::printf("Players need %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
-    if (!Engine::HoldsPlayerKey(certificate)) std::printf("It holds no key for them: everybody may come in.\n");
+    std::printf("Players need a copy of %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
+    if (!Engine::HoldsPlayerKey(certificate))
+        std::printf("It contains no key for players, so everybody can connect.\n");
     return std::make_shared<Engine::ServerIdentity>(certificate, key);
 }
 
-/// The help desk's files are in the folder.
+/// Returns the handler that serves the news, the help desk and the operator's message. The help desk keeps its files in
+/// `folder`.
 std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(const std::filesystem::path& content,
                                                                             const std::filesystem::path& folder,
                                                                             const std::filesystem::path& message) {
@@ -93,7 +103,7 @@ std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(cons
     return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
 }
 
-/// False for an option that is no limit.
+/// Returns false if the option doesn't set a limit.
 bool SetLimit(Stratolance::ServerLimits& limits, std::string_view option, const std::string& value) {
     using Stratolance::ServerLimits;
     constexpr std::pair<std::string_view, size_t ServerLimits::*> Places[] = {
@@ -159,11 +169,11 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         } else if (option == "--content") {
             options.content = value;
         } else {
-            throw std::invalid_argument("There is no option " + option);
+            throw std::invalid_argument("Unknown option " + option);
         }
     }
     if (options.content.empty()) options.content = Engine::FindContentFolder();
-    // The other files are beside it, also when it is named without a folder.
+    // An absolute path has a parent folder, even if the option named only a file. The server's other files go there.
     if (!options.database.empty()) options.database = std::filesystem::absolute(options.database);
     const std::filesystem::path folder = options.database.parent_path();
     options.help = NewsAndHelp(options.content, folder, message.empty() ? folder / "message.txt" : message);
@@ -191,7 +201,7 @@ int main(int argc, char** argv) {
         sigset_t signals;
         sigemptyset(&signals);
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
-        pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // also for the server's thread
+        pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
         const Stratolance::LocalServer server(Parse(argc, argv));
         std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
                     server.PurchaseUrl().c_str());

@@ -12,9 +12,9 @@ namespace {
 volatile std::sig_atomic_t ending = 0;
 
 constexpr const char* Usage = R"(Usage: platform_services [PORT [FILE]]
-The platform's services for players on this machine.
-  PORT   listen there (9100)
-  FILE   keep there what players leave with them (platform_services.json in the user's data folder)
+Runs the platform's services for players on this machine.
+  PORT   port to listen on (9100)
+  FILE   file for the players' data (platform_services.json in the user's data folder)
 )";
 }  // namespace
 
@@ -23,7 +23,7 @@ int main(int argc, char** argv) {
         if (argv[i] == std::string("--help") || argv[i] == std::string("-h")) return std::fputs(Usage, stdout) < 0;
     }
     try {
-        if (argc > 3) throw std::invalid_argument(std::string("Nothing is known about ") + argv[3]);
+        if (argc > 3) throw std::invalid_argument(std::string("Unexpected argument ") + argv[3]);
         const auto port = argc > 1 ? Engine::NumberArgument<uint16_t>(argv[1], "PORT") : uint16_t(9100);
         std::signal(SIGINT, [](int) { ending = 1; });
         std::signal(SIGTERM, [](int) { ending = 1; });

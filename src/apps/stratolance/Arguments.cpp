@@ -13,27 +13,27 @@ const char* Arguments::Usage() {
   --view NAME            show this view with sample texts
   --configuration NAME   print a section of the game's configuration as JSON
   --frames N             quit after N frames
-  --screenshot FILE.png  save the last frame; needs no display
-  --size WIDTHxHEIGHT    of the window or the screenshot (1280x720)
-  --press KEY@FRAME      press a key or button: Escape@30, W@30-90, Mouse/Right@30, Gamepad/South@30
-  --click WHAT@FRAME     click on a widget or a point from the upper left corner: startButton@30, 640,360@30
-  --stick X,Y@FRAME      tilt the gamepad's left stick, or the right one: 0.5,1@30-90, RightStick/0,1@30
-  --improvise SEED       click and press at random, to find what nobody tries
-  --content FOLDER       read the game's files from here
-  --data FOLDER          keep settings and downloads here
-  --events FILE          write there what the game reports about itself, a line for each event
-  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder;
-                         F12 opens the debug options
-  --benchmark MAP        fly one round over a map such as archipelago, and print how long its frames took
-  --report-profile FILE  tell from such a file which frames were slow, and why
-  --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
-  --new-economy          aircraft cost shards and rise in stars, and upgrades arrive at once
-  --testers              F12 opens the debug options, with those that change the player's account
-  --time DATE            begin pictures and counted frames at this time: 2026-06-05T18:00:00Z
-  --seed N               the same random numbers in every run
-  --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
-  --remind               only show the reminders that are due; the game plans such starts when it ends
-A link opens in the running game, if there is one.
+  --screenshot FILE.png  save the last frame as a picture; works without a display
+  --size WIDTHxHEIGHT    size of the window or the screenshot (1280x720)
+  --press KEY@FRAME      press a key or button in this frame: Escape@30, W@30-90, Mouse/Right@30, Gamepad/South@30
+  --click WHAT@FRAME     click on a widget, or on a point from the upper left corner: startButton@30, 640,360@30
+  --stick X,Y@FRAME      tilt the gamepad's left or right stick: 0.5,1@30-90, RightStick/0,1@30
+  --improvise SEED       click and press keys at random, to find errors that nobody expects
+  --content FOLDER       folder with the game's files
+  --data FOLDER          folder for settings, saved data and downloads
+  --events FILE          write the game's analytics events to this file, one per line
+  --profile              show what the time of each frame is spent on, and write it to tessal_readings.bin in the data
+                         folder. F12 opens the debug options.
+  --benchmark MAP        fly one round over a map, such as archipelago, and print how long the frames took
+  --report-profile FILE  print which frames in a file from --profile were slow, and why
+  --tutorial             start new players with the tutorial, even with --frames, --headless or --screenshot
+  --new-economy          play with the new economy: aircraft cost shards and rise in stars, upgrades arrive at once
+  --testers              F12 opens the debug options, including those that change the player's account
+  --time DATE            start the clock of a screenshot or a run with --frames at this time: 2026-06-05T18:00:00Z
+  --seed N               seed for random numbers, to get the same ones in every run
+  --sign-in NAME         sign in to social networks as NAME, to test linked accounts without a real one
+  --remind               only show the reminders that are due. The game schedules such starts when it ends.
+If the game is already running, a link opens there.
 )";
 }
 
@@ -104,7 +104,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
         } else if (option.starts_with("stratolance:")) {
             result.link = option;
         } else {
-            throw std::invalid_argument("There is no option " + std::string(option));
+            throw std::invalid_argument("Unknown option " + std::string(option));
         }
     }
     return result;

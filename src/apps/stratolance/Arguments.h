@@ -7,46 +7,46 @@
 #include "engine/base/Time.h"
 #include "engine/ui/InputScript.h"
 
-/// What the command line asks for.
+/// The options of the command line; Usage() explains them.
 struct Arguments {
     bool headless = false;
     bool help = false;
-    /// Instead of the game's start.
+    /// Name of a scene or view to show instead of starting the game.
     std::string scene, view;
-    /// For scenes that fly over one; empty: their own.
+    /// Map for scenes that fly over one. Empty if the scene chooses its own.
     std::string map;
-    /// A section of the game's configuration to print.
+    /// Name of the configuration section to print.
     std::string configuration;
-    /// Quits after so many; 0 means never.
+    /// Number of frames after which the game quits. 0 if it runs until the player closes it.
     int frames = 0;
-    /// Of the last frame, as PNG or JPEG.
+    /// File for a picture of the last frame, as PNG or JPEG.
     std::filesystem::path screenshot;
     int width = 1280, height = 720;
     std::filesystem::path content, data;
     bool profile = false;
-    /// One that was written earlier, to be explained.
+    /// File written by an earlier run with --profile, to print a report about.
     std::filesystem::path profileToReport;
-    /// Who has never flown learns it first. A game in a window does so anyway.
+    /// Starts new players with the tutorial. A game in a window always does.
     bool tutorial = false;
-    /// Where the analytics events go; empty: nowhere.
+    /// File that analytics events are written to. Empty if they aren't written anywhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;
-    /// At which counted frames begin.
+    /// Date at which the game's clock starts if it runs for a fixed number of frames or saves a screenshot.
     std::optional<Engine::DateTime> time;
-    /// Of the server that the game brings with it.
+    /// Name of the configuration profile for the built-in server.
     std::string serverProfile;
-    /// It lets the debug options change the player's account.
+    /// Lets the debug options change the player's account on the built-in server.
     bool testers = false;
-    /// Who the player is at other services, for testers; empty: nobody, and they can't be reached.
+    /// Name under which a tester is signed in to social networks. Empty if the game can't sign in to any.
     std::string identity;
-    /// Only shows on the desktop what is due while nobody plays.
+    /// Only shows the reminders that are due on the desktop, without starting the game.
     bool remind = false;
-    /// Of the game's own scheme, such as an invitation.
+    /// A stratolance:// link to open, such as an invitation.
     std::string link;
-    /// Played by nobody.
+    /// Simulated key presses and clicks.
     Engine::InputScript script;
 
     static const char* Usage();
-    /// Throws std::invalid_argument with a sentence for the user.
+    /// Throws std::invalid_argument with a message for the user if an option is unknown or its value is invalid.
     static Arguments Parse(int argc, char** argv);
 };

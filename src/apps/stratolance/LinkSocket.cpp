@@ -9,7 +9,7 @@
 
 namespace {
 
-/// None for a path that is too long for a socket.
+/// Null if the path is too long for a socket.
 std::optional<sockaddr_un> AddressOf(const std::filesystem::path& path) {
     sockaddr_un address{};
     address.sun_family = AF_UNIX;
@@ -30,12 +30,12 @@ LinkSocket::LinkSocket(const std::filesystem::path& path) : path(path) {
     if (!address || Send(path, "")) return;
     std::error_code ignored;
     std::filesystem::create_directories(path.parent_path(), ignored);
-    // That of a game that was killed.
+    // Removes the socket of a game that was killed.
     if (std::filesystem::is_socket(std::filesystem::symlink_status(path, ignored))) {
         std::filesystem::remove(path, ignored);
     }
     socket = OpenLinkSocket();
-    // Nobody but this player may send links.
+    // Lets no other user of this machine send links.
     const mode_t before = umask(0177);
     if (bind(socket, reinterpret_cast<const sockaddr*>(&*address), sizeof *address) != 0) {
         close(socket);
@@ -56,7 +56,7 @@ std::optional<std::string> LinkSocket::Receive() {
     while (socket >= 0) {
         const ssize_t length = recv(socket, text, sizeof text, 0);
         if (length < 0) break;
-        // An empty one only asks whether somebody listens.
+        // An empty message is only a test whether a game is listening.
         if (length > 0) return std::string(text, size_t(length));
     }
     return std::nullopt;

@@ -23,7 +23,7 @@ void ShowReminders(const Engine::WorldOptions& options, bool isUsual) {
         Engine::World world(options);
         Engine::DesktopNotifications notifications(world, true);
         notifications.SetBusAddress(Engine::SessionBus::DefaultAddress());
-        // Short: meanwhile the game can't start.
+        // Seconds. Kept short because the game can't start meanwhile.
         constexpr double Patience = 5;
         while (notifications.AreDue() && world.Time().RealSinceStart() < Patience) world.RunFrame();
     }

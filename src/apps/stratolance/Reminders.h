@@ -4,9 +4,9 @@
 
 #include "engine/world/World.h"
 
-/// At the game's end: has the program started again with --remind when a reminder is due. isUsual: the data folder is
-/// that of this user, so nobody named it.
+/// Schedules a start of this program with --remind for the time when the next reminder is due. Call it when the game
+/// ends. isUsual: the data folder is this user's default one, not one chosen with --data.
 void PlanReminders(const std::filesystem::path& data, bool isUsual);
 
-/// Of a game that has ended. One that runs shows its reminders itself.
+/// Shows the reminders that are due, if the game isn't running. A running game shows them itself.
 void ShowReminders(const Engine::WorldOptions& options, bool isUsual);

@@ -9,7 +9,8 @@ using Engine::Json;
 
 namespace {
 
-/// What nobody else can know, on whatever server: a name alone would let everybody in. Made at the first use.
+/// Returns a secret of this user, made on first use. It proves the identity to servers; the name alone would let
+/// anybody sign in as somebody else.
 std::string SecretOfThisUser() {
     const std::filesystem::path file = Engine::UserDataFolder("stratolance") / "sign-in.key";
     if (auto known = Engine::ReadFile(file)) return *known;
@@ -23,7 +24,7 @@ std::string SecretOfThisUser() {
 void SignInAs(Engine::World& world, const std::string& identity) {
     const std::string proof = Engine::Hex(Engine::Sha256(SecretOfThisUser() + identity));
     const Json token{{"userId", identity}, {"tokenString", proof}};
-    // Who signed in stays so until he signs out, also over a restart.
+    // Key in the preferences. The player stays signed in until they sign out, even if the game restarts.
     constexpr const char* SignedIn = "SignIn.Identity";
     auto answer = [&kept = world.GetPreferences(), token, identity](std::string_view method, auto&,
                                                                     const Engine::DeviceListener& listener) {

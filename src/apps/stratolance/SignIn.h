@@ -6,5 +6,5 @@ namespace Engine {
 class World;
 }
 
-/// In place of a social network that knows one player only.
+/// Lets testers sign in to the social network under any name, because the default one knows only one player.
 void SignInAs(Engine::World& world, const std::string& identity);

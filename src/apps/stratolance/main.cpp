@@ -54,7 +54,8 @@ WorldOptions OptionsOf(const Arguments& arguments) {
     WorldOptions options;
     options.content = arguments.content.empty() ? FindContentFolder() : arguments.content;
     options.data = arguments.data;
-    // Pictures and tests want the same frames every time, however long they take and whatever was played before.
+    // Screenshots and tests need the same frames in every run, no matter how long they take to draw or what was played
+    // before.
     options.realTime = arguments.screenshot.empty() && !arguments.frames;
     options.waitsForAnswers = !options.realTime;
     if (options.realTime) {
@@ -65,7 +66,7 @@ WorldOptions OptionsOf(const Arguments& arguments) {
     return options;
 }
 
-/// A scene of the content, or one that a component of that name builds.
+/// Loads a scene of the content folder, or one that consists of the component with this name.
 Task<> LoadScene(World& world, const std::string& name) {
     if (name == Stratolance::Scenes::MatchScene || name == Stratolance::Scenes::TutorialScene) {
         throw std::invalid_argument(name + " needs a match, which only a player in the hangar can begin");
@@ -77,7 +78,7 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
-/// What a second start tells the running game: whoever starts it again wants to see it.
+/// Sent to the running game if the player starts it a second time. It then brings its window to the front.
 constexpr const char* ShowYourself = "stratolance:";
 
 void TakeLink(World& world, const std::string& link) {
@@ -85,21 +86,23 @@ void TakeLink(World& world, const std::string& link) {
     if (link != ShowYourself) world.OnOpenedByLink(link);
 }
 
-/// What goes on when the game restarts from inside.
+/// State that survives a restart of the game within the same process.
 struct Session {
     std::shared_ptr<NativeWindow> window;
-    /// The date of games in counted frames goes with them. By it matches begin.
+    /// The game's date if frames are counted. The next run continues from it, because the schedule of matches depends
+    /// on it.
     DateTime date;
     int frames = 0;
 };
 
-/// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
+/// Skips drawing until shortly before the last frame, the only one that is saved. The frames just before it are drawn
+/// because some effects build up over time.
 void DrawOnlyTheEnd(World& world, int frames) {
     constexpr int FramesThatEffectsNeed = 30;
     auto& update = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
     update = [&world, first = frames - FramesThatEffectsNeed, draw = update] {
         if (world.Time().FrameCount() >= first) return draw();
-        GraphicsDevice::Of(world).BeginFrame();  // frees what is no longer used
+        GraphicsDevice::Of(world).BeginFrame();  // frees unused resources
     };
 }
 
@@ -107,7 +110,7 @@ bool IsOver(const Arguments& arguments, const Session& session) {
     return arguments.frames && session.frames >= arguments.frames;
 }
 
-/// One run of the game in a world of its own, in the window of the one before.
+/// Runs the game once in a new world, reusing the window of the previous run.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
@@ -189,13 +192,14 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         if (loading.Failed()) loading.Result();
     }
     session.date = world.Time().UtcNow();
-    if (record.restart) world.Quit();  // for those who have something to save or to send
+    if (record.restart) world.Quit();  // notifies components that must save or send something
     if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {
         throw std::runtime_error("Can't write " + arguments.screenshot.string());
     }
 }
 
-/// Until he has read it. Drawn like the game: the desktop's own dialogs lack the letters of most languages.
+/// Shows a text in a window and returns when the player closes it. It is drawn like the game because the desktop's own
+/// dialogs lack the letters of most languages.
 void TellPlayer(World& world, const std::string& text) {
     DisplayWindow& window = DisplayWindow::Open(world, {"Stratolance", 960, 540});
     HardwareInput hardware(world);
@@ -215,7 +219,8 @@ void TellPlayer(World& world, const std::string& text) {
     world.Run();
 }
 
-/// In the player's language; who starts the game from his desktop sees no terminal.
+/// Reports that the game can't write to its data folder, and throws. Shows a window in the player's language, because
+/// players who start the game from their desktop see no terminal.
 [[noreturn]] void RefuseFolder(const Arguments& arguments, const std::filesystem::path& folder) {
     World world({.content = OptionsOf(arguments).content, .data = NoFolder, .realTime = true});
     Entity::Create("Texts").Add<Dravo::LocalizationManager>();
@@ -231,9 +236,9 @@ void TellPlayer(World& world, const std::string& text) {
     throw std::runtime_error(text);
 }
 
-/// Whoever closes the game and starts it again at once finds the one before still ending, and whoever follows a
-/// reminder the program that showed it. Both listen no more. A game that does comes forward instead, and keeps the
-/// folder.
+/// Claims the data folder. Returns false if another game is using it, after bringing that game's window to the front if
+/// asksForWindow is set. Waits up to ten seconds for a game that is just closing or a reminder that is just being
+/// shown: both hold the folder but no longer listen on the socket.
 bool WaitForFolder(const std::filesystem::path& folder, const std::filesystem::path& socket, bool asksForWindow) {
     constexpr int MostTries = 100;
     constexpr std::chrono::milliseconds Pause{100};
@@ -247,7 +252,8 @@ bool WaitForFolder(const std::filesystem::path& folder, const std::filesystem::p
 
 constexpr const char* RunsAlready = "The game is running already. Another one needs a folder of its own: --data FOLDER";
 
-/// Players need few of its lines. Developers, who count frames or start without a window, see all on the terminal.
+/// Writes the log to a file and only warnings and errors to the terminal. Runs with --frames or --headless are for
+/// developers and log everything to the terminal.
 void KeepLog(const std::filesystem::path& folder) {
     const std::filesystem::path file = std::filesystem::absolute(folder) / "log.txt";
     if (KeepLogIn(file))
@@ -271,7 +277,8 @@ int Play(Arguments& arguments) {
     } else if (!options.data.empty() && !ClaimFolder(options.data)) {
         throw std::runtime_error(RunsAlready);
     }
-    // A new player starts on the same day every time; one who is kept has lived until now.
+    // Without --data, each run starts as a new player on the same date. A player stored in a data folder has a history
+    // up to the present, so the current date is used.
     const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
     Session session{.date = arguments.time.value_or(usual)};
     do {
@@ -280,7 +287,7 @@ int Play(Arguments& arguments) {
     } while (record.restart && !IsOver(arguments, session));
     const bool plansReminders = links && !arguments.headless;
     links.reset();
-    session.window.reset();  // before it takes a moment
+    session.window.reset();  // closes the window now, because planning the reminders takes a moment
     if (plansReminders) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
     return 0;
 }

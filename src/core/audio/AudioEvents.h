@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-/// The sound events by the names that content/audio/Events.json gives them, which says what each does. Whoever adds one
-/// adds it in both places.
+/// Numbers of the sound events. content/audio/Events.json has the same names and says what each event does, so add a
+/// new event in both places.
 namespace Stratolance::AudioEvents {
 
 inline constexpr uint32_t MusicOn = 2872829037;

@@ -10,39 +10,38 @@
 
 namespace Stratolance {
 
-/// How a match starts and ends its music.
+/// The events that start and stop one piece of match music.
 struct GameplayMusicEvents {
     uint32_t PlayEvent, StopEvent;
 };
 
-/// The game's way to its sounds. Screens and jets post events by their numbers in the sound project; the player's
-/// switches for music, effects and voices are events too, so effects are posted even while they are muted. Before
-/// Initialize nothing is heard.
-///
-///     AudioManager::SendAudioEvent(AudioEvents::WorkshopButton);               // of the interface
-///     AudioManager::SendAudioEvent(AudioEvents::CloudWindVolcano, jetEntity);  // from where the jet is
+/// Plays the game's sounds. Screens and jets post numbered events, and content/audio says what each does. Turning
+/// music, effects or voices off is an event too, so post effects even if they are muted. Nothing is played before
+/// Initialize.
+///     AudioManager::SendAudioEvent(AudioEvents::WorkshopButton); // a sound of the interface
+///     AudioManager::SendAudioEvent(AudioEvents::CloudWindVolcano, jetEntity); // heard from where the jet is
 class AudioManager final : public Dravo::AutoCreateManager<AudioManager> {
 public:
-    // Parameters that sounds follow
+    // Parameters that change how sounds play
     static constexpr std::string_view RtpcJetPropulsion = "jet_engine_power";
-    /// Percent of the top speed.
+    /// Speed of the jet in percent of its top speed.
     static constexpr std::string_view RtpcJetVelocity = "jet_engine_velocity";
-    /// How hard a jet turns; always set together with the next one.
+    /// How hard a jet is turning. Always set it together with RtpcJetSlowSnap.
     static constexpr std::string_view RtpcJetDirection = "jet_engine_movement";
     static constexpr std::string_view RtpcJetSlowSnap = "jet_engine_movement_slow_snap";
     static constexpr std::string_view RtpcStratoConquestCard = "rtpc_delay_ui";
-    /// From 1 to 2.
+    /// Ranges from 1 to 2.
     static constexpr std::string_view RtpcMissileMultiplier = "rtpc_missile_multiplier";
     static constexpr std::string_view RtpcSfxVolume = "rtpc_sfx_volume";
     static constexpr std::string_view RtpcStratoConquest = "rtpc_stratoconquest_reverb";
-    // Groups of states with their states
+    // State groups, each followed by its states
     static constexpr std::string_view StateGroupMainMusic = "music_state";
     static constexpr std::string_view SwitchMainMusicHangar = "hangar";
     static constexpr std::string_view StateMenuName = "menu_state";
     static constexpr std::string_view StateMenuNormal = "normal";
-    /// While the screenshot view is open.
+    /// Active while the screenshot view is open.
     static constexpr std::string_view StateMenuHangar = "hangar";
-    // Groups of switches with their positions
+    // Switch groups, each followed by its positions
     static constexpr std::string_view SwitchGroupSurfaceType = "surface_type";
     static constexpr std::string_view SwitchSurfaceTypeMetal = "metal";
     static constexpr std::string_view SwitchGroupItemType = "item";
@@ -53,18 +52,18 @@ public:
     static constexpr std::string_view SwitchMissileNormal = "normal";
     static constexpr std::string_view SwitchMissileCluster = "cluster";
 
-    /// Creates the manager if there is none, and applies the player's settings.
+    /// Creates the manager if it doesn't exist yet, and applies the player's sound settings.
     static void Initialize();
 
-    /// Nothing happens for event 0.
+    /// Posts an event that isn't tied to a place. Does nothing if eventId is 0.
     static void SendAudioEvent(uint32_t eventId);
     static void SendAudioEvent(uint32_t eventId, Engine::Entity& source);
-    /// onEnd runs in a later frame, when all that the event plays has ended.
+    /// Calls onEnd in a later frame, once everything that the event started has finished playing.
     static void SendAudioEvent(uint32_t eventId, uint64_t objectId, std::function<void()> onEnd = {});
-    /// Makes the entity a source of sounds if it isn't one.
+    /// Returns the id of the entity's sound object, which is added if it is missing.
     static uint64_t GetSoundObjectId(Engine::Entity& entity);
 
-    // Without a source: the interface's own sounds.
+    // Sets a parameter for the sounds of one source. Null means the sounds of the interface.
     static void SetRtpcForEvent(std::string_view name, float value, Engine::Entity* source = nullptr);
     static void SetSwitchForEvent(std::string_view group, std::string_view value, Engine::Entity* source = nullptr);
     static void SetStateForEvent(std::string_view group, std::string_view state);
@@ -73,25 +72,26 @@ public:
     static void SetSoundsEnabled(bool enabled);
     static void SetVoiceOverEnabled(bool enabled);
 
-    // What the parts of the game share about sound. It lasts as long as the world, whether or not there is a manager.
+    // Sound state that different parts of the game share. It lasts as long as the world, even without a manager.
 
     static constexpr std::array<GameplayMusicEvents, 2> musicEventList{
         {{AudioEvents::MusicGameplayA, AudioEvents::StopMusicGameplayA},
          {AudioEvents::MusicGameplayB, AudioEvents::StopMusicGameplayB}}};
-    /// Which of them the match plays.
+    /// Index in musicEventList of the music that the current match plays.
     static inline const Engine::WorldLocal<int> bankIndex;
-    /// Whether the seasonal event with the saucers runs.
+    /// True while the seasonal event with the UFOs is running.
     static inline const Engine::WorldLocal<bool> isUfoEventEnabled;
 
-    /// Chooses the wind that the player's jet hears in the clouds of a map, "volcano" for example.
+    /// Chooses the wind sound that the player's jet makes in clouds. environmentKey names the map, for example
+    /// "volcano".
     static void SetupCloudSfx(std::string_view environmentKey);
     static uint32_t GetPlayWindSfx(std::string_view environmentKey);
     static uint32_t GetStopWindSfx(std::string_view environmentKey);
-    /// 0 until a map was chosen.
+    /// Events that start and stop the wind sound. 0 until SetupCloudSfx has been called.
     static inline const Engine::WorldLocal<uint32_t> CurrentPlayWind, CurrentStopWind;
 
-    /// Only so many engines of other jets and of ships are heard at a time: ask CanPlayJetEngine before starting one,
-    /// and count it.
+    /// Limits how many engines of other jets and ships are heard at the same time. Before starting one, check
+    /// CanPlayJetEngine, then call IncreaseJetEnginesCount.
     static constexpr int EnginesMax = 5;
     static void IncreaseJetEnginesCount() { ++*enginesPlaying; }
     static void DecreaseJetEnginesCount() { --*enginesPlaying; }

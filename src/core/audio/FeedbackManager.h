@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// What the player hears and feels when he touches the interface. Sounds are always posted; his gamepad vibrates only
-/// if it can and he wants it to.
+/// Sound and vibration for taps on the interface. The sound is always posted; a gamepad or phone vibrates only if it
+/// can and the player's settings allow it.
 class FeedbackManager {
 public:
     static void PlayGeneralButton();
@@ -16,12 +16,12 @@ public:
     static void PlaySpendGem();
     static void PlayRespawnButton();
     static void PlayChangeMissileButton();
-    /// For a game mode's key, such as "skirmish".
+    /// gameModeKey is, for example, "skirmish".
     static void PlayCardSelection(std::string_view gameModeKey, bool ignoreAudio = false);
 
-    /// Also without a sound.
+    /// Vibrates without playing a sound.
     static void PlayHaptic(Engine::HapticPreset preset);
-    /// Until the gun stops, ten seconds at most.
+    /// Vibrates until StopMachineGunHaptic is called, but at most for ten seconds.
     static void StartMachineGunHaptic();
     static void StopMachineGunHaptic();
     static bool HapticFeedbackSupported() { return Engine::Haptics::Current().Supported(); }

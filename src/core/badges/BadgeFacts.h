@@ -10,14 +10,15 @@
 
 namespace Stratolance {
 
-/// What badges are worked out from. The metagame's caches, the chat and the news mailbox answer it.
+/// The state of the player's account that badges are computed from. It is collected from the metagame's caches, the
+/// chat and the news.
 class IBadgeFacts : public Engine::Object {
 public:
     enum class Source {
         Player,
         Aircrafts,
         PendingDeliveries,
-        Store,  // also the offers, and which of them the player has seen
+        Store,  // also offers, and which of them the player has seen
         Lootboxes,
         Clan,
         Quests,
@@ -29,10 +30,10 @@ public:
         Chat,
         Count
     };
-    /// Something of that kind may have changed.
+    /// Something from this source may have changed.
     Engine::Event<Source> OnChanged;
 
-    // The player
+    // The player's account
 
     virtual const IPlayerState& Player() const = 0;
     virtual bool CanPurchase(const PurchaseInfo& price) const = 0;
@@ -43,15 +44,15 @@ public:
         std::string aircraftId;
         AircraftLevels upgrades;
         int starFragments = 0;
-        /// Of the upgrade that is on its way, if there is one.
+        /// True if the aircraft's upgrade has been delivered and can be claimed. Null if no upgrade is on its way.
         std::optional<bool> deliveryClaimable;
     };
-    /// None while no aircraft is selected.
+    /// Null if no aircraft is selected.
     virtual std::optional<OwnedAircraft> SelectedAircraft() const = 0;
 
-    // What waits for him
+    // Things that the player can claim or look at
 
-    /// Ids of the offers; none until the store has sent them.
+    /// Ids of the current offers. Empty until the store has sent them.
     virtual std::vector<std::string> Offers() const = 0;
     virtual bool HasUnclaimedFreeItem() const = 0;
 
@@ -72,13 +73,13 @@ public:
     struct DailyRewards {
         int all = 0, monthly = 0, event = 0, premium = 0;
     };
-    /// How many can be claimed.
+    /// Number of daily rewards that can be claimed now, by kind.
     virtual DailyRewards ClaimableDailyRewards() const = 0;
     virtual bool HasFullMilitaryContract() const = 0;
-    /// Over all battle passes, paint jobs included.
+    /// Number of rewards over all battle passes, including paint jobs.
     virtual int ClaimableBattlePassRewards() const = 0;
 
-    // Others
+    // Clan, party, chat and news
 
     struct ClanMembership {
         int roleIndex = 0;

@@ -19,7 +19,7 @@ using Source = IBadgeFacts::Source;
 using Topic = IBadgeFacts::ChatTopic;
 using Lootbox = IBadgeFacts::Lootbox;
 
-/// Shown as "99+" or "!".
+/// Too high to be written out: views show "99+" or "!".
 constexpr int Many = std::numeric_limits<int>::max();
 
 std::vector<BadgeType> BadgesOf(Source source) {

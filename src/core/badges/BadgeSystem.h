@@ -9,21 +9,21 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// What a badge on a button or a tab counts; 0 hides it.
+/// Kinds of badges on buttons and tabs. Each shows a number and is hidden at 0.
 enum class BadgeType {
     None,
-    StoreOffers,  // not seen yet
-    StoreItems,   // a free item
+    StoreOffers,  // offers that the player hasn't seen yet
+    StoreItems,   // a free item can be claimed
     BetterAircraftAvailable,
-    UpgradeAvailable,  // parts of the selected aircraft, or its delivery
-    LootboxAvailable,  // to be opened, while none is being opened
+    UpgradeAvailable,  // affordable upgrades for parts of the selected aircraft, or 1 if its upgrade has been delivered
+    LootboxAvailable,  // closed boxes, if no other box is being opened or ready to claim
     TotalUnseenChatMessages,
     GlobalUnseenChatMessages,
     RegionalUnseenChatMessages,
     ClanUnseenChatMessages,
     QuestsClaimable,
-    NewQuests,      // since the player looked yesterday or before
-    ClanAvailable,  // the player may join one
+    NewQuests,      // the player hasn't opened the quests today
+    ClanAvailable,  // the player has no clan, but the rank to join one
     LootboxClaimable,
     ClanRequestsPending,
     NewInbox,
@@ -41,7 +41,8 @@ enum class BadgeType {
     StarTierUpgradeAvailable,
 };
 
-/// A component that shows a badge. It registers before its first frame and deregisters when it is destroyed.
+/// A component that shows a badge. It registers with BadgeSystem before its first frame and deregisters when it is
+/// destroyed.
 class IBadgeView {
 public:
     virtual ~IBadgeView() = default;
@@ -49,13 +50,14 @@ public:
     virtual void SetBadgeNumber(int amount) = 0;
 };
 
-/// Keeps the number of each badge up to date and tells it to the views of its type.
+/// Computes the number of each badge whenever the player's data changes, and passes it to the views of that type.
 class BadgeSystem final : public Dravo::AutoCreateManager<BadgeSystem> {
 public:
-    /// At each start of the game. Forgets the views and numbers of the one before.
+    /// Call it at each start of the game. Removes the views and numbers of the previous run.
     static void Initialize(IBadgeFacts& facts, const RemoteConfigCollection& configs);
 
-    /// A view that registers before the player's first battle stays empty.
+    /// The view gets its current number and later changes. Before the player's first battle it gets 0 and isn't
+    /// registered.
     static void Register(IBadgeView& badge);
     static void Deregister(IBadgeView& badge);
 
@@ -64,7 +66,7 @@ public:
 private:
     void Update(IBadgeFacts::Source source);
     void UpdateDict(BadgeType type, int value);
-    /// None leaves the badge as it is.
+    /// Null if the number can't be computed yet; the badge then keeps its old one.
     std::optional<int> Count(BadgeType type) const;
     int CountBetterAircrafts() const;
     std::optional<int> CountUpgrades() const;

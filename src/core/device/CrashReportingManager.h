@@ -4,12 +4,12 @@
 
 namespace Stratolance {
 
-/// Leaves a report of every crash in the player's data folder, under "crashes".
+/// Writes a report of every crash to the folder "crashes" in the player's data folder.
 class CrashReportingManager {
 public:
-    /// A failure is only logged: the game goes on without reports.
+    /// If this fails, the error is logged and the game runs without crash reports.
     static void Initialize();
-    /// The player whom the coming reports concern.
+    /// Sets the player id that later reports contain.
     static void SetPlayerId(std::string_view id);
 };
 

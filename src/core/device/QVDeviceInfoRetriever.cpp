@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 namespace {
-/// The server expects a value for each fact.
+/// Returns the fallback if a fact is unknown, because the server requires a value for each.
 std::string Or(std::string fact, const char* fallback) {
     return fact.empty() ? fallback : fact;
 }

@@ -4,10 +4,10 @@
 
 namespace Stratolance {
 
-/// What the metagame server is told about the device when the game connects.
+/// Facts about the device that the game sends to the metagame server when it connects.
 class QVDeviceInfoRetriever {
 public:
-    /// Both ids come from the analytics and may be empty.
+    /// Both ids come from the analytics service and may be empty.
     QVDeviceInfoRetriever(std::string firstInstallId, std::string adId)
         : firstInstallId(std::move(firstInstallId)), adId(std::move(adId)) {}
 

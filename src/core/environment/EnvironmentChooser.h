@@ -10,12 +10,12 @@ namespace Stratolance {
 
 enum class EnvironmentMode { Stag, Local, Prod };
 
-/// The host names of the metagame servers; that of production may name a port, "127.0.0.1:9000". Without one for
-/// production the game brings its own server.
+/// Addresses of the metagame servers. "production" may include a port, such as "127.0.0.1:9000"; if it is empty, the
+/// game starts its built-in server.
 struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     std::string production, staging;
-    /// A server on another machine must have one of the keys in the player's certificate file, not only a certificate
-    /// that fits.
+    /// True if the certificate of a server on another machine must contain a key that is also in the player's
+    /// certificate file. False if any valid certificate will do.
     bool keyPinning = true;
 
     void Describe(Engine::Fields& fields) {
@@ -23,32 +23,33 @@ struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     }
 };
 
-/// How to reach one metagame server.
+/// Address of one metagame server.
 struct ServerEnvironment {
     std::string quenzaServerURL;
     int quenzaServerPort = 3250;
-    /// Off only for a server on this machine.
+    /// False only for a server on this machine.
     bool quenzaUseSSL = true;
 };
 
-/// Which metagame server the game plays on: always production. The other two can be set up for tools.
+/// Selects the metagame server that the game connects to. The game always uses production; tools can use the other two.
 class EnvironmentChooser {
 public:
     static EnvironmentMode CurrentEnvironmentMode() { return EnvironmentMode::Prod; }
     static ServerEnvironment Environment(EnvironmentMode mode);
     static ServerEnvironment CurrentEnvironment() { return Environment(CurrentEnvironmentMode()); }
-    /// "Prod"
+    /// Returns "Prod".
     static std::string GetCurrentEnvironmentIdentifier();
     static bool IsProdEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Prod; }
     static bool IsStagEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Stag; }
     static bool IsLocalEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Local; }
 
-    /// By which servers on other machines are known: the one that a friend has given the player, or the game's own.
+    /// Path of the certificate that identifies servers on other machines: the one in the player's data folder, or else
+    /// the one that comes with the game.
     static std::filesystem::path CertificateFile();
 
-    /// For tools that read the stored choice; the game keeps to production.
+    /// Stores a choice for tools that read it. The game itself still uses production.
     static void SetCurrentEnvironment(EnvironmentMode mode);
-    /// Which of the staging servers' stacks is asked for: "00"
+    /// Number of the staging server's stack that tools connect to, such as "00".
     static std::string CurrentStack();
     static void SetCurrentStack(int number);
     static void SetLocalServerURL(std::string_view url);

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 namespace {
-/// Those of a that b lacks.
+/// Returns the devices in a that are missing in b.
 ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a,
                                         const ControllerInputManager::Devices& b) {
     ControllerInputManager::Devices rest;
@@ -81,7 +81,7 @@ ControllerType ControllerInputManager::GetConnectedControllerType(const Engine::
     }
 }
 
-/// In the order of ActionMap.
+/// The order is that of ActionMap.
 std::array<PlayerInputActions::Map*, 4> ControllerInputManager::Maps() {
     auto& actions = *playerInputActions;
     return {&actions.Dialogue, &actions.Metagame, &actions.Gameplay, &actions.GameplayUI};

@@ -10,34 +10,36 @@ namespace Stratolance {
 
 class ControllerInputData;
 
-/// The maps of PlayerInputActions.
+/// The groups of actions in PlayerInputActions.
 enum class ActionMap { Dialogue, Metagame, Gameplay, GameplayUI };
 
-/// Decides which of the player's actions can be triggered, and finds gamepads as they come and go. Gamepads are looked
-/// for every two seconds, once Initialize has run and while the configuration and the player's settings allow it.
+/// Decides which of the player's actions are enabled, and detects gamepads that are connected or disconnected. It
+/// searches for gamepads every two seconds after Initialize, unless the configuration or the player's settings turn
+/// them off.
 class ControllerInputManager final : public Dravo::AutoCreateManager<ControllerInputManager> {
 public:
-    /// At each start of the game. Gamepads that are there already are announced anew.
+    /// Call it at each start of the game. Gamepads that are connected already are reported again.
     static void Initialize(const ControllerInputData& controllerInputData);
 
     bool HasControllerConnected() const { return !deviceList.empty(); }
-    /// Of the one used last; None when there is none.
+    /// Returns the type of the gamepad that was used last, or None if none is connected.
     ControllerType GetConnectedControllerType() const;
     static ControllerType GetConnectedControllerType(const Engine::GamepadInfo& device);
-    /// Also when one of several is disconnected: ask HasControllerConnected.
+    /// Raised when the number of gamepads changes. After a disconnection others may remain: check
+    /// HasControllerConnected.
     Engine::Event<> OnControllerConnected, OnControllerDisconnected;
 
     Stratolance::PlayerInputActions& PlayerInputActions() { return *playerInputActions; }
     ActionMap CurrentActionMap() const { return currentActionMap; }
-    /// Enables that map and no other; for gamepads as soon as they are supported.
+    /// Enables this map and disables all others. Gamepads follow only if the player's settings allow them.
     void SwitchCurrentActionMap(ActionMap map);
-    /// The player's choice. Without support there are no gamepads.
+    /// Applies the player's setting. Turning it off disconnects all gamepads.
     void ChangeControllerSupportSetting(bool isOn);
 
-    // For those who tell others
+    // The same changes with more details, for other parts of the game that report them
     using Devices = std::vector<Engine::GamepadInfo>;
     Engine::Event<const Devices&> OnDevicesConnected, OnDevicesDisconnected;
-    /// A text for the player.
+    /// A message to show to the player.
     Engine::Event<const std::string&> OnToast;
 
     void OnCreate() override;

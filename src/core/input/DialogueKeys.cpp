@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 namespace {
-/// The one that hears the keys.
+/// The dialogue that currently receives the keys. Null if there is none.
 const Engine::WorldLocal<const DialogueKeys*> listening;
 }  // namespace
 
@@ -25,7 +25,7 @@ DialogueKeys::~DialogueKeys() {
 void DialogueKeys::SetCovered(bool value) {
     auto manager = pressed ? ControllerInputManager::Instance() : nullptr;
     if (!manager || value == covered) return;
-    // Others who ask something in flight switch the keys themselves.
+    // During a flight, other windows switch the action maps themselves.
     if (value && manager->CurrentActionMap() != ActionMap::Dialogue) return;
     covered = value;
     manager->SwitchCurrentActionMap(value ? before : ActionMap::Dialogue);

@@ -6,15 +6,16 @@
 
 namespace Stratolance {
 
-/// The keys and the gamepad's button that lead on in a speech. While it lives, they do nothing else, unless a window
-/// lies over the speech.
+/// Lets the player continue a dialogue with a key or a gamepad button. As long as this object exists, these keys do
+/// nothing else, except while a window covers the dialogue.
 class DialogueKeys {
 public:
     explicit DialogueKeys(std::function<void()> next);
     ~DialogueKeys();
-    /// Lends the keys to a window that lies over the speech, until it is gone.
+    /// Gives the keys to a window that covers the dialogue. Call it again with false when the window closes.
     void SetCovered(bool value);
-    /// True while somebody speaks in a menu: the back key does nothing then. In flight it still asks whether to quit.
+    /// True while a dialogue is shown in the menus, where the back key must do nothing. During a flight the back key
+    /// still works and asks whether to quit.
     static bool HoldBackKey();
     DialogueKeys(const DialogueKeys&) = delete;
     DialogueKeys& operator=(const DialogueKeys&) = delete;

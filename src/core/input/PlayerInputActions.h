@@ -4,25 +4,25 @@
 
 namespace Stratolance {
 
-/// What the player can do with a gamepad, keys and mouse, by name: playerInputActions.Gameplay.FireMissile.OnPerformed.
-/// The controls of all devices stand in content/settings/PlayerInputActions.json. ControllerInputManager owns the one
-/// instance and enables one map at a time: for keys always, for gamepads while there are any.
+/// The player's actions by name, for gamepad, keyboard and mouse: playerInputActions.Gameplay.FireMissile.OnPerformed.
+/// content/settings/PlayerInputActions.json assigns keys and buttons to them. ControllerInputManager owns the only
+/// instance and enables one map at a time: always for the keyboard, and for gamepads while one is connected.
 class PlayerInputActions {
 public:
     explicit PlayerInputActions(Engine::Input& input);
 
-    /// Actions that are enabled together.
+    /// A group of actions that are enabled and disabled together.
     class Map {
     public:
-        /// Group of the controls of keys and mouse.
+        /// Name of the control group for keyboard and mouse.
         static constexpr std::string_view Keys = "Keyboard&Mouse";
 
         Map(Engine::InputActions& actions, std::string_view name);
-        // For gamepads
+        // Enables the actions for gamepads only.
         void Enable() { SetEnabled(true); }
         void Disable() { SetEnabled(false); }
         bool Enabled() const { return enabled; }
-        /// For keys and mouse.
+        /// Enables or disables the actions for keyboard and mouse.
         void SetKeysEnabled(bool value) { value ? map.Enable(Keys) : map.Disable(Keys); }
 
     protected:
@@ -34,7 +34,7 @@ public:
         Engine::InputActionMap& map;
         bool enabled = false;
     };
-    /// The menus: a cursor that works like a finger.
+    /// Actions in the menus, where a gamepad moves a cursor that works like a finger.
     struct MetagameActions : Map {
         using Map::Map;
         Engine::InputAction& MoveCrosshair = Action("MoveCrosshair");
@@ -56,11 +56,11 @@ public:
         Engine::InputAction& UseEnhancement2 = Action("UseEnhancement2");
         Engine::InputAction& UseEnhancement3 = Action("UseEnhancement3");
         Engine::InputAction& ShowMap = Action("ShowMap");
-        /// While it is held.
+        /// Shows the scores as long as the key is held.
         Engine::InputAction& ShowScores = Action("ShowScores");
         Engine::InputAction& Quit = Action("Quit");
     };
-    /// Buttons of screens that come up during a match or in the tutorial.
+    /// Buttons of the screens that appear during a match or the tutorial.
     struct GameplayUIActions : Map {
         using Map::Map;
         Engine::InputAction& TakeUIAction = Action("TakeUIAction");

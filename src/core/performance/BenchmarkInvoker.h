@@ -5,11 +5,11 @@
 
 namespace Stratolance {
 
-/// Tells measured runs when the match around their flight begins and ends, just inside the performance monitor's own
-/// marker of it. Matches themselves read nothing of it.
+/// Raises events when a match begins and ends, for benchmarks that measure it. The performance monitor's marker for the
+/// match starts just before and ends just after. Matches don't depend on any of this.
 struct BenchmarkInvoker {
     static inline const Engine::WorldLocal<bool> Enabled;
-    /// For random numbers that are to be the same in every run.
+    /// Seed for benchmarks, which need the same random numbers in every run.
     static constexpr int FixedRandomSeed = 0x1337;
 
     static inline const Engine::WorldLocal<Engine::Event<>> OnMatchStarted, OnMatchEnded;

@@ -14,10 +14,10 @@ namespace Stratolance {
 namespace {
 constexpr float ShortestSampleInterval = 5;
 constexpr float NoReading = std::numeric_limits<float>::quiet_NaN();
-/// The first version whose devices tell how hot they are is the next one.
+/// Later Android versions also report the temperature.
 constexpr int LastVersionWithoutHeat = 9;
 
-/// -1 when the system doesn't tell.
+/// Kilobytes, or -1 if the system doesn't tell.
 int64_t ReadMemoryFromProcSelfStatus() {
     std::ifstream file("/proc/self/status");
     if (!file) return -1;

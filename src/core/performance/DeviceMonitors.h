@@ -11,11 +11,12 @@ namespace Stratolance {
 
 class SegmentedFrameTimer;
 
-/// Counts of the system's warnings that memory is short; each is the place of that count among the device's figures.
+/// Kinds of low-memory warnings from the system. The value is the index of the kind's counter in the figures that the
+/// device reports.
 enum class MemoryEventType { Low = 2, Moderate = 3, Critical = 4, Background = 5 };
 
-/// What only the device's system knows: heat and memory warnings. Asked rarely. A device without such a class is not
-/// running, which is no fault.
+/// Reads the temperature and low-memory warnings from the device's system every few seconds. Running() is false on
+/// devices that don't offer them, which is no error.
 class TessalAndroidMonitor {
 public:
     TessalAndroidMonitor(Engine::World& world, float sampleInterval);
@@ -35,12 +36,12 @@ private:
     std::array<float, 6> latestMetrics;
 };
 
-/// The memory that the process holds, in the machine and on disk. Read rarely.
+/// Measures the memory of this process every few seconds, including what was swapped to disk.
 class NativeMemoryMonitor {
 public:
     NativeMemoryMonitor(Engine::World& world, float sampleInterval);
     void Update();
-    /// Bytes; no number when it can't be read.
+    /// Bytes. NaN if the memory can't be read.
     float LatestReading() const { return latestReading; }
 
 private:
@@ -49,7 +50,7 @@ private:
     float sampleInterval, latestReading = 0;
 };
 
-/// The share of frames that took too long.
+/// Measures the share of frames that took longer than a threshold.
 class SlowSessionMonitor {
 public:
     SlowSessionMonitor(const SegmentedFrameTimer& timer, float threshold)

@@ -9,7 +9,7 @@ struct HistogramRange {
     float Mid() const { return (min + max) / 2; }
 };
 
-/// Counts values in buckets of equal width. What lies outside the range counts in the first or last one.
+/// Counts values in buckets of equal width. Values outside the range count in the first or last bucket.
 class Histogram {
 public:
     Histogram(float min, float max, int bucketCount);
@@ -21,7 +21,7 @@ public:
     void AddValue(float value);
     void ClearData();
     int GetBucketForValue(float value) const;
-    /// Counted from 0, wherever the range begins.
+    /// The range starts at 0 for the first bucket, even if the histogram's minimum is higher.
     HistogramRange GetRangeForBucket(int bucket) const;
 
 private:

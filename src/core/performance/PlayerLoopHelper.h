@@ -12,18 +12,20 @@ enum class PlayerLoopInsertionPoint { BeforeReference = 0, AfterReference = 1, B
 struct PlayerLoopInsertionData {
     Engine::LoopSystem system;
     PlayerLoopInsertionPoint insertionPoint = PlayerLoopInsertionPoint::Beginning;
-    /// For the two places beside another system.
+    /// Used only by BeforeReference and AfterReference.
     std::type_index referenceSystem = typeid(void);
     int index = 0;
 };
 
-/// Puts several systems into one phase of the frame at once; places count in the list as it was.
+/// Inserts several systems into one phase of the frame loop at once. Their positions refer to the list before the
+/// insertion.
 class PlayerLoopHelper {
 public:
-    /// The phase must exist. Systems at the same place keep their order.
+    /// Throws std::invalid_argument if the phase doesn't exist. Systems with the same position keep their order.
     static void InsertPlayerLoopSystemsInto(std::type_index phase, Engine::LoopSystem& root,
                                             std::vector<PlayerLoopInsertionData> systems);
-    /// A reference that isn't there means the end (after it) or the beginning (before it), with a warning.
+    /// If the reference system is missing, logs a warning and inserts at the end (AfterReference) or at the beginning
+    /// (BeforeReference).
     static std::vector<Engine::LoopSystem> InsertPlayerLoopSystemsIntoArray(
         const std::vector<Engine::LoopSystem>& current, std::vector<PlayerLoopInsertionData> systems);
 };

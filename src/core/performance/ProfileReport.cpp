@@ -16,7 +16,7 @@ namespace {
 
 using Engine::Format;
 
-/// Milliseconds of a whole frame, then of its parts.
+/// Times in milliseconds: of the whole frame, then of its parts.
 enum Part { Whole, Update, Render, Other, Idle, PartCount };
 constexpr std::array<const char*, PartCount> LoggerOfPart{"FrameTimeLogger", "SegmentedUpdateTimeLogger",
                                                           "SegmentedRenderTimeLogger", "SegmentedOtherTimeLogger",
@@ -56,7 +56,7 @@ std::string ReadText(std::istream& file) {
     return text;
 }
 
-/// A line of the slowest frames: the part that took longest is named.
+/// Formats one row of the table of slowest frames. It ends with the name of the part that took longest.
 std::string Line(const Frame& frame) {
     std::string line = Format("{0,9}{1,9:F1}", frame.number, frame.time[Whole]);
     int longest = Update;
@@ -109,7 +109,7 @@ std::string ReportProfile(std::istream& readings) {
             if (part >= 0 && std::isfinite(*reading)) frame.time[size_t(part)] = *reading;
         }
         if (!readings) break;
-        // What the parts took is true even where a script sets the clock.
+        // Prefer the sum of the parts, because a script may have replaced the clock that measures whole frames.
         const float measured = std::accumulate(frame.time.begin() + Update, frame.time.end(), 0.0f);
         if (measured > 0) frame.time[Whole] = measured;
         for (Stretch& stretch : stretches) {

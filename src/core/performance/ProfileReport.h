@@ -5,9 +5,9 @@
 
 namespace Stratolance {
 
-/// Explains what TessalProfilingStreamer wrote: how long frames took during each marker, and for the slowest ones
-/// whether the time went into updating, drawing, the rest or waiting. Throws std::runtime_error when it is no such
-/// file; one that ends in the middle of a frame is read as far as it goes.
+/// Describes a file that TessalProfilingStreamer wrote: how long frames took while each marker was active, and whether
+/// the slowest ones spent their time on updating, drawing, waiting or something else. Throws std::runtime_error if the
+/// file has another format. If it ends in the middle of a frame, the frames before are used.
 std::string ReportProfile(std::istream& readings);
 
 }  // namespace Stratolance

@@ -8,8 +8,9 @@ class World;
 
 namespace Stratolance {
 
-/// Stamps six places of every frame and so splits it into updating, drawing, the rest and idleness. Seconds; no numbers
-/// until a whole frame was seen. It stays in the world's frame until both end.
+/// Measures how long each frame spends on updating, drawing and everything else. All times are in seconds, and NaN
+/// until a whole frame has been measured. The timer can't be removed from the world's frame loop, so it must live as
+/// long as the world.
 class SegmentedFrameTimer {
 public:
     explicit SegmentedFrameTimer(Engine::World& world);
@@ -19,9 +20,9 @@ public:
     double LastUpdateInterval() const { return lastUpdateInterval; }
     double LastRenderInterval() const { return lastRenderInterval; }
     double LastOtherInterval() const { return lastOtherInterval; }
-    /// From the end of the wait for one frame to the beginning of the next wait.
+    /// Time from the end of the wait before a frame to the beginning of the next wait.
     double LastTotalCPUInterval() const { return lastTotalCPUInterval; }
-    /// The whole frame, the wait included.
+    /// Time of the whole frame, including the wait.
     double LastFrameRoundtripInterval() const { return lastFrameRoundtripInterval; }
 
 private:

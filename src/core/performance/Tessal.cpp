@@ -23,7 +23,7 @@ struct TessalUpdater {};
 
 constexpr float BytesPerMegabyte = 1048576;
 
-/// The figures of one marker, in the order in which its readings first came.
+/// Statistics of one marker, in the order in which the readings first arrived.
 class Marker {
 public:
     void SetWarmUp(int discardedReadings) { warmUpFrameCounter = discardedReadings; }
@@ -81,7 +81,7 @@ private:
     std::unique_ptr<SlowSessionMonitor> slowSessionMonitor;
     std::unique_ptr<TessalAndroidMonitor> androidMonitor;
     std::unique_ptr<NativeMemoryMonitor> nativeMemoryMonitor;
-    /// Whose counts belong to the metadata.
+    /// Names and kinds of the low-memory warnings that the metadata contains.
     std::vector<std::pair<const char*, MemoryEventType>> emittedMemoryEvents;
     Engine::OrderedMap<std::string, std::unique_ptr<Marker>> markers;
     std::vector<std::pair<std::string, Marker*>> activeMarkers;

@@ -12,7 +12,7 @@ namespace Stratolance {
 class ITessalLogger;
 struct TessalConfig;
 
-/// Receives the performance monitor's raw readings.
+/// Receives every reading of the performance monitor.
 class ITessalStreamer {
 public:
     virtual ~ITessalStreamer() = default;
@@ -23,30 +23,31 @@ public:
     virtual void PostTessalTick() {}
 };
 
-/// The performance monitor: takes a set of readings at the start of every frame and keeps figures of each for every
-/// marker, a named stretch of play. One for each world.
+/// The performance monitor. Takes a set of readings at the start of each frame and computes statistics of them for
+/// every marker, which is a named part of the game such as a match. Each world has its own.
 class Tessal {
 public:
     using Map = Engine::OrderedMap<std::string, std::string>;
 
-    /// At most once; nothing is measured before. Markers can start and stop at any time.
+    /// Starts measuring. Later calls do nothing. Markers may be started and stopped before.
     static void Configure(const TessalConfig& config);
     static bool IsConfigured();
 
-    /// A name that is already active is ignored. Starting again adds to the marker's figures.
+    /// Does nothing if the marker is active already. If it was stopped before, new readings are added to its
+    /// statistics.
     static void StartMarker(const std::string& name);
     static void StopMarker(const std::string& name);
 
-    /// "Marker_Logger_Figure" and its value. Empty before Configure.
+    /// Statistics by name, in the form "Marker_Logger_Statistic". Empty before Configure.
     static Map GetQuarnFormattedData();
-    /// About the device and the settings. Empty overrides mean the engine's own values.
+    /// Facts about the device and the settings. Pass empty overrides to report the engine's own values.
     static Map GetQuarnFormattedMetadata(bool usingNonStandardQuality, const std::string& overrideQuality = {},
                                          const std::string& overrideTargetFramerate = {});
     static void ClearData(bool stopAllMarkers);
 
-    /// What is read in every frame, in that order.
+    /// The sources of the readings, in the order in which they are read in each frame.
     static std::span<const std::unique_ptr<ITessalLogger>> Loggers();
-    /// Until it is removed. It must be removed before it ends.
+    /// The streamer must be removed before it is destroyed.
     static void AddStreamer(ITessalStreamer& streamer);
     static void RemoveStreamer(ITessalStreamer& streamer);
 };

@@ -13,7 +13,7 @@ class NativeMemoryMonitor;
 class SegmentedFrameTimer;
 class TessalAndroidMonitor;
 
-/// A source of one reading a frame. Its name becomes part of what is reported.
+/// Supplies one reading per frame. Its name is part of the reported statistic's name.
 class ITessalLogger {
 public:
     virtual ~ITessalLogger() = default;
@@ -22,7 +22,7 @@ public:
     virtual const std::string& GetName() const = 0;
 };
 
-/// What the loggers read. The optional ones are null when nothing needs them.
+/// Objects that the loggers read from. Pointers are null if no enabled logger needs them or the device lacks them.
 struct TessalSources {
     const FrameRateCache& frameRateCache;
     const SegmentedFrameTimer* segmentedFrameTimer = nullptr;
@@ -30,7 +30,7 @@ struct TessalSources {
     const NativeMemoryMonitor* nativeMemoryMonitor = nullptr;
 };
 
-/// The enabled loggers whose sources there are, always in the same order.
+/// Creates the enabled loggers, always in the same order. Leaves out those whose source is null.
 std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfigs& configs,
                                                               const TessalSources& sources);
 

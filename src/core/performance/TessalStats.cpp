@@ -108,7 +108,7 @@ FrameTimeStats::FrameTimeStats(const FrameRateCache& frameRateCache, int precisi
       frameTimeTargetPercentage(frameTimeTargetPercentage) {}
 
 float FrameTimeStats::Target() const {
-    // The engine draws as fast as it can, so there is nothing to miss.
+    // The frame rate is unlimited, so no frame can miss the target.
     if (frameRateCache.cachedTargetFramerate <= 0) return higherIsBetter ? 0 : HighestReading;
     return frameTimeTargetPercentage / float(frameRateCache.cachedTargetFramerate) * 1000;
 }

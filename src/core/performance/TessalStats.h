@@ -15,7 +15,7 @@ struct TessalStat {
     float value = 0;
 };
 
-/// What is left of a stream of readings: a few named figures.
+/// Statistics of a series of readings, which aren't stored themselves.
 class ITessalStats {
 public:
     virtual ~ITessalStats() = default;
@@ -25,8 +25,8 @@ public:
     virtual void PopulateStats(std::vector<TessalStat>& stats) const = 0;
 };
 
-/// The frame rate that the engine aims at, and how long the last frame took by the machine's clock: the world's own
-/// passes over most of a long standstill. Read once a frame.
+/// The target frame rate and the duration of the last frame, updated once per frame. The duration is measured with the
+/// machine's clock, because the world's own clock skips most of a long pause.
 struct FrameRateCache {
     int cachedTargetFramerate = 0;
     float lastFrameSeconds = 0;
@@ -34,7 +34,7 @@ struct FrameRateCache {
     void Update();
 };
 
-/// Average, lowest and highest.
+/// Average, minimum and maximum.
 class DefaultStats final : public ITessalStats {
 public:
     DefaultStats() { ClearData(); }
@@ -48,7 +48,7 @@ private:
     int sampleAmount;
 };
 
-/// How far a running count has risen.
+/// Increase of a counter since the measurement began.
 class DeltaStats final : public ITessalStats {
 public:
     DeltaStats() { ClearData(); }
@@ -62,7 +62,8 @@ private:
     int sampleAmount;
 };
 
-/// How the frames came: their distribution, their unrest and how far they stayed behind the target.
+/// Statistics of frame rates or frame times: their distribution, how much they vary from frame to frame and how far
+/// they missed the target.
 class FrameStats : public ITessalStats {
 public:
     void AddMeasurement(float value) override;
@@ -89,7 +90,7 @@ private:
     const FrameRateCache& frameRateCache;
 };
 
-/// Milliseconds. The target is a share of the time that a frame may last.
+/// Times are in milliseconds. The target is a share of the time that a frame has at the target frame rate.
 class FrameTimeStats final : public FrameStats {
 public:
     FrameTimeStats(const FrameRateCache& frameRateCache, int precision, float frameTimeTargetPercentage,

@@ -66,7 +66,8 @@ void TessalProfilingStreamer::OnCreate() {
     Engine::Log(Engine::LogLevel::Info, "[Tessal] Writing profile results to " + folder.string());
     const std::filesystem::path file = folder / "tessal_readings.bin";
     std::error_code ignored;
-    if (std::filesystem::is_symlink(file, ignored)) std::filesystem::remove(file, ignored);  // and not what it leads to
+    // Replaces the link instead of overwriting the file that it points to.
+    if (std::filesystem::is_symlink(file, ignored)) std::filesystem::remove(file, ignored);
     readingsWriter.open(file, std::ios::binary | std::ios::trunc);
     Tessal::AddStreamer(*this);
 }
@@ -121,7 +122,7 @@ void TessalProfilingStreamer::WriteMarker(const std::string& name) {
 void TessalProfilingStreamer::WriteText(const std::string& text) {
     std::string ascii;
     for (unsigned char c : text) {
-        if ((c & 0xC0) != 0x80) ascii += c < 0x80 ? char(c) : '?';  // one for each character, however many bytes it has
+        if ((c & 0xC0) != 0x80) ascii += c < 0x80 ? char(c) : '?';  // one "?" per character, however many bytes it has
     }
     auto length = uint32_t(ascii.size());
     for (; length >= 0x80; length >>= 7) readingsWriter.put(char(length | 0x80));

@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// Shows the active markers and the latest readings over the game.
+/// Shows the active markers and the latest readings on top of the game.
 class TessalDebugStreamer final : public Engine::DebugPanel, public ITessalStreamer {
 public:
     void OnCreate() override;
@@ -25,11 +25,11 @@ private:
     std::vector<std::pair<const ITessalLogger*, float>> latestReadings;
 };
 
-/// Writes every reading and every marker into a file, so that a slow frame can be explained later:
-///   first the loggers: int32 count, then each name;
-///   for each frame byte 0 and a float32 for each logger;
-///   whenever a marker starts or stops byte 1 and its name.
-/// Numbers are little-endian; a text is its length in groups of 7 bits and its ASCII characters.
+/// Writes all readings and markers to a file, so that slow frames can be explained later. The file contains:
+///     the loggers: int32 count, then each name
+///     for each frame: byte 0, then a float32 for each logger
+///     when a marker starts or stops: byte 1, then its name
+/// Numbers are little-endian. A text is its length in groups of 7 bits, followed by ASCII characters.
 class TessalProfilingStreamer final : public Engine::DebugPanel, public ITessalStreamer {
 public:
     void OnCreate() override;
@@ -52,9 +52,10 @@ private:
 
     std::ofstream readingsWriter;
     bool layoutWritten = false;
-    /// Starts and stops look alike in the file, so what never started must not stop.
+    /// Markers that have started. The file has the same entry for start and stop, so a marker that never started must
+    /// not be stopped.
     std::vector<std::string> activeMarkers;
-    /// Those that changed before the monitor knew its loggers.
+    /// Markers that started or stopped before the monitor had its loggers. They are written after the file's header.
     std::vector<std::string> earlyMarkers;
 };
 

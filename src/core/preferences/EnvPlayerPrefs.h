@@ -14,13 +14,13 @@ namespace Stratolance {
 
 enum class EnvironmentType { Production, Staging, Local };
 
-/// A small value kept for the player on this device. It reads and changes like a variable:
+/// A small value that is stored on this device. Use it like a variable:
 ///     if (!EnvPlayerPrefs::ChatDisclaimerSeen) EnvPlayerPrefs::ChatDisclaimerSeen = true;
-/// What is assigned is on disk when the assignment returns. T: bool, int, int64_t, std::string.
+/// An assignment saves the value to disk before it returns. T is bool, int, int64_t or std::string.
 template <class T>
 class Preference {
 public:
-    /// Which stored numbers make a bool true; 1 is what the game writes.
+    /// Selects which stored numbers a bool reads as true. The game itself writes 1.
     enum class Truth { One, Positive, NotZero };
 
     constexpr explicit Preference(const char* key, int fallback = 0, bool raw = false)
@@ -40,12 +40,12 @@ private:
     Truth truth = Truth::One;
 };
 
-/// Whether a preference's key is stored with the environment's prefix. Changes of raw keys reach the disk with the next
-/// change of another preference, or when the program ends.
+/// Prefixed keys are stored with the environment's prefix. Raw keys aren't, and their changes are only saved to disk
+/// together with the next change of another preference, or when the program ends.
 enum class KeyForm { Prefixed, Raw };
 
-/// Marks stored values as the player's rather than the device's: EnvPlayerPrefs::BelongTo deletes all keys that begin
-/// with this one when another player logs in. Only for static objects.
+/// Declares that stored values belong to the player and not to the device. When another player logs in,
+/// EnvPlayerPrefs::BelongTo deletes all keys that begin with this one. Use it only for static objects.
 struct PlayerKey {
     explicit PlayerKey(const char* key, KeyForm form = KeyForm::Prefixed);
     operator std::string_view() const { return key; }
@@ -54,7 +54,7 @@ struct PlayerKey {
     KeyForm form;
 };
 
-/// A preference of the player. Other preferences belong to the device and stay when another player logs in.
+/// A preference that is deleted when another player logs in. A plain Preference belongs to the device and stays.
 template <class T>
 class PlayerPreference : public Preference<T> {
 public:
@@ -68,36 +68,36 @@ private:
     PlayerKey playerKey;
 };
 
-/// The ids of the consumables that a player takes along.
+/// Ids of the consumables that the player takes into a match.
 struct ConsumableLoadouts {
     std::vector<std::string> missiles, countermeasures, enhancements;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// What the game remembers between sessions for the player on this device. A value that can't be read counts as
-/// missing. Main thread only.
+/// All values that the game stores on this device between sessions. Values that can't be read count as missing. Use it
+/// only on the main thread.
 class EnvPlayerPrefs {
 public:
-    /// Days since the installation whose attribution event was sent.
+    /// Number of days after the installation for which an attribution event was last sent.
     static constexpr Preference<int> LastDSI{"adjust.lastDSI"};
     static constexpr Preference<bool> JoinClan{"adjust.joinClan"};
     static constexpr Preference<bool> InviteFriend{"adjust.inviteFriend"};
     static inline const PlayerPreference<int64_t> LastSeenChatMessageTimestamp{"chat.lastSeenChatMessageTimestamp"};
     static constexpr Preference<bool> ChatDisclaimerSeen{"chat.chatDisclaimerSeenKey"};
-    /// When the next invitation to a party may go to the chat.
+    /// Time at which the player may next advertise their party in the chat.
     static constexpr Preference<int64_t> PartyBroadcastCooldown{"chat.partyBroadcastCooldownKey"};
-    /// Set by BelongTo.
+    /// Id of the player who last logged in. BelongTo sets it.
     static constexpr Preference<std::string> PlayerId{"playerId"};
     static inline const PlayerPreference<bool> HasShownChangeName{"hasShownChangeName"};
     static inline const PlayerPreference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
                                                                             Preference<bool>::Truth::Positive};
-    /// Whether the inventory also lists what the player doesn't own.
+    /// True if the inventory also lists items that the player doesn't own.
     static constexpr Preference<bool> ShowUnownedItems{"showAllItemsKey", Preference<bool>::Truth::NotZero};
     static constexpr Preference<bool> IsHangarFirstSession{"hangar.firstSession", 1};
     static inline const PlayerPreference<int64_t> LastConsumablesReminderTimestamp{"reminders.lastConsumablesReminder"};
     static inline const PlayerPreference<int64_t> AvoidSlotsFullReminderTimestamp{"reminders.avoidSlotsFullReminder"};
-    /// Successful logins on this device.
+    /// Number of successful logins on this device.
     static inline const PlayerPreference<int> SessionCount{"reminders.sessionCountKey"};
     static inline const PlayerPreference<bool> VisitedAccountSettings{"visitedAccountSettings",
                                                                       Preference<bool>::Truth::Positive};
@@ -118,15 +118,15 @@ public:
     static inline const PlayerPreference<int64_t> QuestLastDateSeen{"questsLastDate", KeyForm::Raw};
     static inline const PlayerPreference<int64_t> InboxLastDateSeen{"inboxLastDate", KeyForm::Raw};
 
-    /// Sets the player who uses this device from now on. If it was another one before, every PlayerPreference and
-    /// PlayerKey is reset; settings and finished tutorials stay.
+    /// Call it after each login. If another player used this device before, deletes every PlayerPreference and
+    /// PlayerKey; settings and finished tutorials stay.
     static void BelongTo(const std::string& playerId);
 
     static std::optional<ConsumableLoadouts> GetConsumableLoadouts() { return GetObject<ConsumableLoadouts>(Loadouts); }
     static void SetConsumableLoadouts(const ConsumableLoadouts& value) { SetObject(Loadouts, value); }
 
     using Names = Engine::OrderedMap<std::string, std::string>;
-    /// Names by player id.
+    /// Names of the muted players by player id.
     static Names GetMutedPlayers() { return GetObject<Names>("settings.mutedPlayers").value_or(Names()); }
     static void SetMutedPlayers(const Names& value) { SetObject("settings.mutedPlayers", value); }
 
@@ -138,13 +138,13 @@ public:
     static void SetReminderLastSeenTimestamp(std::string_view reminder, int64_t seconds) {
         SetLong(ReminderKey(reminder), seconds);
     }
-    /// The text is the caller's own JSON.
+    /// JSON text whose format only the caller knows.
     static std::string GetOfferReminderLastSeenEpoch() { return GetString(ReminderKey("OffersLastSeenAt")); }
     static void SetOfferReminderLastSeenTimestamp(std::string_view text) {
         SetString(ReminderKey("OffersLastSeenAt"), text);
     }
 
-    /// The key of the online game mode played last, and the side.
+    /// Key of the online game mode that was played last, and the player's team in it.
     template <class Team>
     static std::pair<std::string, Team> GetLastPlayedGameMode() {
         return {GetString(LastGameMode), GetEnum("gamemodes.lastPlayed.team", Team())};
@@ -156,15 +156,15 @@ public:
         SetEnum("gamemodes.lastPlayed.team", team);
     }
 
-    // Values by key, for what has no name above. The environment's prefix is added here, and what is set is on disk
-    // when the call returns.
+    // Values by key, for everything that has no named preference above. The environment's prefix is added to the key,
+    // and setters save to disk before they return.
 
     static std::string GetPrefsKey(std::string_view key);
     static std::string GetEnvironment();
     static bool HasKey(std::string_view key);
     static void DeleteKey(std::string_view key);
     static void Save();
-    /// Forgets everything, raw keys too.
+    /// Deletes all preferences, including raw keys.
     static void ResetEnvironment();
 
     static int GetInt(std::string_view key, int fallback = 0);
@@ -176,7 +176,7 @@ public:
     static std::string GetString(std::string_view key, std::string_view fallback = {});
     static void SetString(std::string_view key, std::string_view value);
 
-    /// Stored by name.
+    /// Enums are stored by name. Numbers are read, too.
     template <class E>
     static E GetEnum(std::string_view key, E fallback) {
         std::string text = GetString(key);
@@ -190,7 +190,7 @@ public:
         SetString(key, name.empty() ? std::to_string(int(value)) : std::string(name));
     }
 
-    /// Stored as JSON.
+    /// Objects are stored as JSON. Returns null if the value is missing or can't be read.
     template <class T>
     static std::optional<T> GetObject(std::string_view key) {
         std::string text = GetString(key);

@@ -18,7 +18,7 @@ void Settings::Load() {
         if constexpr (std::is_same_v<T, bool>) {
             setting = stored == 1;
         } else if constexpr (std::is_enum_v<T>) {
-            // A later version of the game may know more of them.
+            // A later version of the game may have stored a value that this one doesn't know.
             setting = Engine::EnumName(T(stored)).empty() ? setting.fallback : T(stored);
         } else {
             setting = T(stored);

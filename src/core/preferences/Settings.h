@@ -12,7 +12,7 @@ enum class DistanceUnit { Metric, Imperial, Aviation };
 enum class BankingIntensity { None = 1, Low, Medium, High };
 enum class ControllerType { None, Switch, Playstation, Xbox, Generic, Unsupported };
 
-/// One of the player's settings. It reads and changes like a variable:
+/// One of the player's settings. Use it like a variable:
 ///     if (Settings::SoundsOn) Settings::SoundsOn = false;
 template <class T>
 class Setting {
@@ -34,8 +34,8 @@ private:
     Engine::WorldLocal<T> value;
 };
 
-/// What the player has chosen: controls, sound, graphics, units, gamepad. All false and 0 until Load; changes last when
-/// Save has run.
+/// The player's settings for controls, sound, graphics, units and gamepads. All values are false or 0 until Load is
+/// called. Call Save to store changes on disk.
 class Settings {
 public:
     static constexpr int DefaultFrameRate = 30;
@@ -57,9 +57,8 @@ public:
     static inline const Setting<bool> SoundsOn{"settings.soundsOn", true};
     static inline const Setting<bool> MusicOn{"settings.musicOn", true};
     static inline const Setting<bool> VoiceOn{"settings.voiceOn", true};
-    /// At first whether there is anything that vibrates.
     static inline const Setting<bool> VibrationsOn{"settings.vibrationsOn", true};
-    /// The quality level, 0 to 2; -1 until one is chosen.
+    /// Quality level from 0 to 2. -1 until the player or the game has chosen one.
     static inline const Setting<int> GraphicsLevel{"settings.graphicsLevel", -1};
     /// Frames per second.
     static inline const Setting<int> TargetFramerate{"settings.targetFramerate", DefaultFrameRate};

@@ -9,7 +9,7 @@
 
 namespace Stratolance::Performance {
 
-/// Where the device collects how long frames and loading take.
+/// A service of the device that records frame and loading times.
 struct IMonitor {
     virtual ~IMonitor() = default;
     virtual Engine::Routine Init() = 0;
@@ -20,14 +20,14 @@ struct IMonitor {
     virtual void SetContext(QualityContext ctx, int targetFps) = 0;
 };
 
-/// The service that phones have, reached as the device class "PerformanceTelemetry". What was reported before it
-/// started is handed over then.
+/// The recorder of Android phones, available as the device class "PerformanceTelemetry". Calls made before it has
+/// started are kept and sent when it starts.
 class AndroidMonitor final : public IMonitor {
 public:
     Engine::Routine Init() override;
     bool isReady() const override { return tuner; }
     void PushLoadingState() override;
-    /// Phases may lie in each other; the service hears of the outermost.
+    /// Loading states can be nested. Only the outermost one is reported.
     void PopLoadingState() override;
     void SetQuality(QualityLevel level, float renderScale) override;
     void SetContext(QualityContext ctx, int targetFps) override;
@@ -36,14 +36,14 @@ private:
     void StartLoading();
 
     bool tuner = false;
-    /// Null until they are known.
+    /// Null until SetContext and SetQuality have been called.
     Engine::Json annotation, fidelity;
-    /// 0 while no phase is recorded.
+    /// Identifies the loading state that is being recorded. 0 if there is none.
     int64_t loadingToken = 0;
     int loadingCount = 0;
 };
 
-/// Ends a phase of loading.
+/// Ends a loading state when it is destroyed.
 class [[nodiscard]] ScopedLoadState {
 public:
     ScopedLoadState() = default;
@@ -55,7 +55,8 @@ private:
     bool open = true;
 };
 
-/// Tells the device's monitor what the game does. Without one nothing happens.
+/// Reports the game's loading states, quality and frame rate to the device's monitor. Does nothing on devices without
+/// one.
 class Events {
 public:
     static Engine::Routine InitPlatformMonitor();

@@ -9,8 +9,8 @@
 #include "engine/base/Event.h"
 #include "engine/world/Entity.h"
 
-/// What each level of quality means for the things of a scene, as data. A thing asks for the record of its kind and
-/// lets each parameter replace or limit the value that it was made with.
+/// A value that each quality level can replace or limit. Objects in a scene request the settings for their kind and
+/// pass their original value to Evaluate.
 namespace HarroQualityManager {
 
 template <class T>
@@ -42,46 +42,47 @@ struct LimitedQualityParameter : QualityParameter<T> {
 using IntQualityParameter = LimitedQualityParameter<int>;
 using FloatQualityParameter = LimitedQualityParameter<float>;
 
-/// Base of the records, such as that for shadows. Each has a static Name, under which levels keep it.
+/// Base class for the settings of one kind of object, such as shadows. Derived classes have a static Name, which is
+/// their key in QualityLevelSettings.
 struct QualitySettingsContainer {
     virtual ~QualitySettingsContainer() = default;
 };
 
 struct QualityLevelSettings {
     std::string name;
-    /// The records by name, as JSON.
+    /// JSON of the QualitySettingsContainers by their Name.
     Engine::Json settings = Engine::Json::object();
 
     void Describe(Engine::Fields& fields) { fields("name", name)("settings", settings); }
 };
 
 struct QualitySettings {
-    /// From the lowest on, like the game's QualityLevel.
+    /// Sorted from the lowest level to the highest, like the enum QualityLevel.
     std::vector<QualityLevelSettings> qualityLevels;
     int currentLevel = 0;
 
     void Describe(Engine::Fields& fields) { fields("qualityLevels", qualityLevels)("currentLevel", currentLevel); }
 };
 
-/// Knows the level that holds in its scene. Only one is active at a time.
+/// Holds the current quality level and its settings. If a scene adds a second manager, that one is destroyed.
 class QualityManager : public Engine::Component {
 public:
-    /// Null in scenes without one.
+    /// Null if no scene has added one.
     static QualityManager* Instance();
 
     Engine::Event<> OnQualityChanged;
 
     int CurrentLevel() const { return settings.currentLevel; }
-    /// Takes the nearest there is.
+    /// Clamps the level to the available ones.
     void SetCurrentLevel(int level);
     const std::string& CurrentLevelName() const { return CurrentQualityLevel().name; }
-    /// Keeps the level when none has that name.
+    /// Does nothing if no level has that name.
     void SetCurrentLevelName(const std::string& name);
     const QualityLevelSettings& CurrentQualityLevel() const {
         return settings.qualityLevels.at(size_t(CurrentLevel()));
     }
 
-    /// The current level's record, or its defaults when the level has none.
+    /// Returns the current level's settings of type T, or default ones if the level has none.
     template <class T>
     const T& GetSettings() {
         static_assert(std::is_base_of_v<QualitySettingsContainer, T>);
@@ -106,13 +107,13 @@ private:
     std::map<std::pair<int, std::type_index>, std::unique_ptr<QualitySettingsContainer>> records;
 };
 
-/// Makes one thing of a scene follow the level; stands beside it.
+/// Base class for components that adapt their entity to the quality level.
 class QualityController : public Engine::Component {
 public:
     void OnStart() override;
 
 protected:
-    /// Once at the start and after every change.
+    /// Called once at the start and after every change of the level.
     virtual void Apply(QualityManager& manager) = 0;
 
 private:

@@ -77,7 +77,7 @@ QualityLevel QualitySystem::GetQualityForSystem() {
     const Engine::DeviceFacts& graphics = Engine::GraphicsDevice::Current().Facts();
     const Engine::MachineInfo& machine = Engine::MachineInfo::Get();
     const QualityLevel family = families.LevelForDevice(graphics.name);
-    // What the system doesn't tell stands against nobody.
+    // 0 means that the system doesn't tell, which counts as enough.
     auto enough = [](int has, int needed) { return has == 0 || has >= needed; };
     for (int i = int(needs.items.size()) - 1; i >= 0; --i) {
         const QualityRequirements::Item& need = needs.items[size_t(i)];
@@ -130,7 +130,7 @@ QualityContext QualitySystem::GetContext() {
 }
 
 int QualitySystem::GetPlatformFramerate(int framesPerSecond) {
-    // Displays tell their rate rounded: 59 for 59.94.
+    // Displays report a rounded refresh rate: 59 for 59.94.
     constexpr float Tolerance = 0.1f;
     const float shown = Engine::GraphicsDevice::Current().Display().refreshRate;
     const int picturesPerFrame = std::max(int(shown / float(std::max(framesPerSecond, 1)) + Tolerance), 1);
@@ -145,7 +145,7 @@ void QualitySystem::ApplyRenderScale() {
     const auto scaler = Engine::FromJson<ResolutionScaler>(Engine::ContentJson("settings/ResolutionScaler"));
     const Engine::DisplayFacts& screen = Engine::GraphicsDevice::Current().Display();
     Engine::Quality& quality = Engine::Quality::Current();
-    // On top of what the level itself saves.
+    // The quality level has a render scale of its own; both are multiplied.
     const float scale =
         quality.Now().renderScale * scaler.GetRenderScale(screen.width, screen.height, DeviceQualityLevel());
     quality.SetRenderScale(scale);

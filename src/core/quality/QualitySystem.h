@@ -10,10 +10,10 @@
 namespace Stratolance {
 
 enum class QualityLevel { Low, Medium, High };
-/// Where the game is drawn. The value is the first of its three levels among the engine's.
+/// Where the player is. The value is the index of the first of its three levels in the engine's list of quality levels.
 enum class QualityContext { Game = 0, Hangar = 3, HangarOutdoors = 6 };
 
-/// The least that a machine needs for each QualityLevel, in order.
+/// Minimum hardware for each QualityLevel, in the order of the levels.
 struct QualityRequirements {
     struct Item {
         int shaderLvl = 0, graphicsMemory = 0, systemMemory = 0, processorFrequency = 0, processorCount = 0;
@@ -23,7 +23,7 @@ struct QualityRequirements {
     void Describe(Engine::Fields& fields);
 };
 
-/// What families of graphics processors can do, by patterns of their names.
+/// Quality levels for families of graphics processors, which are recognized by their names.
 struct AndroidGPUData {
     struct Item {
         std::string familyName, regex;
@@ -33,11 +33,11 @@ struct AndroidGPUData {
     std::vector<Item> items;
     void Describe(Engine::Fields& fields);
 
-    /// Of the first family that fits; unknown ones are Medium.
+    /// Returns the level of the first family whose pattern matches, or Medium if none does.
     QualityLevel LevelForDevice(std::string_view gpuName) const;
 };
 
-/// How much smaller large screens are drawn.
+/// Reduces the resolution at which the game is drawn on large screens.
 struct ResolutionScaler {
     struct ScaleTier {
         float megapixelCount = 0, renderScale = 1;
@@ -49,7 +49,7 @@ struct ResolutionScaler {
         void Describe(Engine::Fields& fields);
     };
     float defaultRenderScale = 1;
-    /// The smallest first.
+    /// Sorted by size, smallest first.
     std::vector<ScaleTier> tiers;
     std::vector<QualityMultiplier> qualityMultipliers;
     void Describe(Engine::Fields& fields);
@@ -57,23 +57,25 @@ struct ResolutionScaler {
     float GetRenderScale(int width, int height, QualityLevel device) const;
 };
 
-/// How well the game is drawn, and how often: from the player's settings, the machine and the place one is in.
+/// Chooses drawing quality and frame rate from the player's settings, the hardware and the current scene.
 class QualitySystem {
 public:
-    /// What this machine can do. Found out once.
+    /// Quality that this machine can handle. Determined on the first call.
     static QualityLevel DeviceQualityLevel();
     static QualityLevel GetQualityForSystem();
-    /// How many frames per second are worth trying.
+    /// Highest frame rate that this machine should try to reach.
     static int DeviceFramerate();
 
-    /// As the player's settings say. Before he has chosen, they get what suits the machine; then that is returned.
+    /// Applies the player's quality settings. If the player hasn't chosen any yet, first sets them to what suits the
+    /// machine and returns that level; otherwise returns null.
     static std::optional<QualityLevel> ApplySettings();
     static void SetLevel(QualityLevel level);
-    /// Also sets how many frames are drawn in a second.
+    /// Applies the quality level for this context, and the frame rate that the player has chosen.
     static void SetContext(QualityContext context);
     static QualityContext GetContext();
 
-    /// What is asked of the engine for a number of frames per second: no fewer, and each shown equally long.
+    /// Returns the frame rate to request from the engine: at least the wanted one, and one at which the display shows
+    /// every frame equally long.
     static int GetPlatformFramerate(int framesPerSecond);
     static bool SupportsHighRefreshRate();
     static void ApplyRenderScale();
@@ -82,7 +84,7 @@ private:
     static void ApplyEngineQualityLevel();
 };
 
-/// Makes a scene's context hold for as long as the scene lives.
+/// Sets the quality context as long as its scene exists, then restores the previous one.
 class ApplyQualityOnAwake : public Engine::Component {
 public:
     QualityContext context = QualityContext::Game;

@@ -14,7 +14,8 @@ void TickSystem::AddRunner(ITickRunner& runner) {
 }
 
 void TickSystem::RemoveRunner(ITickRunner& runner) {
-    // Also from within a pass, whose later runners must still be called: the place stays until the pass is over.
+    // A runner may be removed during OnFixedStep. Only its entry is cleared, so that the runners after it are still
+    // called; the next step deletes the entry.
     std::replace(runnersList.begin(), runnersList.end(), Engine::Ref(&runner), Engine::Ref<ITickRunner>());
 }
 
@@ -25,7 +26,7 @@ void TickSystem::ClearRunners() {
 void TickSystem::OnFixedStep() {
     if (!initialized) return;
     std::erase_if(runnersList, [](auto& runner) { return !runner; });
-    // One that throws ends the pass; the next step begins a new one.
+    // If a runner throws, the remaining ones are skipped until the next step.
     for (size_t i = 0; i < runnersList.size(); ++i) {
         if (runnersList[i]) runnersList[i]->ExecuteOnTick();
     }

@@ -6,24 +6,25 @@
 
 namespace Stratolance {
 
-/// Has something to refresh from time to time while the player is in the hangar, such as energy that refills. Derives
-/// from Engine::Object too, so that nobody calls one that is gone.
+/// An object that updates something regularly while the player is in the hangar, such as energy that refills. It must
+/// also derive from Engine::Object, so that destroyed runners are no longer called.
 class ITickRunner {
 public:
     virtual ~ITickRunner() = default;
-    /// On every fixed step: must return quickly, so it looks itself whether its time has come.
+    /// Called on every fixed step, so it must return quickly. Implementations check themselves whether an update is
+    /// due.
     virtual void ExecuteOnTick() = 0;
 };
 
-/// Calls the metagame's runners in the order in which they were added. Lives with the application object, which
-/// switches it on while the hangar is shown.
+/// Calls the hangar's runners on every fixed step, in the order in which they were added. Belongs to the application
+/// object, which activates it while the hangar is shown.
 class TickSystem final : public Engine::Component {
 public:
-    /// A second time changes nothing.
+    /// Does nothing if the runner was added before.
     void AddRunner(ITickRunner& runner);
     void RemoveRunner(ITickRunner& runner);
     void ClearRunners();
-    /// Nothing is called before.
+    /// Runners aren't called before this.
     void Initialize() { initialized = true; }
 
     void OnFixedStep() override;

@@ -11,7 +11,7 @@
 namespace Stratolance {
 namespace {
 
-/// Takes the numbers round: every number names an entry.
+/// The numbers may be higher than the lists are long; they wrap around.
 protos::ClanBadge MakeBadge(const ClanBadgeCollection& badges, uint32_t shape, uint32_t symbol, uint32_t color) {
     auto entry = [](const auto& list, uint32_t number) -> std::string {
         return std::empty(list) ? "" : list[number % std::size(list)];
@@ -23,7 +23,7 @@ protos::ClanBadge MakeBadge(const ClanBadgeCollection& badges, uint32_t shape, u
     return badge;
 }
 
-/// The number that eight hexadecimal digits of an id make; 0 when there are none.
+/// Reads eight hexadecimal digits of the id as a number. Returns 0 if they are missing or invalid.
 uint32_t PartOfId(std::string_view clanId, size_t begin) {
     std::string_view digits = clanId.substr(std::min(begin, clanId.size()), 8);
     uint32_t number = 0;

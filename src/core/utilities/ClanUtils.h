@@ -7,22 +7,22 @@
 #include "engine/base/Math.h"
 #include "protocol/social/clan.pb.h"
 
-/// How clans and their members are shown.
+/// Formats the names of clans and their members.
 namespace Stratolance::ClanUtils {
 
 constexpr Engine::Color ClanTagColor{1, 0.9647059f, 0.654902f};
 
-/// Whether the icon of the ace club may be shown.
+/// Enables or disables the icon of the ace club.
 void InitializeUtils(bool divAduzEnabled);
 
-/// "[ACE]"; empty without a tag.
+/// "[ACE]" for the tag "ACE". Empty if the tag is empty.
 std::string FormatTag(std::string_view tag);
-/// For rich text: the club's icon, the clan's tag in its colour and the name. Tags that players hide in the texts are
-/// written, not obeyed.
+/// Returns rich text with the icon of the ace club, the coloured clan tag and the player's name. Removes markup that
+/// players have hidden in names or tags.
 std::string GetNameTag(std::string_view name, std::string_view tag, bool hasDivAduz, Engine::Color tagColor);
 std::string GetNameTagWithDefaultColor(std::string_view name, std::string_view tag, bool hasDivAduz);
 
-/// For a clan that has no badge of its own; always the same for one id.
+/// Creates a badge for a clan that hasn't chosen one. The same id always gives the same badge.
 protos::ClanBadge GenerateBadgeFromClanId(std::string_view clanId, const ClanBadgeCollection& badges);
 protos::ClanBadge RandomizeBadge(const ClanBadgeCollection& badges);
 

@@ -7,9 +7,9 @@
 
 namespace Stratolance::ColorUtils {
 
-/// "RRGGBB"
+/// Returns "RRGGBB".
 std::string ToHex(Engine::Color color);
-/// Of "#RRGGBB", "#RRGGBBAA" or "#RGB", also without "#". Magenta when it is none.
+/// Accepts "#RRGGBB", "#RRGGBBAA" and "#RGB", with or without "#". Returns magenta if the text is invalid.
 Engine::Color ToColor(std::string_view htmlColor);
 
 }  // namespace Stratolance::ColorUtils

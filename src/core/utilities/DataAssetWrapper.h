@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// A content file that holds one record: {"data": {…}}.
+/// A content file that contains one record in the form {"data": {…}}.
 template <class T>
 class DataAssetWrapper {
 public:
@@ -20,14 +20,14 @@ private:
     T data;
 };
 
-/// The names of the steps that lead a new player through the hangar, in order.
+/// Names of the steps that introduce a new player to the hangar, in order.
 struct OnboardingData {
     std::vector<std::string> onboardingSteps;
     void Describe(Engine::Fields& fields) { fields("onboardingSteps", onboardingSteps); }
 };
 using OnboardingAsset = DataAssetWrapper<OnboardingData>;
 
-/// The names of the reminders, in the order in which they are asked whether to appear.
+/// Names of the reminders, in the order in which they are checked.
 struct ReminderData {
     std::vector<std::string> reminders;
     void Describe(Engine::Fields& fields) { fields("reminders", reminders); }

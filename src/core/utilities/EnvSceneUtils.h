@@ -5,7 +5,7 @@
 
 #include "engine/world/World.h"
 
-/// The maps that matches are flown over, by key.
+/// Returns the key of a random map on which matches are played.
 namespace Stratolance::EnvSceneUtils {
 
 inline std::string GetRandomMapKey() {
@@ -13,7 +13,7 @@ inline std::string GetRandomMapKey() {
     return Maps[size_t(Engine::World::Current().Randoms().Range(0, int(Maps.size())))];
 }
 
-/// The picture of a map from above, for the radar.
+/// Name of the radar's picture of a map.
 inline std::string GetMapTextureKey(const std::string& gamemodeKey, const std::string& environmentKey) {
     return "MapTexture_" + environmentKey + "_" + gamemodeKey;
 }

@@ -27,7 +27,7 @@ std::string InWords(TimeSpan time, int precision) {
                             {.precision = precision, .largest = Engine::TimeUnit::Day, .separator = " "});
 }
 
-/// How a language writes days and whole dates.
+/// Formats of days and dates by language. The last entry is for all other languages.
 struct DateForms {
     std::string_view language;
     const char *day, *date;

@@ -11,56 +11,57 @@ namespace Stratolance {
 
 struct Reward;
 
-/// Turns numbers, times and rewards into texts for the player, written as the selected language does.
+/// Formats numbers, times and rewards for the player, by the rules of the selected language.
 namespace FormatUtils {
 
-/// Of the selected language; numbers and humanized texts are written by its rules.
+/// Code of the selected language, such as "en". Its rules apply to all texts below.
 std::string LocalCultureInfo();
 
 // Numbers
-/// "1,234,567"
+/// Returns "1,234,567".
 std::string FormatInteger(Engine::FormatValue value);
-/// At most so many decimals: 2.50 is "2.5", 3.0 is "3".
+/// Rounds to at most the given number of decimals: 2.50 becomes "2.5" and 3.0 becomes "3".
 std::string FormatDecimal(Engine::FormatValue value, int digitsBeyondDecimalPoint);
-/// 1,600 is "2k" without decimals, and "1.6k" or "1.60k" with some. Never more than is there with roundToFloor.
+/// 1,600 becomes "2k" without decimals, "1.60k" with two, and "1.6k" if ignoreZerosToTheRight is set. With roundToFloor
+/// decimals are rounded down, so that the text never shows more than the value.
 std::string FormatPowerOfThousandIntegerShort(int64_t value, int numberOfDecimalPlaces = 0,
                                               bool ignoreZerosToTheRight = false, bool roundToFloor = false);
-/// Rounded up: 0.125 is "13".
+/// Rounds up and adds no percent sign: 0.125 becomes "13".
 std::string DecimalToPercentage(double value);
-/// Empty for 0.
+/// Returns an empty text for 0.
 std::string DecimalToRoman(int number);
 std::string NumberToTextHyphenWhenZero(int64_t value);
 std::string HonorScoreWithIcon(int64_t honorScore);
-/// A cent below the price: "$4.99".
+/// Subtracts a cent, so that 5 becomes "$4.99".
 std::string GetIapPrice(double priceInUsd);
-/// "1st"
+/// Returns "1st" for 1.
 std::string GetAbbreviatedOrdinal(int value);
 
 // Times
-/// "2 days", "2 days 5 hours" and so on: one to four units.
+/// Write the time with one to four units: "2 days", "2 days 5 hours" and so on.
 std::string TimeSpanShortest(Engine::TimeSpan time);
 std::string TimeSpanShort(Engine::TimeSpan time);
 std::string TimeSpanLong(Engine::TimeSpan time);
 std::string TimeSpanLongest(Engine::TimeSpan time);
-/// "26:05:07"
+/// Hours, minutes and seconds, such as "26:05:07".
 std::string TimeSpanNumeric(Engine::TimeSpan time);
-/// "10:05"
+/// Minutes and seconds, such as "10:05".
 std::string MatchDurationInSecondsToMinutesAndSecondsString(int seconds);
-/// "1.5 seconds"
+/// Returns "1.5 seconds" for 1.5.
 std::string AddSecondsAbbreviation(double value);
 std::string AddMinutesAbbreviation(double value);
-/// Day and month, "06/14" or "14.06.", and with the year.
+/// FormatDay writes day and month, "06/14" or "14.06."; FormatDate adds the year.
 std::string FormatDay(Engine::DateTime date);
 std::string FormatDate(Engine::DateTime date);
 Engine::DateTime UnixToDateTime(int64_t unixTimestamp, bool convertToLocalTime = false);
 
 // Texts
 std::string FirstCharToUpper(std::string_view text);
-/// Puts the player's id and language where the link has "__PLAYER_ID__" and "__LANGUAGE__".
+/// Replaces "__PLAYER_ID__" and "__LANGUAGE__" in the link.
 std::string ParseLink(std::string_view link, std::string_view playerId, std::string_view language);
-/// "items x3 ♦50 …" in one line.
+/// Lists the reward in one line, such as "items x3", with an icon before each amount of currency.
 std::string ParseRewardsString(const Reward& reward, int questPoints = 0);
-/// "a, b, and c"
+/// Returns "a, b, and c".
 std::string FormatInline(const std::vector<std::string>& items);
 
 }  // namespace FormatUtils

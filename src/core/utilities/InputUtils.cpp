@@ -8,7 +8,8 @@
 namespace Stratolance {
 
 std::string InputUtils::WithoutEmojis(std::string_view text) {
-    // One picture with its variants, skin tones, tags and those joined to it; then keys such as "1" in a box.
+    // The first part matches an emoji with its modifiers, tags and the emojis joined to it; the second part matches
+    // keycaps, such as a "1" in a box.
     static const Engine::Expression emoji(
         R"(((?![#*0-9])\p{Emoji}[\uFE0F\p{Emoji_Modifier}\x{E0020}-\x{E007F}]*\u200D?)+|[#*0-9]\uFE0F?\u20E3)");
     return emoji.Replace(text, "");

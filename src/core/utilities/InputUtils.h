@@ -3,13 +3,13 @@
 #include <string>
 #include <string_view>
 
-/// Cleans what players type into name fields.
+/// Functions that clean the text of name fields.
 namespace Stratolance::InputUtils {
 
 std::string WithoutEmojis(std::string_view text);
-/// Keeps letters, numbers, blanks and "_#.-", without blanks at the ends.
+/// Keeps letters, digits, spaces and "_#.-". Removes spaces at both ends.
 std::string RemoveInvalidCharacters(std::string_view input);
-/// Lengths are counted in UTF-16 units.
+/// maxLength is in UTF-16 code units.
 std::string RemoveAfterMaxSize(std::string_view value, int maxLength);
 
 }  // namespace Stratolance::InputUtils

@@ -4,16 +4,16 @@
 #include <string_view>
 #include <vector>
 
-/// The languages that players can choose, and texts that depend on an amount.
+/// The languages that players can choose from, and keys of texts that depend on an amount.
 namespace Stratolance::LocalizationUtils {
 
-/// In the order of the list that players see.
+/// Names of the languages, in the order in which players see them.
 std::vector<std::string> GetSupportedLanguagesTitles();
-/// Their ids in the same order.
+/// Ids of the languages, in the same order.
 std::vector<std::string> GetSupportedLanguages();
 std::string GetCurrentLanguageTitle();
 
-/// "item_singular" for one, otherwise "item".
+/// Returns "item_singular" if the amount is 1, otherwise "item".
 std::string GetKeyPluralized(std::string_view key, int64_t amount);
 
 }  // namespace Stratolance::LocalizationUtils

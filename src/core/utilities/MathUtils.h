@@ -7,14 +7,14 @@
 namespace Stratolance {
 
 namespace MathUtils {
-/// Also for a double that is nothing as a float.
+/// Converts to float first, so that a double too small for a float counts as zero.
 constexpr bool IsZero(double value) {
     return float(value) == 0;
 }
 }  // namespace MathUtils
 
 namespace GeometryUtils {
-/// The point nearest to p1 on the line through p2 and p3; p3 when these are one.
+/// Returns the point on the line through p2 and p3 that is nearest to p1, or p3 if both are the same point.
 inline Engine::Vector3 Project(Engine::Vector3 p1, Engine::Vector3 p2, Engine::Vector3 p3) {
     const Engine::Vector3 way = p1 - p3, line = p2 - p3;
     auto dot = [&](Engine::Vector3 a) {
@@ -25,7 +25,7 @@ inline Engine::Vector3 Project(Engine::Vector3 p1, Engine::Vector3 p2, Engine::V
 }  // namespace GeometryUtils
 
 namespace AnimationUtils {
-/// Where a strip of the given size must stand in its container so that the target in it is seen.
+/// Returns the position of a scrolled strip in its container at which the target inside the strip is visible.
 constexpr float GetContainerScrollPosition(float target, float padding, float contentSize, float containerSize) {
     float last = std::min(containerSize - contentSize - padding, padding);
     return std::clamp(padding - target, last, padding);

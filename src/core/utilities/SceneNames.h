@@ -2,7 +2,7 @@
 
 #include "engine/world/World.h"
 
-/// The scenes that the game loads by name.
+/// Names of the scenes that the game loads.
 namespace Stratolance::Scenes {
 
 inline constexpr const char *HangarScene = "HangarScene", *MetagameScene = "MetagameScene", *MatchScene = "MatchScene",

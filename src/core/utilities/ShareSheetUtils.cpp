@@ -27,7 +27,7 @@ std::string ShareSheetUtils::FindPartyId(std::string_view invitation) {
         invitation.remove_prefix(link + BeforeId.size());
         return {invitation.begin(), std::ranges::find_if_not(invitation, isOfId)};
     }
-    // Without the link it is the last word.
+    // An invitation without a link ends with the id.
     while (!invitation.empty() && !isOfId(invitation.back())) invitation.remove_suffix(1);
     size_t begin = invitation.size();
     while (begin > 0 && isOfId(invitation[begin - 1])) --begin;

@@ -7,16 +7,17 @@ namespace Stratolance {
 
 namespace DeepLinkUtils {
 constexpr const char* BaseURL = "stratolance://play";
-/// An address that opens the game; arg is its query.
+/// Returns a link that opens the game. arg is the link's query, such as "team=ID".
 std::string BuildLink(std::string_view arg);
 }  // namespace DeepLinkUtils
 
 namespace ShareSheetUtils {
-/// Lets the player invite others to the party by any program of the device.
+/// Opens the device's share dialog with an invitation to the party.
 void ShareParty(const std::string& partyId);
-/// Of what a player has typed or pasted: just the code, or the whole invitation.
+/// Extracts the party's id from text that a player typed or pasted, which is either the id or a whole invitation. Empty
+/// if there is none.
 std::string FindPartyId(std::string_view invitation);
-/// To the game itself. The link may be empty.
+/// Opens the device's share dialog with an invitation to the game. The link may be empty.
 void InviteFriends(const std::string& link);
 }  // namespace ShareSheetUtils
 

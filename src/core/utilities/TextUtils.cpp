@@ -53,7 +53,7 @@ std::string TextUtils::DisplayRateInHours(double ratePerSeconds) {
         return LocalizationManager::GetLocalizedString(
             "xEveryY", 1, FormatUtils::TimeSpanLong(Engine::TimeSpan::FromHours(1 / perHour)));
     }
-    // Nobody misses the parts of what comes by the dozen.
+    // Decimals don't matter for ten or more.
     return LocalizationManager::GetLocalizedString("xAnHour",
                                                    FormatUtils::FormatDecimal(perHour, perHour < 10 ? 1 : 0));
 }

@@ -10,11 +10,11 @@ namespace Stratolance {
 
 struct Shard;
 
-/// Tags for text widgets: pictures in the line, colours and sizes. Outside text, such as a player's name, goes through
+/// Builds markup for text widgets: icons, colours and sizes. Pass text from outside, such as player names, through
 /// Engine::WithoutTags first.
 namespace TextUtils {
 
-// Names of pictures
+// Names of icons
 constexpr const char* IconAim = "icon-aim";
 constexpr const char* IconDeath = "icon-death";
 constexpr const char* IconGas = "icon-gas";
@@ -62,22 +62,22 @@ constexpr const char* IconMobility = "icon-mobility";
 constexpr const char* IconSpeed = "icon-speed";
 constexpr const char* GenericRareShard = "shard_generic_rare";
 
-/// A picture in the line; tint gives it the text's colour.
+/// Returns markup for an icon within the text. If tint is set, the icon takes the text's colour.
 std::string GetIconMesh(std::string_view name, bool tint = false);
 std::string GetIconMeshWithColor(std::string_view name, Engine::Color color);
-/// Of "soft", "hard" or a currency named like its picture.
+/// type is "soft", "hard" or the name of the currency's icon.
 std::string GetCurrencyIcon(std::string_view type);
 std::string GetShardIconName(const Shard& shard);
 std::string GetShardIcon(const Shard& shard);
 
-/// With or without "#" before the colour.
+/// colorHex may begin with "#".
 std::string SetColor(std::string_view phrase, std::string_view colorHex);
 std::string SetSize(std::string_view phrase, Engine::FormatValue size);
-/// Moves the letters closer together.
+/// Reduces the space between letters.
 std::string SetCharSpacing(std::string_view phrase, Engine::FormatValue pixelsToSubtract);
 std::string GetFirstWord(std::string_view phrase);
 
-/// "5 every 1 hour", or one in the time that it takes.
+/// Returns "5 an hour", or "1 every 3 hours" if the rate is below one an hour.
 std::string DisplayRateInHours(double ratePerSeconds);
 
 }  // namespace TextUtils

@@ -8,16 +8,16 @@
 
 namespace Stratolance {
 
-/// Shows a quantity in another unit, and as the steps of a slider.
+/// Converts a value to the unit that the player sees and to the positions of a slider.
 class UnitConverter {
 public:
-    /// formatStr has a place for the value ("{0:F0} m"). unitMultiplier: shown units in one unit; indexMultiplier:
-    /// steps of the slider in one shown unit.
+    /// formatStr contains a placeholder for the value, such as "{0:F0} m". unitMultiplier is the number of displayed
+    /// units per internal unit, indexMultiplier the number of slider steps per displayed unit.
     UnitConverter(std::string formatStr, float unitMultiplier, float indexMultiplier)
         : formatStr(std::move(formatStr)), unitMultiplier(unitMultiplier), indexMultiplier(indexMultiplier) {}
 
     float ConvertUnit(float unit) const { return unitMultiplier * unit; }
-    /// Halves go to the even step.
+    /// Rounds halves to the nearest even step.
     int UnitToIndex(float unit) const { return Engine::Saturate<int>(std::nearbyint(indexMultiplier * unit)); }
     float IndexToUnit(int index) const { return float(index) / indexMultiplier; }
     std::string FormatUnit(float unit) const { return Engine::Format(formatStr, unit); }

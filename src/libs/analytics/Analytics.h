@@ -13,33 +13,33 @@ namespace Dravo {
 
 using AnalyticsParameters = Engine::OrderedMap<std::string, std::string>;
 
-/// Takes every analytics event of the game and knows the facts of this installation.
+/// Receives all analytics events of the game and provides the ids and dates of this installation.
 class IAnalytics {
 public:
     virtual ~IAnalytics() = default;
 
     virtual bool Initialized() const = 0;
     virtual bool IsEnabled() const = 0;
-    /// The device's advertising id; empty when there is none.
+    /// The device's advertising id. Empty if it has none.
     virtual std::string AdId() const = 0;
     virtual std::string ActivationDate() const = 0;
     virtual bool IsFirstSession() const = 0;
     virtual std::string FirstInstallId() const = 0;
-    /// Hears whether the player agreed to be tracked.
+    /// The listener is called with the player's answer when they are asked for permission to be tracked.
     virtual void AddTrackingConsentListener(std::function<void(bool granted)> listener) = 0;
 
     virtual void Initialize() = 0;
-    /// oneTime: only the first of its name counts.
+    /// oneTime: the event is sent only the first time on this installation.
     virtual void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
-    /// Named after the message's type, with its fields as parameters.
+    /// Sends an event with the name of the message's type and its fields as parameters.
     virtual void SendEvent(const google::protobuf::Message& message, bool oneTime) = 0;
 };
 
-/// The world's analytics, for code that doesn't know who delivers them. Until somebody is installed, events are dropped
-/// and the facts are empty.
+/// Access to the current world's analytics without depending on their implementation. Until one is installed, events
+/// are dropped and all facts are empty.
 class Analytics {
 public:
-    /// Stays the owner's; null takes it away again.
+    /// Doesn't take ownership. Pass null before the implementation is destroyed.
     static void Install(IAnalytics* implementation);
     static bool IsInstalled();
 
@@ -52,7 +52,7 @@ public:
     static void AddTrackingConsentListener(std::function<void(bool granted)> listener) {
         Current().AddTrackingConsentListener(std::move(listener));
     }
-    /// Throws while nobody is installed.
+    /// Throws std::logic_error if no implementation is installed.
     static void Initialize() { Current().Initialize(); }
     static void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters = {},
                           bool oneTime = false) {

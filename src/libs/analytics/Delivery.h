@@ -8,8 +8,8 @@
 
 namespace Dravo {
 
-/// Hands an event to each logger, in their order. Where one throws, the others still get it. Loggers may come and go
-/// meanwhile: who went gets nothing any more, who came gets the next event.
+/// Passes an event to all loggers in order, even if some of them throw. Loggers may be added or removed during the
+/// call: removed ones are skipped, added ones only get later events.
 template <class Logger>
 void DeliverEvent(const std::vector<Logger*>& loggers, const std::string& eventId,
                   const AnalyticsParameters& parameters, bool oneTime) {

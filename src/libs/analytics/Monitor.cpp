@@ -20,7 +20,7 @@ struct MonitoringAndroidBinding {
 const Engine::WorldLocal<MonitoringAndroidBinding> binding;
 
 void LogMonitored(const std::string& id, const std::string& eventId, const AnalyticsParameters& parameters) {
-    constexpr size_t LongestValue = 300;  // whole documents are among them
+    constexpr size_t LongestValue = 300;  // parameters may contain whole documents
     const std::string* success = parameters.Find("success");
     const bool isFailure = eventId.starts_with("fail") || (success && *success == "False");
     std::string text = id + "." + eventId;

@@ -4,15 +4,16 @@
 
 namespace Dravo {
 
-/// A module's reports of its own work and failures, for those who run the game. The device's class "MonitoringWrapper"
-/// takes them; where there is none, the game's log does.
+/// Reports events and failures of a module to the game's operators, through the device class "MonitoringWrapper".
+/// Writes them to the game's log if the device has no such class.
 class Monitor {
 public:
     explicit Monitor(std::string id, AnalyticsParameters defaultParameters = {})
         : id(std::move(id)), defaultParameters(std::move(defaultParameters)) {}
 
     const std::string& Id() const { return id; }
-    /// Goes out as "Id.eventId", with the default parameters where these have no value of their own.
+    /// Sends the event as "Id.eventId". Default parameters are added unless `parameters` has a value with the same
+    /// name.
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters = {}) const;
 
 private:

@@ -38,7 +38,7 @@ std::vector<const FieldDescriptor*> FieldsByNumber(const Message& message) {
     return fields;
 }
 
-/// Empty for a field at its default.
+/// Empty if the field has its default value.
 std::string ParseField(const Message& message, const FieldDescriptor& field, Quotes quotes);
 
 std::string ParseMessage(const Message& message) {
@@ -88,7 +88,7 @@ std::string ParseMapEntry(const Message& entry) {
 bool IsZero(const Message& message, const FieldDescriptor& field) {
     return Protocol::VisitValue(message, field, 0, [](const auto& value) {
         if constexpr (std::is_arithmetic_v<std::decay_t<decltype(value)>>) {
-            return value == 0;  // also -0, which the message counts as set
+            return value == 0;  // -0 counts as zero here, although protobuf treats it as set
         } else {
             return false;
         }

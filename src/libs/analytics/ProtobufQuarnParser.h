@@ -4,14 +4,14 @@
 
 namespace Dravo {
 
-/// Turns messages into what the analytics back-ends take: a name and texts by name.
+/// Converts protobuf messages to the format of the analytics services: an event name and text parameters.
 class ProtobufQuarnParser {
 public:
-    /// "catalog.modules.store.IAPStarted"
+    /// Returns the full name of the message's type, such as "catalog.modules.store.IAPStarted".
     static std::string GetProtoName(const google::protobuf::Message& message);
-    /// The fields that hold more than their default, by their names in the schema and in the order of their numbers.
-    /// Lists, maps and messages become compact JSON, whose texts are not escaped: those who evaluate the events expect
-    /// them so.
+    /// Returns the fields that differ from their default, with their names in the schema, ordered by field number.
+    /// Lists, maps and nested messages become compact JSON. Texts in it aren't escaped, because the receivers of the
+    /// events expect that.
     static AnalyticsParameters ToStringMap(const google::protobuf::Message& message);
 };
 

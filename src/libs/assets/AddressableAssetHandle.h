@@ -5,8 +5,9 @@
 
 namespace Stratolance {
 
-/// One asset that is loading or loaded: a Sprite, a Texture, an EntityTemplate. Copies are the same claim on it;
-/// whoever made the first disposes of it, and what was taken out of it stays usable.
+/// An asset that is being loaded or has been loaded, such as a Sprite, Texture or EntityTemplate. All copies of the
+/// handle share one claim on the asset, so call Dispose on only one of them. Objects taken from the handle stay valid
+/// afterwards.
 ///     AddressableAssetHandle<Engine::Sprite> thumbnail(address);
 ///     image->SetSprite(co_await thumbnail.Task());
 template <class T>
@@ -15,7 +16,7 @@ public:
     using Asset = typename Engine::AssetForm<T>::Value;
 
     AddressableAssetHandle() = default;
-    /// By address or id.
+    /// Starts loading the asset with this address or id.
     explicit AddressableAssetHandle(std::string address)
         : handle(Dravo::HarrowAddressables::LoadAssetAsync<T>(address)),
           loadProgress(std::make_shared<AsyncOperationLoadProgress>(address, handle)),
@@ -23,10 +24,10 @@ public:
 
     const std::string& AssetReferenceName() const { return assetRefName; }
     Engine::AssetStatus HandleStatus() const { return handle.Status(); }
-    /// Gives an empty asset when it can't be loaded.
+    /// The result is empty if the asset can't be loaded.
     const Engine::Task<Asset>& Task() const { return handle.GetTask(); }
     const std::shared_ptr<AsyncOperationLoadProgress>& LoadProgress() const { return loadProgress; }
-    /// It was started and not yet disposed of.
+    /// True if loading was started and the asset hasn't been disposed of.
     bool IsValid() const { return handle.IsValid(); }
 
     void Dispose() { Dravo::HarrowAddressables::Release(handle); }

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// The labels under which assets are downloaded, and how that is done.
+/// Labels of the game's groups of assets, and functions that download them.
 class AddressablesUtils {
 public:
     static constexpr const char* EssentialLabel = "essential";
@@ -18,12 +18,12 @@ public:
     static constexpr const char* DefaultLabel = "default";
     static constexpr const char* ServerLabel = "server";
 
-    /// Loads everything of the label and keeps it as long as the world.
+    /// Load all assets with the label and keep them in memory as long as the world exists.
     static Engine::Task<> PreloadDefault() { return Preload(DefaultLabel); }
     static Engine::Task<> PreloadServer() { return Preload(ServerLabel); }
 
-    /// Downloads everything of a label, trying again until it succeeds. After eight failures in a row it pauses the
-    /// progress, if there is one, and goes on when that is resumed.
+    /// Downloads all assets with the label and retries until it succeeds. After eight failures in a row it pauses
+    /// addressablesProgress (which may be null) and continues when that is resumed.
     static void StartAddressablesDownloads(const std::string& labelKey,
                                            std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress,
                                            std::function<void()> onSuccess);

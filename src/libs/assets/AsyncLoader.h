@@ -4,18 +4,18 @@
 
 namespace Stratolance {
 
-/// No program uses this yet: the game loads through AddressableAssetHandle. Something the engine does in the
-/// background.
+/// A background operation of the engine. No program uses this file yet; the game loads assets through
+/// AddressableAssetHandle.
 struct AsyncOperation {
     Engine::Task<> task;
-    /// From 0 to 1.
+    /// Returns a value from 0 to 1.
     std::function<float()> progress;
 };
 
 struct AsyncOperationData {
-    /// The name of a scene or the address of an asset.
+    /// Name of a scene or address of an asset.
     std::string uri;
-    /// Those with a higher one begin first.
+    /// Operations with a higher priority start first.
     int priority = 0;
     std::function<void(const AsyncOperation& operation)> onCompleted;
 };
@@ -23,16 +23,16 @@ struct AsyncOperationData {
 /// Operations that are started together.
 class AsyncOperationGroup : public std::enable_shared_from_this<AsyncOperationGroup> {
 public:
-    /// Called when the last one is over.
+    /// Called when the last operation has finished.
     using GroupCompleted = std::function<void(AsyncOperationGroup& group)>;
 
     AsyncOperationGroup(std::vector<AsyncOperationData> operationData, GroupCompleted onGroupCompleted)
         : operationData(std::move(operationData)), onGroupCompleted(std::move(onGroupCompleted)) {}
     virtual ~AsyncOperationGroup() = default;
 
-    /// It lives at least until they are all over.
+    /// Starts all operations. The group stays alive until they have finished.
     void Execute();
-    /// The mean of those that still run; 1 when none does.
+    /// Returns the average progress of the running operations, or 1 if none is running.
     float Progress() const;
 
 protected:
@@ -43,10 +43,10 @@ private:
 
     std::vector<AsyncOperationData> operationData;
     GroupCompleted onGroupCompleted;
-    std::map<size_t, AsyncOperation> operations;  // that still run
+    std::map<size_t, AsyncOperation> operations;  // still running, by index
 };
 
-/// Loads the files of assets, so that what needs them later finds them at hand.
+/// Loads the files of assets into memory, so that later uses don't have to wait.
 class AssetBundleAsyncOperationGroup : public AsyncOperationGroup {
 public:
     using AsyncOperationGroup::AsyncOperationGroup;
@@ -69,13 +69,13 @@ protected:
     AsyncOperation Begin(const std::string& uri) override;
 };
 
-/// Loads scenes and assets in groups with a name.
+/// Loads scenes and assets in named groups.
 class AsyncLoader {
 public:
     using Operations = std::vector<AsyncOperationData>;
     using Loaded = AsyncOperationGroup::GroupCompleted;
 
-    // While a group of that name is still loading, these throw.
+    // All functions that load throw std::logic_error if a group with the same name is still loading.
     std::shared_ptr<ILoadProgress> LoadSceneAsyncHighPriority(const std::string& asyncTaskName,
                                                               AsyncOperationData operation) {
         return LoadSceneAsync(asyncTaskName, std::move(operation), Engine::LoadingPriority::High);
@@ -86,7 +86,7 @@ public:
     }
     void LoadSceneAsync(const std::string& asyncTaskName, Operations operations);
 
-    // These only ever raise the priority of loading.
+    // These functions can raise the engine's loading priority, but never lower it.
     std::shared_ptr<ILoadProgress> LoadAssetBundlesAsyncHighPriority(const std::string& asyncTaskName,
                                                                      Loaded onLoadedOperations, Operations operations) {
         return LoadAssetBundlesAsync(asyncTaskName, std::move(onLoadedOperations), std::move(operations),
@@ -104,9 +104,9 @@ public:
                                      Engine::LoadingPriority::Low);
     }
 
-    /// 1 when no group of that name is loading.
+    /// Returns 1 if no group with this name is loading.
     float AsyncGroupLoadProgress(std::string_view asyncTaskName) const;
-    /// Back to normal, unless something is loading.
+    /// Resets the priority to normal. Does nothing while a group is loading.
     void ResetLoadingPriority();
 
 private:
@@ -120,7 +120,7 @@ private:
     std::map<std::string, std::shared_ptr<AsyncOperationGroup>, std::less<>> loadingGroups;
 };
 
-/// How far a group of a loader is.
+/// Progress of one group of an AsyncLoader.
 class AsyncLoadProgress : public ILoadProgress {
 public:
     AsyncLoadProgress(std::string asyncTaskName, const AsyncLoader& asyncLoader)

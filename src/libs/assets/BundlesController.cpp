@@ -9,7 +9,7 @@ namespace {
 
 const Engine::RegisterComponents<BundlesController> registered;
 
-/// So long nobody tries again after a row of failures: the player is probably without a network.
+/// Pause after several failures in a row, when the player probably has no network connection.
 constexpr int SecondsUntilResume = 30;
 
 Engine::Task<> ResumeLater(std::weak_ptr<AsyncOperationLoadProgress> progress) {

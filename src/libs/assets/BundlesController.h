@@ -7,23 +7,23 @@
 
 namespace Stratolance {
 
-/// Downloads a list of labels one after the other while the player looks around the hangar.
+/// Downloads a list of labels one after another while the player is in the hangar.
 class BundlesController : public Engine::Component {
 public:
-    /// Each call puts all of them into the queue again.
+    /// Adds all labels to the queue, including those that were downloaded before.
     void StartDownload();
 
-    /// Labels that still wait.
+    /// Number of labels that are waiting. The current one isn't included.
     int QueueSize() const { return int(downloadQueue.size()); }
-    /// Empty when nothing is downloaded.
+    /// Label that is being downloaded. Empty if there is none.
     const std::string& CurrentDownloadKey() const { return currentDownloadKey; }
-    /// Like "5/12 MB"; it may still be that of the label before.
+    /// Text such as "5/12 MB". It may briefly still describe the previous label.
     const std::string& CurrentDownloadProgress() const { return downloadProgressCache; }
 
-    /// Whether nothing of these labels is left to download. Fails for an unknown one.
+    /// Returns true if all assets with these labels have been downloaded. Throws if a label is unknown.
     Engine::Task<bool> AreBundlesCached(std::vector<std::string> bundleKeys) const;
 
-    /// Hears the label of every finished download, until the subscription is dropped.
+    /// The action is called with the label of each finished download, until the subscription is dropped.
     Engine::Subscription AddObserver(std::function<void(const std::string& labelKey)> observerAction) {
         return bundleDownloaded.Subscribe(std::move(observerAction));
     }

@@ -5,10 +5,9 @@
 
 namespace Dravo {
 
-/// The game's way to all assets: the engine's operations, with their failures and the time of real downloads reported
-/// to analytics. A key is an address or id, for downloads also a label.
-///
-/// Downloads come from the "source" of settings/AddressablesData.json, a web address or a folder.
+/// Loads and downloads assets through the engine, and reports failures and the duration of downloads to the analytics.
+/// A key is an asset's address or id; downloads also accept labels. Assets are downloaded from the "source" in
+/// settings/AddressablesData.json, a web address or a folder.
 class HarrowAddressables {
 public:
     template <class T>
@@ -19,10 +18,10 @@ public:
     static auto LoadAssetAsync(const Engine::AssetLocation& location) {
         return Watch(Store().Load<T>(location), "LoadAssetAsync", typeid(T), "AssetLocation", location.address);
     }
-    /// Bytes still to be downloaded.
+    /// Returns the number of bytes that must still be downloaded.
     static Engine::AssetResult<int64_t> GetDownloadSizeAsync(const std::string& key);
     static Engine::AssetResult<std::vector<Engine::AssetLocation>> LoadResourceLocationsAsync(const std::string& key);
-    /// Downloads everything that belongs to the key.
+    /// Downloads all files that belong to the key.
     static Engine::AssetOperation DownloadDependenciesAsync(const std::string& key);
     static void Release(Engine::AssetOperation& handle) { handle.Release(); }
 

@@ -8,19 +8,19 @@
 
 namespace Stratolance {
 
-/// How far something is that the loading screen waits for. Whoever loads and the screen that shows it share it.
+/// Progress of something that the loading screen waits for. The code that loads and the screen share the object.
 class ILoadProgress {
 public:
     virtual ~ILoadProgress() = default;
-    /// Under which a map holds it.
+    /// Key of this progress in a LoadProgressMap.
     virtual std::string LoadName() const = 0;
-    /// From 0 to 1.
+    /// Returns a value from 0 to 1.
     virtual float LoadProgress() const = 0;
-    /// Shown next to the loading message, such as "5/12 MB"; empty for none.
+    /// Text to show next to the loading message, such as "5/12 MB". May be empty.
     virtual std::string GetDescription() const { return {}; }
 };
 
-/// One that doesn't change.
+/// Progress that never changes.
 class FixedLoadProgress : public ILoadProgress {
 public:
     FixedLoadProgress(std::string loadName, float progress) : loadName(std::move(loadName)), progress(progress) {}
@@ -38,19 +38,19 @@ struct CompletedLoadProgress final : FixedLoadProgress {
     explicit CompletedLoadProgress(std::string loadName) : FixedLoadProgress(std::move(loadName), 1) {}
 };
 
-/// Several as one: the mean, in which each counts the same.
+/// Combines several loads. The progress is their average, and all count equally.
 class LoadProgressMap final : public ILoadProgress {
 public:
     explicit LoadProgressMap(std::initializer_list<std::shared_ptr<ILoadProgress>> loads = {}) {
         for (auto& load : loads) AddLoadProgress(load);
     }
 
-    /// Replaces one of the same name.
+    /// Replaces a load with the same name.
     void AddLoadProgress(std::shared_ptr<ILoadProgress> load) {
         std::string name = load->LoadName();
         loadings[name] = std::move(load);
     }
-    /// Null when there is none of that name.
+    /// Null if there is no load with this name.
     std::shared_ptr<ILoadProgress> TryGetLoadProgress(const std::string& loadName) const {
         auto found = loadings.Find(loadName);
         return found ? *found : nullptr;
@@ -67,7 +67,7 @@ private:
     Engine::OrderedMap<std::string, std::shared_ptr<ILoadProgress>> loadings;
 };
 
-/// A download of assets, which can stop and wait for the player to try again.
+/// Progress of an asset download. The download can pause until the player wants to try again.
 class AsyncOperationLoadProgress : public ILoadProgress {
 public:
     explicit AsyncOperationLoadProgress(std::string name, Engine::AssetOperation handle = {})
@@ -75,11 +75,11 @@ public:
 
     std::string LoadName() const override { return name; }
     float LoadProgress() const override;
-    /// Like "5/12 MB".
+    /// Returns a text such as "5/12 MB". Empty if the download is smaller than a megabyte.
     std::string GetDescription() const override;
     void SetHandle(Engine::AssetOperation value) { handle = std::move(value); }
 
-    /// Raises OnAborted and waits for the next Resume.
+    /// Raises OnAborted. The task completes at the next Resume.
     Engine::Task<> Pause();
     void Resume() { OnResumed(); }
 
@@ -90,7 +90,7 @@ private:
     Engine::AssetOperation handle;
 };
 
-/// Something that begins only when it is its turn.
+/// Progress of something that starts later, when Continue is called. 0 until then.
 class LoadProgressWrapper : public ILoadProgress {
 public:
     using Continuation = std::function<std::shared_ptr<ILoadProgress>()>;

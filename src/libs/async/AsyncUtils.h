@@ -6,17 +6,18 @@
 
 namespace Stratolance::Utils {
 
-/// Waits in real time, whatever the time scale. They can't be cancelled: a callback looks for itself whether what it
-/// works on is still there. Its failure is the task's.
+/// Functions that wait in real time, independent of the game's time scale. They can't be cancelled, so a callback must
+/// check whether the objects that it uses still exist. If it throws, the task fails with its exception.
 class AsyncUtils {
 public:
-    /// To the nearest millisecond, halves to the even one.
+    /// Rounds to whole milliseconds, and halves to the even one.
     static Engine::Task<> Delay(float delayInSecs);
     static Engine::Task<> DelayAction(std::function<void()> callback, float delayInSecs);
     static Engine::Task<> DelayActionMillis(std::function<void()> callback, int delayInMillisecs);
-    /// Spreads what many clients do at the same moment.
+    /// Waits for a random time between minDelay and maxDelay. This keeps many clients from doing the same thing at the
+    /// same moment.
     static void RandomDelayAction(std::function<void()> action, float minDelay, float maxDelay);
-    /// Asks at once, then every so many milliseconds.
+    /// Checks the predicate immediately and then every `interval` milliseconds, until it is true.
     static Engine::Task<> WaitUntil(std::function<bool()> predicate, int interval);
 };
 

@@ -8,39 +8,40 @@
 
 namespace Dravo {
 
-/// Waits for named tasks: once every one is done it runs its completions. In automatic mode that happens whenever a
-/// task is done or a completion is added while none is open, so also again; DestroyCompletionAfterExecution makes it
-/// happen once. What a completion throws reaches the caller, and the later completions don't run.
+/// Runs callbacks (completions) when all named tasks are done. By default this happens each time when a task is
+/// finished or a completion is added while no task is open, so completions can run more than once unless
+/// DestroyCompletionAfterExecution was called. If a completion throws, the caller gets the exception and the remaining
+/// completions don't run.
 class TaskBarrier {
 public:
     using Completion = std::function<void()>;
 
     TaskBarrier() = default;
-    /// All tasks are open; nothing runs yet, even without tasks.
+    /// Starts with all tasks open. Doesn't run the completions, even if there are no tasks.
     explicit TaskBarrier(const std::vector<std::string>& tasks, std::vector<Completion> completions = {});
 
     std::vector<std::string> GetTasks() const;
-    /// One that was done is open again.
+    /// Opens the task again if it was done.
     void AddTask(const std::string& task);
-    /// Completes nothing, even if it was the last one open.
+    /// Doesn't run the completions, even if this was the last open task.
     void RemoveTask(const std::string& task) { taskFinished.erase(task); }
-    /// A name that was never added is ignored.
+    /// Does nothing if the task was never added.
     void TaskDone(const std::string& task);
     bool HasTask(const std::string& task) const { return taskFinished.contains(task); }
     bool CompletedTask(const std::string& task) const;
-    /// True also without tasks.
+    /// True if all tasks are done, or if there are none.
     bool CompletedTasks() const;
 
     void AddCompletion(Completion completion);
     void ClearCompletionCallbacks() { completions.clear(); }
     void DestroyCompletionAfterExecution() { destroyCompletion = true; }
-    /// From now on completions run only by ExecuteCompletion.
+    /// Switches to manual mode, in which completions run only when ExecuteCompletion is called.
     void ExecuteCompletionManually() { executeAutomatically = false; }
-    /// In manual mode: runs the completions if every task is done.
+    /// Runs the completions if all tasks are done. Does nothing unless ExecuteCompletionManually was called before.
     void ExecuteCompletion();
 
-    /// Told at each added or finished task how all stand: "| connection:True | PLAYER_ACCOUNT:False |", the current
-    /// one in capitals.
+    /// The callback gets the state of all tasks each time when one is added or finished: "| connection:True |
+    /// PLAYER_ACCOUNT:False |". The changed task is in capitals.
     void AddStatusCallback(std::function<void(const std::string&)> callback) { statusCallback = std::move(callback); }
     void ClearStatusCallback() { statusCallback = nullptr; }
     void SetVerbose(bool value) { verbose = value; }

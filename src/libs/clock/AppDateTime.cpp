@@ -15,18 +15,18 @@ Engine::DateTime BootTimeOfDevice() {
 
 struct ServerTime {
     bool isTheDevices = false;
-    /// Last told, and the device's start by the same reckoning.
+    /// Time at which the device started, according to the game server.
     std::optional<Engine::DateTime> start;
     Engine::TaskSource<> told;
 };
 const Engine::WorldLocal<ServerTime> serverTime;
 
-/// Nobody can set it, and it counts while the device sleeps.
+/// Returns how long the device has been running, including sleep. Players can't change this.
 Engine::TimeSpan SinceStartOfDevice() {
     return Engine::World::Current().Time().UtcNow() - BootTimeOfDevice();
 }
 
-/// The web service's answer, else what the game's server says.
+/// Returns the web service's time. If that fails or there is no web service, waits for the game server's time.
 Engine::Task<Engine::DateTime> AskServers(std::optional<Engine::Task<Engine::DateTime>> service) {
     try {
         if (service) co_return co_await *service;

@@ -6,24 +6,24 @@
 
 namespace Dravo {
 
-/// Whom the clocks ask for the time. An installation that names nobody trusts the device's clock.
+/// Time servers that the clocks use. Without any, they trust the device's clock.
 struct ClockData : ModuleData<ClockData> {
     std::vector<std::string> ntpServers;
     int ntpPort = 123;
-    /// Answers with the seconds since 1970.
+    /// Web service that returns the Unix time in seconds.
     std::string timeServiceUrl;
-    /// Nobody for a world that is stepped by hand.
+    /// Returns settings without servers if the world is stepped by hand, as in tests.
     static ClockData For(Engine::World& world);
 
     void Describe(Engine::Fields& fields);
 };
 
-/// The clock that all game logic reads: AppDateTime::UtcNow(). Players can't turn it. A world that is stepped by hand,
-/// such as a test's, follows its own clock.
+/// The clock for all game logic: AppDateTime::UtcNow(). Players can't change it by setting the device's clock. If the
+/// world is stepped by hand, as in tests, it follows the world's clock.
 class AppDateTime : public AutoCreateManager<AppDateTime> {
 public:
     static Engine::DateTime UtcNow();
-    /// Whether the clock runs; otherwise it stands still until a server has told the time.
+    /// True while the time is known to be correct. Otherwise the clock stands still until a server has sent the time.
     static bool Validated() { return Instance() && Instance()->clock->Validated(); }
     static bool Invalid() { return !Validated(); }
     static Engine::Event<bool>& OnValidationChanged() { return Instance()->clock->OnValidationChanged; }
@@ -39,9 +39,9 @@ private:
     std::unique_ptr<TrustedClock> clock;
 };
 
-/// Dates as numbers, as servers and stored values have them.
+/// Converts dates to the numbers that servers and stored data use.
 struct DateTimeExtensions {
-    /// Milliseconds and seconds since 1970, without fractions.
+    /// ToMillis returns milliseconds since 1970, ToEpoch whole seconds.
     static int64_t ToMillis(Engine::DateTime date) {
         return (date - Engine::DateTime::UnixEpoch()).Ticks() / Engine::TimeSpan::TicksPerMillisecond;
     }

@@ -4,12 +4,12 @@
 
 namespace Dravo {
 
-/// What the game's server, which knows the hour too, does for the application clock.
+/// Lets the game's server provide the time for AppDateTime.
 struct GameServerTime {
-    /// The game brings its server with it: both go by the device's clock, and nobody else is asked. Only before the
-    /// clock's first use.
+    /// Makes AppDateTime use the device's clock without asking any server. Call it before the clock's first use if the
+    /// game runs its built-in server, which uses the same clock.
     static void IsTheDevices();
-    /// The hour as of now. Counts as long as no time server answers.
+    /// Sets the current time. AppDateTime uses it if no time server answers.
     static void Tell(Engine::DateTime time);
 };
 

@@ -5,12 +5,13 @@
 
 #include "engine/base/Time.h"
 
-/// The time as the device's clock shows it. The first and the last date that there are mean "always" and "never": no
-/// time zone moves anything beyond them.
+/// Converts times between UTC and the device's time zone. The earliest and latest possible dates mean "always" and
+/// "never", so results are limited to that range.
 namespace Dravo::LocalTime {
 
 Engine::DateTime FromUtc(Engine::DateTime utc);
-/// In UTC. A text that says no offset has the device's.
+/// Returns the date in UTC. If the text has no time zone offset, the device's time zone is used. Null if the text isn't
+/// a date.
 std::optional<Engine::DateTime> Parse(const std::string& text);
 
 }  // namespace Dravo::LocalTime

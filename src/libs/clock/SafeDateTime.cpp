@@ -9,7 +9,7 @@ namespace {
 
 const Engine::RegisterComponents<SafeDateTimeEngineListener> registered;
 
-/// By the system's stopwatch, which nobody can set.
+/// Calculates when the device started from its steady clock, which players can't set.
 Engine::DateTime BootTimeByStopwatch() {
     auto running = std::chrono::steady_clock::now().time_since_epoch();
     return Engine::World::Current().Time().UtcNow() -

@@ -3,11 +3,11 @@
 #include "libs/clock/TrustedClock.h"
 #include "libs/singletons/SingleInstance.h"
 
-/// No program uses this yet: the game goes by AppDateTime. A second application clock for the maker's libraries, apart
-/// from AppDateTime and with stored values of its own.
+/// A second clock like AppDateTime, for the maker's libraries. It stores its own values. No program uses it yet; the
+/// game uses AppDateTime.
 namespace Harrowen::Services {
 
-/// How an attempt to learn the time ended.
+/// Result of an attempt to get the time from a server.
 struct SafeDateTimeClockSyncData {
     bool success = false;
     std::string message;
@@ -21,7 +21,7 @@ public:
     virtual void Sync() = 0;
 };
 
-/// Reports every end of a Sync instead of writing failures to the log.
+/// Raises an event when a Sync has finished, instead of logging failures.
 template <class Source>
 class SafeDateTimeClock : public Source, public ISafeDateTimeClock {
 public:
@@ -48,7 +48,7 @@ private:
 using NtpClock = SafeDateTimeClock<Dravo::Core::Ntp::NtpClock>;
 using HttpClock = SafeDateTimeClock<Dravo::Core::Ntp::HTTPClock>;
 
-/// Runs the clock in the world's frames.
+/// Updates the clock in each frame of the world.
 class SafeDateTimeEngineListener : public Dravo::AutoCreateManager<SafeDateTimeEngineListener> {
 public:
     void OnCreate() override;
@@ -62,7 +62,7 @@ private:
     std::unique_ptr<Dravo::TrustedClock> clock;
 };
 
-/// Begins with its first use.
+/// The clock starts when it is first used.
 class SafeDateTime {
 public:
     static Engine::DateTime UtcNow() { return Clock().UtcNow(); }

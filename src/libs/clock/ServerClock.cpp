@@ -16,11 +16,11 @@ using Engine::TimeSpan;
 
 const TimeSpan AnswerTime = TimeSpan::FromSeconds(5);
 
-/// True once the log tells that there is no time server. Of the program, because each match of a server has a world and
-/// a clock of its own.
+/// True if the missing time server has been logged already. Shared by the whole program, because a match server creates
+/// a world and a clock for each match.
 std::atomic<bool> isWithoutNtpServer = false;
 
-/// The moment at which the server sent this.
+/// Returns the time at which the server sent the reply.
 DateTime TransmitTime(std::string_view reply) {
     constexpr size_t Length = 48, TransmitOffset = 40;
     constexpr int ServerMode = 4;
@@ -33,7 +33,7 @@ DateTime TransmitTime(std::string_view reply) {
     };
     uint64_t seconds = number(TransmitOffset), fraction = number(TransmitOffset + 4);
     if (seconds == 0) throw std::runtime_error("the time server doesn't know the time");
-    if (seconds >> 31 == 0) seconds += uint64_t(1) << 32;  // the count starts anew in 2036
+    if (seconds >> 31 == 0) seconds += uint64_t(1) << 32;  // the 32-bit counter starts again at 0 in 2036
     int64_t milliseconds = int64_t(fraction * 1000 >> 32);
     return DateTime(1900, 1, 1) + TimeSpan(int64_t(seconds) * TimeSpan::TicksPerSecond) +
            TimeSpan(milliseconds * TimeSpan::TicksPerMillisecond);
@@ -55,7 +55,7 @@ Task<std::string> AcquireServer(std::string host) {
 Task<DateTime> AskNtpServer(std::string host, int port) {
     std::string address = co_await AcquireServer(host);
     std::string request(48, '\0');
-    request[0] = 0x23;  // version 4, from a client
+    request[0] = 0x23;  // protocol version 4, client mode
     Engine::UdpSocket socket;
     socket.Send(address, port, request);
     for (int strangers = 0; strangers < 10; ++strangers) {

@@ -8,36 +8,36 @@
 
 namespace Dravo::Core::Ntp {
 
-/// Asks servers for the time. Its owner calls Sync and looks at the answer later.
+/// Gets the time from a server. The owner calls Sync and checks Ready later.
 class ServerClock : public Engine::Object {
 public:
-    /// Raised in the frame in which an answer arrives.
+    /// Raised in the frame in which the answer arrives.
     Engine::Event<> OnReady;
 
-    /// Returns at once. An answer to an earlier call doesn't count any more.
+    /// Sends a request without waiting. Answers to earlier calls are ignored from now on.
     void Sync();
-    /// Whether the last Sync has its answer.
+    /// True if the last Sync has been answered.
     bool Ready() const { return ready; }
-    /// The last answer.
+    /// Time in the last answer, at the moment when it was sent.
     Engine::DateTime ServerTime() const { return serverTime; }
-    /// Whether there is anybody to ask.
+    /// False if no server is configured.
     virtual bool HasServer() const = 0;
 
 protected:
-    /// Fails with the reason when there is no proper answer.
+    /// Throws if the server doesn't answer or its answer is invalid.
     virtual Engine::Task<Engine::DateTime> Ask() = 0;
     virtual void Finished(const std::string& error) { (void)error; }
 
 private:
     Engine::Task<> Await(Engine::Task<Engine::DateTime> answer);
 
-    /// How often it has asked: only the answer to the last question matters.
+    /// Number of requests so far. Identifies the latest one, whose answer counts.
     int questions = 0;
     bool ready = false;
     Engine::DateTime serverTime;
 };
 
-/// Asks public time servers over UDP, every time the next one of the list.
+/// Requests the time from public time servers over UDP. Each request goes to the next server in the list.
 class NtpClock : public ServerClock {
 public:
     explicit NtpClock(std::vector<std::string> servers, int port = 123) : servers(std::move(servers)), port(port) {}
@@ -52,7 +52,7 @@ private:
     size_t lastServer = 0;
 };
 
-/// Asks a web service that answers with the seconds since 1970.
+/// Requests the time from a web service that returns the Unix time in seconds.
 class HTTPClock : public ServerClock {
 public:
     explicit HTTPClock(std::string serverUrl) : serverUrl(std::move(serverUrl)) {}

@@ -8,14 +8,14 @@
 
 namespace Dravo {
 
-/// Notices when somebody sets the device's clock: the moment of its start, reckoned from that clock, moves with it.
+/// Detects whether somebody has set the device's clock. That changes the calculated time at which the device started.
 class DateChangedDetector {
 public:
-    /// The moment is kept between runs under the key.
+    /// `key` is the preferences key under which the start time is stored between runs.
     DateChangedDetector(Engine::World& world, const char* key, std::function<Engine::DateTime()> getUtcBootTime);
 
     Engine::DateTime GetUtcBootTime() const { return getUtcBootTime(); }
-    /// From now on the device's clock counts as unchanged.
+    /// Accepts the current setting of the device's clock as correct.
     void ValidateDate();
     bool IsDateSameSinceLastValidation() const;
 
@@ -26,11 +26,10 @@ private:
     Engine::DateTime lastTrustableBootTime;
 };
 
-/// A UTC clock that players can't turn. It follows the device's clock with an offset measured against a server, as long
-/// as nobody sets the device's clock. Until the next measurement it stands still at the last time known to be right.
-/// Without any server the device's clock is believed.
-///
-/// Its owner calls Start before its first frame and Update in every frame. Measurements outlive the run.
+/// A UTC clock that players can't change. It adds an offset to the device's clock, which is measured with a time
+/// server. If somebody sets the device's clock, this clock stands still until the next measurement. Without any time
+/// server it trusts the device's clock. The owner must call Start before the first frame and Update in every frame.
+/// Measurements are stored between runs.
 class TrustedClock {
 public:
     struct Keys {
@@ -39,7 +38,7 @@ public:
     TrustedClock(Engine::World& world, const Keys& keys, std::function<Engine::DateTime()> getUtcBootTime,
                  Core::Ntp::ServerClock& ntpClock, Core::Ntp::ServerClock& httpClock);
 
-    /// Hears the new state just before it holds.
+    /// Passes the new state, just before Validated returns it.
     Engine::Event<bool> OnValidationChanged;
 
     Engine::DateTime UtcNow() const;

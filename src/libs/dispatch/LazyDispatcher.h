@@ -7,8 +7,8 @@
 
 namespace Dravo::Modules::Interface {
 
-/// Stands for a dispatcher that isn't there yet: keeps what it is given, and hands everything on once it has its
-/// target. Delays begin then. One thread only until that moment.
+/// Stores actions until the real dispatcher is available, then passes them on. Delays start at that moment. Before
+/// SetDispatcher, use it on one thread only.
 class LazyDispatcher : public IThreadDispatcher {
 public:
     using IThreadDispatcher::Dispatch;
@@ -21,7 +21,7 @@ public:
         delayedActions.emplace_back(seconds, std::move(action));
     }
 
-    /// The target must outlive this.
+    /// target must outlive this object.
     void SetDispatcher(IThreadDispatcher& target) {
         dispatcher = &target;
         for (auto& action : std::exchange(actions, {})) target.Dispatch(std::move(action));

@@ -11,17 +11,18 @@ class World;
 
 namespace Dravo::Modules::Interface {
 
-/// The way back to the thread that owns the game's state. Any thread may call it; nothing ever runs inside the call.
+/// Runs actions on the main thread, which owns the game's state. Can be called on any thread. Actions never run during
+/// the call itself.
 class IThreadDispatcher {
 public:
     virtual ~IThreadDispatcher() = default;
 
-    /// Runs the action in the next frame, after those that were given before it. An empty one is ignored.
+    /// Runs the action in the next frame, in the order of the calls. Ignores an empty action.
     virtual void Dispatch(std::function<void()> action) = 0;
-    /// The delay is in game time: it stands still while the game is paused.
+    /// The delay is in game time, so it doesn't continue while the game is paused.
     virtual void DispatchAfter(float seconds, std::function<void()> action) = 0;
 
-    /// The same for a function whose result is wanted. What it throws, the task throws.
+    /// Runs a function on the main thread and returns its result. If the function throws, so does the task.
     template <class Function>
     requires(!std::is_void_v<std::invoke_result_t<Function>>) auto Dispatch(Function function) {
         using Result = std::invoke_result_t<Function>;
@@ -37,7 +38,7 @@ public:
     }
 };
 
-/// Runs what it is given in a world's frames. One that throws is logged, and the next ones still run.
+/// Runs actions in the frames of a world. If an action throws, the exception is logged and the next ones still run.
 class EngineMainThreadDispatcher : public IThreadDispatcher {
 public:
     explicit EngineMainThreadDispatcher(Engine::World& world) : world(world) {}
@@ -52,11 +53,11 @@ private:
 
 class ThreadDispatcher {
 public:
-    /// Of the current world; for classes that take their dispatcher from outside.
+    /// Returns the dispatcher of the current world, for classes that take one as a parameter.
     static IThreadDispatcher& DefaultDispatcher();
 };
 
-/// What game code calls.
+/// Shortcut to the current world's dispatcher for game code.
 class MainThreadDispatcher {
 public:
     static void Dispatch(std::function<void()> action) {

@@ -11,9 +11,9 @@ struct PanicSystemConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// Shows every player a message that the operators write into the section "DravoPanicMessage" of the remote
-/// configuration, at every start and after every change of it, for as long as it stands there. It can lead to an
-/// address in the browser.
+/// Shows all players an emergency message, which the operators write into the section "DravoPanicMessage" of the remote
+/// configuration. It appears at each start and after each change of the configuration, as long as it is enabled there.
+/// It can offer to open a web page.
 class PanicSystem : public AutoCreateManager<PanicSystem> {
 public:
     static void Initialize() { Create(); }

@@ -6,7 +6,7 @@ namespace Dravo {
 
 class AndroidUtils {
 public:
-    /// Texts by name in the form that device classes take. Empty names and texts are left out.
+    /// Converts a map of texts to the format that device classes expect. Skips empty names and values.
     template <class Map>
     static Engine::Json HashMapFromDictionary(const Map& parameters) {
         Engine::Json map = Engine::Json::object();

@@ -12,19 +12,20 @@ struct BuildInfoData {
     bool isRetail = false;
     bool isEngineDevelopment = false;
 
-    /// "[BuildInfo]", then lines such as "AppVersion: 1.2.0". Throws std::runtime_error for any other text.
+    /// Parses a text that begins with "[BuildInfo]", followed by lines such as "AppVersion: 1.2.0". Throws
+    /// std::runtime_error if the first line is different.
     static BuildInfoData Load(std::string_view content);
     void Describe(Engine::Fields& fields);
 };
 
-/// Which build of the game this is. It comes from content/BuildInfo.txt; all is empty without that file.
+/// Version and name of this build, from content/BuildInfo.txt. All values are empty if the file is missing.
 class BuildInfo {
 public:
     static const BuildInfoData& Data();
     static const std::string& AppVersion() { return Data().appVersion; }
     static const std::string& BuildNumber() { return Data().buildNumber; }
 
-    /// Of the run before this one; empty in the first.
+    /// Build number of the previous run. Empty in the first run.
     static const std::string& LastRunBuildNumber();
     static bool HasBuildNumberChanged() { return LastRunBuildNumber() != BuildNumber(); }
 };

@@ -6,16 +6,16 @@
 
 namespace Dravo {
 
-/// Facts of the device; empty or 0 where it doesn't tell.
+/// Information about the device. Values are empty or 0 if the device doesn't provide them.
 class DeviceInfo {
 public:
     static std::string Model() { return Get<std::string>("getDeviceModel"); }
     static std::string SystemVersion() { return Get<std::string>("getSystemVersion"); }
-    /// Whether the player has taken over the system.
+    /// True if the device is rooted, so that the player has full control of its system.
     static bool Smart() { return Get<bool>("isRooted"); }
-    /// The level of the phone's programming interface.
+    /// Android API level. 0 if the device isn't a phone.
     static int SystemSdkInt() { return Get<int>("getSystemSdkInt"); }
-    /// True also for a device that is no phone.
+    /// True if the phone has at least this API level, or if the device isn't a phone.
     static bool HasSdk(int level) { return SystemSdkInt() == 0 || SystemSdkInt() >= level; }
 
 private:
@@ -26,14 +26,14 @@ private:
     }
 };
 
-/// Where the player is, as the device knows it.
+/// The player's region, according to the device's settings.
 class Region {
 public:
-    /// The country: "BR"
+    /// Country code, such as "BR".
     static std::string Id() { return DeviceInfo::Get<std::string>("getRegionCode"); }
-    /// The language: "pt"
+    /// Language code, such as "pt".
     static std::string Locale() { return DeviceInfo::Get<std::string>("getLanguageCode"); }
-    /// Ahead of UTC: "-03:00"
+    /// Offset from UTC, such as "-03:00".
     static std::string TimeZone() { return DeviceInfo::Get<std::string>("getRegionTimezone"); }
 };
 

@@ -6,20 +6,20 @@
 
 namespace Dravo {
 
-/// Whether the law of a country ("DE") asks for the player's consent before data is collected.
+/// True if the country's law requires the player's consent before data is collected. `country` is a code such as "DE".
 bool IsRegulatedCountry(std::string_view country);
 
 enum class ConsentStatus { ConsentUnknown, ConsentNotApplicable, ConsentGranted, ConsentNotGranted };
 
-/// The player's consent to data collection, kept on this device. The events come in a later frame than their cause.
+/// The player's consent to data collection, stored on this device. Events are raised one frame after the change.
 class GDPRHelper {
 public:
-    /// Asks for the first time whether the player must be asked. Nothing the second time.
+    /// Raises the events with the stored decision. Later calls do nothing.
     static void Initialize();
     static bool Initialized();
 
     static ConsentStatus GetCurrentConsentStatus();
-    /// While a player of a regulated country has not decided.
+    /// True if the player is in a regulated country and hasn't decided yet.
     static bool ShouldAskForConsent() { return GetCurrentConsentStatus() == ConsentStatus::ConsentUnknown; }
     static bool UserIsInGDPRCountry();
     static void GrantConsent();

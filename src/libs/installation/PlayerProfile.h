@@ -6,14 +6,14 @@
 
 namespace Dravo {
 
-/// The id of the player on this device, kept between runs.
+/// Id of the player on this device, stored between runs.
 class PlayerProfile {
 public:
-    /// Empty until the player has one.
+    /// Empty until an id has been set.
     static std::string PlayerId();
-    /// An empty id is ignored.
+    /// Ignores an empty id.
     static void SetPlayerId(const std::string& value);
-    /// Raised when there is another id.
+    /// Raised after the id has changed.
     static Engine::Event<>& PlayerIdChanged();
 };
 

@@ -27,33 +27,33 @@ enum class Language {
     Unknown,
 };
 
-/// A language that the game knows, or one that it has texts in.
+/// A language that the game supports or has texts in.
 struct LocalizationLanguage {
     Dravo::Language language = Dravo::Language::Unknown;
-    /// In the language itself.
+    /// Name in the language itself, such as "Deutsch".
     std::string displayName;
-    /// Fits the ids that belong to it.
+    /// Matches all ids that belong to this language.
     Engine::Expression regex;
-    /// Its rules for letter case, numbers and dates.
+    /// Culture whose rules for letter case, numbers and dates apply.
     std::string cultureInfo;
-    /// Of its texts ("pt-BR"); empty while it has none.
+    /// Id of the language's texts, such as "pt-BR". Empty in KnownLanguages.
     std::string id;
 
     static const std::vector<LocalizationLanguage>& KnownLanguages();
-    /// The known language that an id belongs to; for any other id a record of its own, named by that id. Throws
-    /// std::invalid_argument when the id names no culture.
+    /// Returns the known language to which the id belongs, or else a new record with the id as its name. Throws
+    /// std::invalid_argument if langId isn't a valid id.
     static LocalizationLanguage OfId(const std::string& langId);
 };
 
-/// The first one of a list that fits; null when there is none.
+/// Return the first match in the list. Null if there is none.
 const LocalizationLanguage* FindLocalizationLanguageById(const std::vector<LocalizationLanguage>& languages,
                                                          std::string_view langId);
 const LocalizationLanguage* FindLocalizationLanguageByLanguage(const std::vector<LocalizationLanguage>& languages,
                                                                Language language);
 
-/// Whether a text has the form of an id, such as "pt-BR": it may then name a file.
+/// True if the text has the form of a language id, such as "pt-BR". Only such texts are safe to use in file names.
 bool IsLanguageId(std::string_view text);
-/// The part before the first "-".
+/// Returns the part before the first "-", such as "pt" for "pt-BR".
 std::string GetCultureName(std::string_view langId);
 bool IsLeftToRightLanguage(Language language);
 

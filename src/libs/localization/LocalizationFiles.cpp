@@ -19,7 +19,7 @@ std::string Text(const std::filesystem::path& path) {
     return *text;
 }
 
-/// The files that together are the build's table of a language.
+/// Returns the files that contain the build's texts in a language.
 std::vector<std::filesystem::path> TableFiles(const std::filesystem::path& folder, const std::string& langId) {
     std::vector<std::filesystem::path> files = Engine::JsonFilesIn(folder / langId);
     std::filesystem::path single = folder / (langId + ".json");

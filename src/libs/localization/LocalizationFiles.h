@@ -13,32 +13,32 @@ namespace Dravo {
 
 /// Texts by key.
 using StringTable = Engine::OrderedMap<std::string, std::string>;
-/// Adds the newer texts and puts them in the place of those with the same keys.
+/// Adds the newer texts to the table and replaces those with the same keys.
 void Overlay(StringTable& table, const StringTable& newer);
 
-/// The version of a table: two to four numbers with dots between them. Throws std::invalid_argument for other texts. A
-/// missing number is less than 0, as std::vector compares.
+/// Parses a version of two to four numbers, such as "1.4". Throws std::invalid_argument for other texts. Compared as
+/// vectors, 1.4 is lower than 1.4.0.
 std::vector<int> ParseTableVersion(const std::string& text);
 
-/// The files with the game's texts. Those of the build stand in one folder: localization_metadata.json names the
-/// languages, and a language's table is the file <id>.json together with all files of the folder <id>, so that every
-/// part of the game keeps its texts apart. Newer tables that were downloaded lie in another folder, one file each.
-/// Problems are logged, and what can be read is. Any thread may read.
+/// Reads the files with the game's texts. The build's files are in one folder: localization_metadata.json lists the
+/// languages, and the texts of a language are in the file <id>.json and in all files of the folder <id>. Downloaded
+/// texts are in another folder, one file per language. Problems are logged, and everything that is readable is used.
+/// The functions can be called on any thread.
 struct LocalizationFiles {
     std::filesystem::path stringsPath, downloadedStringsPath;
-    /// Of the build's tables.
+    /// Version of the build's texts.
     std::string version;
 
-    /// The languages of the build, in the order in which players see them. Also reads the version.
+    /// Returns the build's languages in the order in which players see them. Also sets `version`.
     std::vector<LocalizationLanguage> ReadLocalizationMetadata();
     StringTable ReadLocalLanguageJson(const std::string& langId) const;
-    /// None when there is no readable one.
+    /// Null if the file is missing or can't be read.
     std::optional<StringTable> ReadDownloadedLanguageJson(const std::string& langId) const;
-    /// The build's table, with the downloaded one laid over it if that is newer.
+    /// Returns the build's texts. Downloaded texts replace them if their version is newer.
     StringTable ReadLocalAndDownloadedLanguages(const std::string& langId) const;
 };
 
-/// The line "[Dravo.LocalizationManager] …" in the log.
+/// Writes the message to the log, after "[Dravo.LocalizationManager]".
 void LogLocalization(Engine::LogLevel level, std::string_view message);
 
 }  // namespace Dravo

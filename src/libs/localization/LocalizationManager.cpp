@@ -21,7 +21,7 @@ void Broadcast(std::string_view message) {
     textsChanged->Raise();
 }
 
-/// Whether a server's table is worth its download, by the version of the build's.
+/// True if the server's texts are newer than the build's and should be downloaded.
 bool IsNewerTable(const LocalizationInfo& info, const std::string& local) {
     const std::string* remote = info.metadata.Find("dravo_i18n_version");
     if (!remote) {
@@ -54,7 +54,7 @@ bool IsNewerTable(const LocalizationInfo& info, const std::string& local) {
     return false;
 }
 
-/// At least one frame.
+/// Waits for the task, but at least one frame.
 template <class T>
 Engine::Routine Completion(Engine::Task<T> task) {
     do {
@@ -211,7 +211,7 @@ Engine::Routine LocalizationManager::LoadOtherStrings(std::function<void()> onCo
         std::string langId = SelectedLanguage();
         Engine::Task<StringTable> other = ReadStrings(langId);
         co_await Completion(other);
-        // Otherwise the player has chosen again, and those texts are on their way.
+        // Otherwise the player has selected another language meanwhile, whose texts are being loaded.
         if (langId == SelectedLanguage()) otherLanguageStrings = other.Result();
     }
     if (onComplete) onComplete();
@@ -239,7 +239,7 @@ std::optional<StringTable> LocalizationManager::LoadMergedLocalAndRemoteStrings(
     return table;
 }
 
-// Newer texts of a server
+// Newer texts from a server
 
 void LocalizationManager::DownloadStrings(const RemoteAssetsClient& client, DownloadCallback onComplete,
                                           Engine::TimeSpan requestTimeout) {

@@ -19,24 +19,23 @@ struct LocalizationData : ModuleData<LocalizationData> {
     static const std::string& EnglishLangId() { return Data().englishLangId; }
 };
 
-/// A component that shows localized texts. It and all below it hear "OnLocalizationManagerStringsLoaded" and
-/// "OnLocalizationManagerLanguageChanged" when the manager's broadcasts are called.
+/// A component that shows localized texts. When the manager's Broadcast functions are called, its entity and all
+/// entities below it get the message "OnLocalizationManagerStringsLoaded" or "OnLocalizationManagerLanguageChanged".
 class ILocalizedText {
 public:
     virtual ~ILocalizedText() = default;
 };
 
-/// The game's texts by key, in the player's language and, where that lacks one, in English:
+/// The game's texts by key, in the player's language. Texts that are missing there are shown in English.
 ///     LocalizationManager::GetLocalizedString("playersOnline", count)
-/// The texts stand in content/localization/en-US/ and beside it; any file there may add keys.
-///
-/// One object of the content carries it. Without it, and until its tables are loaded, every text is its key.
+/// The texts are in content/localization, in a folder for each language; any file there may add keys. One entity in the
+/// content has this component. Until it exists and has loaded its texts, each key is returned unchanged.
 class LocalizationManager : public Manager<LocalizationManager> {
 public:
     static constexpr const char* KeyLocalizationSelectedLanguage = "Localization.SelectedLanguage";
 
-    // Texts. A key that English lacks too is answered as it stands.
-    /// With "{0}", "{0:N0}"… replaced by the arguments; "{{" and "}}" are braces.
+    // Texts. If a key is missing in English, too, the key itself is returned.
+    /// Placeholders such as "{0}" or "{0:N0}" are replaced by the arguments. Write "{{" and "}}" for braces.
     template <class... Args>
     static std::string GetLocalizedString(std::string_view key, const Args&... arguments) {
         return GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::None, arguments...);
@@ -53,56 +52,59 @@ public:
     }
     static std::string GetString(std::string_view key, LocalizationPreprocess preprocess,
                                  std::span<const Engine::FormatValue> arguments);
-    /// As it stands in the table.
+    /// Returns the text exactly as it is in the file, with its placeholders.
     static std::string GetRawString(std::string_view key);
     static std::string GetLocalizedStringWithoutPreprocessing(std::string_view key) { return GetRawString(key); }
     static bool ContainsKey(std::string_view key);
 
     // The language
-    /// Its id, such as "pt-BR"; kept between runs.
+    /// Id of the language, such as "pt-BR". Stored between runs.
     const std::string& SelectedLanguage() const;
-    /// Only notes it; StartSetPreferredLanguage also loads its texts.
+    /// Only stores the id. Use StartSetPreferredLanguage to load the texts, too.
     void SetSelectedLanguage(const std::string& langId);
-    /// Null when the build has no such language.
+    /// Null if the build doesn't contain the language.
     const LocalizationLanguage* SelectedLocalizationLanguage() const;
     static bool IsSelectedLanguageLeftToRight();
     const std::vector<LocalizationLanguage>& BuildTimeLanguages() const { return buildTimeLanguages; }
-    /// What the device's language comes to among those of the build; null when that lacks English too.
+    /// Returns the build's language that matches the device's, or else English. Null if the build doesn't contain
+    /// either.
     const LocalizationLanguage* GetSystemLanguage() const;
 
-    // Loading. The callbacks run once the texts are there; they may be empty.
-    /// Selects a language, at first English, and reads which ones there are.
+    // Loading. The callbacks are called when the texts have been loaded, and may be empty.
+    /// Reads the list of available languages and selects one, by default English. Doesn't load any texts yet.
     void Initialize(const std::optional<std::string>& langId = {});
     bool Initialized() const { return englishStrings.has_value(); }
     void StartLoadLanguageStrings(std::function<void()> onComplete);
-    /// Until the new texts are there, English answers.
+    /// Loads the texts of another language. Until that is done, all texts are in English.
     void StartSetPreferredLanguage(const std::string& languageId, std::function<void()> onComplete);
-    /// Replaces texts by newer ones of a server, now and in later runs. The callback doesn't run when the player
-    /// changes the language meanwhile.
+    /// Downloads newer texts if the server has any. They are used immediately and in later runs. The callback isn't
+    /// called if the player changes the language during the download.
     using DownloadCallback = std::function<void(const RemoteAssetsClient::Outcome&)>;
     void DownloadStrings(const RemoteAssetsClient& client, DownloadCallback onComplete,
                          Engine::TimeSpan requestTimeout);
 
-    /// Null while the selected language's texts are being loaded.
+    /// Null while the texts of the selected language are being loaded.
     const StringTable* GetCurrentLanguageStrings() const;
-    /// A language's texts with all that was downloaded, whatever its version. None, for other languages than English,
-    /// before Initialize.
+    /// Returns the language's texts including all downloaded ones, whatever their version is. Null if Initialize hasn't
+    /// been called, unless the language is English.
     std::optional<StringTable> LoadMergedLocalAndRemoteStrings(const std::string& langId) const;
     const std::string& GetLocalLocalizationVersion() const { return files.version; }
 
-    /// Other texts are there, perhaps of another language.
+    /// Raised when texts have been loaded or the language has changed.
     static Engine::Event<>& OnTextsChanged();
-    /// Tell the texts on the screen, which don't follow by themselves, and raise that.
+    /// Notify all ILocalizedText components and raise OnTextsChanged. Call them after texts were loaded or the language
+    /// was changed, because visible texts don't update by themselves.
     static void BroadcastStringsLoadedMessage();
     static void BroadcastLanguageChangedMessage();
 
     static std::string PreprocessString(std::string_view text, LocalizationPreprocess preprocess,
                                         std::string_view culture);
-    /// <color="#ffffff"> becomes <color=#ffffff>.
+    /// Turns <color="#ffffff"> into <color=#ffffff>.
     static std::string RemoveUnnecessaryHtmlQuotes(std::string_view text);
 
 private:
-    /// Those that answer, in this order; empty ones for those that are not there.
+    /// Returns the tables in the order in which keys are looked up: the selected language, then English. Tables that
+    /// aren't loaded are empty.
     static std::array<const StringTable*, 2> Tables();
     bool EnglishSelected() const { return SelectedLanguage() == LocalizationData::EnglishLangId(); }
     Engine::Task<StringTable> ReadStrings(const std::string& langId) const;

@@ -18,7 +18,8 @@ void LogLine(LogLevel level, std::string_view message) {
     Engine::Log(level, "[RemoteAssetsClient] " + std::string(message));
 }
 
-/// The server's words choose a file to write and an address to read: they must not reach beyond what is meant.
+/// The server's answer decides which file is written and which address is read. Accepts only web addresses and valid
+/// language ids, so that no other files are touched.
 bool IsSound(const LocalizationInfo& info) {
     bool web =
         Engine::StartsWithIgnoringCase(info.url, "https://") || Engine::StartsWithIgnoringCase(info.url, "http://");
@@ -37,7 +38,7 @@ std::optional<LocalizationInfo> ReadInfo(const std::string& answer) {
     return std::nullopt;
 }
 
-/// Compares with the description of the last download, if there was one.
+/// Compares the version with that of the last download. True if there was none.
 bool IsNewer(const LocalizationInfo& info, const std::filesystem::path& metaFile) {
     try {
         auto text = Engine::ReadFile(metaFile);

@@ -11,7 +11,7 @@
 
 namespace Dravo {
 
-/// What the server says of a table of texts.
+/// The server's description of a file with texts.
 struct LocalizationInfo {
     std::string url, language;
     int64_t version = 0;
@@ -21,7 +21,7 @@ struct LocalizationInfo {
     void Describe(Engine::Fields& fields);
 };
 
-/// Asks the remote-assets service for newer texts.
+/// Downloads newer texts from the remote-assets service.
 class RemoteAssetsClient {
 public:
     static constexpr const char* Platform = "android";
@@ -42,7 +42,7 @@ public:
     };
     struct Outcome {
         LocalizationStatus status = LocalizationStatus::ServerError;
-        /// Only after a download.
+        /// Null if nothing was downloaded.
         std::optional<DownloadInfo> info;
     };
 
@@ -50,7 +50,8 @@ public:
         : apiUrl(std::move(apiUrl)), projectName(std::move(projectName)), buildNumber(buildNumber) {}
 
     std::string GetLocalizationUrl(std::string_view language) const;
-    /// Puts <language>.json into the folder when the server has a newer one than the last. onInfo may refuse it.
+    /// Downloads <language>.json into the folder if the server has a newer version than the last download. onInfo gets
+    /// the file's description and can return false to cancel.
     Engine::Task<Outcome> DownloadLocalizationFile(std::string language, std::filesystem::path downloadDirectory,
                                                    std::function<bool(const LocalizationInfo&)> onInfo,
                                                    Engine::TimeSpan requestTimeout) const;

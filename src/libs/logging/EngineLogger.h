@@ -4,13 +4,13 @@
 
 namespace Harrowen::Logging {
 
-/// Writes to the engine's log, each message followed by the logger's fields as JSON.
+/// Writes messages to the engine's log, followed by the logger's fields as JSON.
 class EngineLogger : public ILogger {
 public:
     EngineLogger() = default;
     explicit EngineLogger(Engine::Json fields);
 
-    /// A field that is there already gets the new value.
+    /// Replaces fields with the same name.
     std::shared_ptr<ILogger> WithFields(const Engine::Json& fields) override;
 
 protected:

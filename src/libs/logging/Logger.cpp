@@ -23,7 +23,7 @@ const Engine::WorldLocal<Installed> installed;
 
 std::shared_ptr<ILogger> Logger::GetLogger() {
     if (Engine::World* world = Engine::World::CurrentOrNull()) return installed.Get(*world).logger;
-    // A thread that works for no world: its failures must still be seen.
+    // This thread doesn't belong to a world. Its errors are still written to the engine's log.
     auto logger = std::make_shared<EngineLogger>();
     logger->SetLogLevel(LogLevel::Error);
     return logger;

@@ -13,16 +13,17 @@ namespace Harrowen::Logging {
 
 enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };
 
-/// Takes messages with placeholders of any name ("Player {id} failed: {reason}"), which the arguments fill in order.
-/// Logging never fails: braces without an argument, such as those of outside text, are written as they stand.
+/// Writes log messages with named placeholders, such as "Player {id} failed: {reason}". The arguments fill them in
+/// order; their names don't matter. Braces without an argument are written unchanged, so outside text can't cause
+/// errors.
 class ILogger {
 public:
     virtual ~ILogger() = default;
 
     LogLevel Level() const { return level; }
-    /// Messages below it are dropped.
+    /// Messages below this level are dropped.
     virtual void SetLogLevel(LogLevel value) { level = value; }
-    /// A logger that adds these fields to its lines. It begins at Verbose.
+    /// Returns a new logger that adds these fields to its messages. Its level is Verbose.
     virtual std::shared_ptr<ILogger> WithFields(const Engine::Json& fields) = 0;
 
     template <class... Args>
@@ -57,14 +58,15 @@ public:
              std::initializer_list<Engine::FormatValue> arguments);
 
 protected:
-    /// The finished message; exception is the text of the one it came with, or empty. Any thread may call it.
+    /// Writes the finished message. `exception` is the text of the logged exception, or empty. Can be called on any
+    /// thread.
     virtual void Write(LogLevel level, const std::string& message, const std::string& exception) = 0;
 
 private:
     LogLevel level = LogLevel::Verbose;
 };
 
-/// Writes nothing.
+/// Drops all messages.
 class NullLogger : public ILogger, public std::enable_shared_from_this<NullLogger> {
 public:
     std::shared_ptr<ILogger> WithFields(const Engine::Json&) override { return shared_from_this(); }
@@ -73,7 +75,7 @@ protected:
     void Write(LogLevel, const std::string&, const std::string&) override {}
 };
 
-/// What game code logs through. Each world has its own installed logger, at first one that writes nothing.
+/// Logs messages of game code. Each world has its own logger. Until one is set, messages are dropped.
 class Logger {
 public:
     static std::shared_ptr<ILogger> GetLogger();

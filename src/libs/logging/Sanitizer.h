@@ -8,8 +8,8 @@ namespace Harrowen::Logging {
 
 class Sanitizer {
 public:
-    /// Makes any text a format for so many arguments: the first placeholders, whatever is written in them, become {0},
-    /// {1}, …; all other braces are doubled, so that they come out as they stand.
+    /// Turns any text into a format string for the given number of arguments. The first placeholders become {0}, {1}
+    /// and so on, whatever their names are; all other braces are escaped.
     static std::string Sanitize(std::string_view text, size_t arguments);
 };
 

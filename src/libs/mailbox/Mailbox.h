@@ -8,8 +8,8 @@
 
 namespace Dravo {
 
-/// The list of one of the news service's mailboxes, with what the player has not read yet. The service's address is the
-/// "productionUrl" of settings/MailboxData.json.
+/// A list of news messages for the player, which also knows which ones are unread. The address of the news service is
+/// "productionUrl" in settings/MailboxData.json.
 class Mailbox {
 public:
     struct Mail {
@@ -25,22 +25,23 @@ public:
     };
     using Parameters = Engine::OrderedMap<std::string, std::string>;
 
-    /// The service of the current world for which the settings name none.
+    /// Sets the news service's address for the current world. It is used only if the settings don't contain one.
     static void SetService(std::string url);
     static bool HasService();
 
     explicit Mailbox(std::string mailboxPath, Parameters customQueryParameters = {})
         : mailboxPath(std::move(mailboxPath)), customQueryParameters(std::move(customQueryParameters)) {}
 
-    /// The page that shows the news; it wants GetParams as its query.
+    /// Address of the page that shows the news. Pass GetParams as its query parameters.
     std::string GetMainHtmlUri() const;
-    /// Who and where the player is.
+    /// Returns the player's id, platform, region, language and build number.
     Parameters GetParams() const;
 
-    /// Ends with OnMailUpdate. While the service is out of reach it tries again, with growing pauses.
+    /// Requests the list and raises OnMailUpdate when it has arrived. If the service can't be reached, retries with
+    /// increasing pauses.
     void LoadMails();
     const std::vector<Mail>& GetMails() const { return mails; }
-    /// They and all older ones of their types are no longer new.
+    /// Marks these messages and all older ones of the same types as read.
     void ReadMails(const std::vector<Mail>& readMails);
 
     Engine::Event<const std::vector<Mail>&> OnMailUpdate;
@@ -57,7 +58,7 @@ private:
     std::vector<Mail> mails;
     bool isLoading = false;
     int secondsToRetry = 1;
-    /// Answers and retries that come after its end find it expired.
+    /// Answers and retries hold weak references to this, so that they notice if the mailbox has been destroyed.
     std::shared_ptr<Mailbox*> self = std::make_shared<Mailbox*>(this);
 };
 

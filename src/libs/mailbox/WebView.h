@@ -12,10 +12,10 @@
 
 namespace Dravo {
 
-/// A page of the web inside the game, over the rectangle of an interface object. Who shows it is the device's matter:
-/// see IWebPage. Where nobody does, it writes "WebView is disabled!" and does nothing.
+/// A web page inside the game that covers an interface element. The device provides the IWebPage that shows it. On
+/// devices without one, all functions only log "WebView is disabled!".
 ///     auto news = WebView::Builder().WithHostObject(area).WithSupportedSchemes({"stratolance"}).Build();
-///     news->Open();  news->Load(mailbox.GetMainHtmlUri(), mailbox.GetParams());  news->Show(true, 0.4f);
+///     news->Open(); news->Load(mailbox.GetMainHtmlUri(), mailbox.GetParams()); news->Show(true, 0.4f);
 class WebView {
 public:
     enum Options {
@@ -30,7 +30,7 @@ public:
     };
     using Texts = Engine::OrderedMap<std::string, std::string>;
 
-    /// A link of a supported scheme that the player followed: stratolance://path?name=value
+    /// A link with a supported scheme that the player tapped, such as stratolance://path?name=value.
     struct WebViewMessage {
         std::string rawMessage, scheme, path;
         Texts args;
@@ -39,17 +39,17 @@ public:
 
     struct Settings {
         Engine::Ref<Engine::Entity> hostObject;
-        /// Shown instead of a page that can't be loaded.
+        /// HTML that is shown if a page can't be loaded.
         std::string failHtml;
         std::vector<std::string> supportedSchemes;
-        /// Handed to the page's function "main".
+        /// Passed to the JavaScript function "main" of each loaded page.
         Texts javascriptParameters;
         int options = None;
         Engine::Color backgroundColor{0, 0, 0, 0};
         int alpha = 1;
         bool cacheEnabled = false;
 
-        /// Any of its bits will do.
+        /// True if any bit of the option is set. EnableBackButton has several.
         bool Has(Options option) const { return (options & option) != 0; }
     };
 
@@ -71,14 +71,14 @@ public:
         Settings settings;
     };
 
-    /// What shows the page on this device. It reports to the events, on the main thread.
+    /// Shows the page on this device. Implementations raise the events on the main thread.
     class IWebPage {
     public:
         virtual ~IWebPage() = default;
         virtual void ClearCache() = 0;
         virtual void Load(const std::string& url) = 0;
         virtual void LoadHtml(const std::string& html) = 0;
-        /// The answer is "0" when it ran.
+        /// The answer is "0" if the script ran without errors.
         virtual void RunScript(const std::string& script,
                                std::function<void(const std::string& resultCode)> answer) = 0;
         virtual void Show(bool fade, float duration) = 0;
@@ -87,14 +87,14 @@ public:
         virtual void GoBack() = 0;
 
         Engine::Event<const std::string&> OnStarted;
-        Engine::Event<int, const std::string&> OnFinished;                   // status, address
-        Engine::Event<int, const std::string&, const std::string&> OnError;  // code, address, message
-        Engine::Event<const std::string&> OnLink;                            // of a supported scheme
+        Engine::Event<int, const std::string&> OnFinished;                   // HTTP status, address
+        Engine::Event<int, const std::string&, const std::string&> OnError;  // error code, address, message
+        Engine::Event<const std::string&> OnLink;                            // a link with a supported scheme
         Engine::Event<> OnCloseRequest;
         Engine::Event<int> OnKeyCode;
     };
     using PageFactory = std::function<std::unique_ptr<IWebPage>(const Settings& settings)>;
-    /// For the current world.
+    /// Sets the function that creates pages in the current world.
     static void SetPageFactory(PageFactory value);
 
     explicit WebView(Settings settings) : settings(std::move(settings)) {}
@@ -111,7 +111,7 @@ public:
 
     Engine::Event<const WebViewMessage&> OnMessageReceived;
     Engine::Event<const std::string&> OnPageWillLoad, OnPageLoad;
-    /// The address is empty when the page itself failed.
+    /// The address is empty if the request itself failed, without an HTTP status.
     Engine::Event<const std::string&> OnPageLoadFail;
     Engine::Event<> OnOpen, OnShow, OnHide, OnClose;
     Engine::Event<int> OnKeyCodeReceived;
@@ -121,7 +121,7 @@ private:
     void HandleFinished(int status, const std::string& url);
 
     Settings settings;
-    std::unique_ptr<IWebPage> page;  // while it is open
+    std::unique_ptr<IWebPage> page;  // null while the view is closed
     bool isShowing = false;
     Engine::Subscriptions subscriptions;
 };

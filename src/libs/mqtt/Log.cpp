@@ -12,7 +12,7 @@ namespace {
 
 const Engine::WorldLocal<std::unique_ptr<ILog>> installed;
 
-/// By LogLevel
+/// The game's log levels, indexed by LogLevel.
 constexpr Harrowen::Logging::LogLevel GameLevels[] = {
     Harrowen::Logging::LogLevel::Verbose, Harrowen::Logging::LogLevel::Debug, Harrowen::Logging::LogLevel::Information,
     Harrowen::Logging::LogLevel::Error, Harrowen::Logging::LogLevel::Fatal};

@@ -10,14 +10,15 @@ namespace MqttLib {
 
 enum class LogLevel { DEV, DEBUG, INFO, ERROR, CRITICAL };
 
-/// What the clients of a world do, message by message, for developers who follow a conversation with a broker.
+/// Receives the log of the world's MQTT clients, down to single messages. Useful for debugging the communication with a
+/// broker.
 class ILog {
 public:
     virtual ~ILog() = default;
     virtual void Write(LogLevel level, std::string_view message) = 0;
 };
 
-/// Writes to the game's log until somebody installs another one:
+/// Writes to the game's log until another target is installed:
 ///     Log::Install(std::make_unique<FileLog>("/tmp", "chat", FileLog::Mode::SEPARATE));
 class Log {
 public:
@@ -25,11 +26,11 @@ public:
     static void Write(LogLevel level, std::string_view message);
 };
 
-/// Lines such as "12/24/2026 - 10:15:00 - [ERROR]The broker is gone", in a file <name>.log.
+/// Writes lines such as "12/24/2026 - 10:15:00 - [ERROR]The broker is gone" to the file <name>.log.
 class FileLog final : public ILog {
 public:
-    /// What happens once the file has reached its largest size: it grows on, is written over from its beginning, or is
-    /// followed by another one with the time in its name.
+    /// What happens when the file reaches its maximum size. NORMAL: it keeps growing. ROTATE: it is overwritten from
+    /// the beginning. SEPARATE: a new file with the time in its name is started.
     enum class Mode { NORMAL, ROTATE, SEPARATE };
 
     FileLog(std::filesystem::path folder, std::string name, Mode mode = Mode::ROTATE);
@@ -48,7 +49,7 @@ private:
     const std::string name;
     const Mode mode;
     std::filesystem::path filename;
-    /// Where the next line goes when the file is written over; -1 for its end.
+    /// Offset of the next line while the file is being overwritten. -1 to append at the end.
     int64_t position = -1;
 };
 

@@ -63,7 +63,7 @@ void Mqtt::Report(NetWorkState state) {
     if (const auto waiting = std::exchange(callback, {})) waiting(state);
 }
 
-/// Nothing of the connection reaches this object any more.
+/// Closes the connection and ignores everything that still arrives from it.
 void Mqtt::End() {
     connected = false;
     timers.Cancel();
@@ -89,7 +89,7 @@ void Mqtt::Closed(const Engine::TcpError& error) {
     Report(error.kind == Engine::TcpError::Timeout ? NetWorkState::TIMEOUT : NetWorkState::ERROR);
 }
 
-// What the broker sends
+// Messages from the broker
 
 void Mqtt::Receive(std::string_view bytes) {
     const std::weak_ptr connection = link;
@@ -102,7 +102,7 @@ void Mqtt::Receive(std::string_view bytes) {
     if (connection.expired()) return;
     reader.Add(bytes);
     try {
-        // Handlers may end the connection, and even this object.
+        // Event handlers may close the connection or even destroy this object.
         while (!connection.expired()) {
             const auto message = reader.Next();
             if (!message) return;
@@ -158,7 +158,7 @@ void Mqtt::Arrive(const MqttMessage& message) {
     if (message.msgQos == QoS::OnceAndOnceOnly) Acknowledge(MessageType::PUBREC, message.messageID);
 }
 
-// What it is sent
+// Messages to the broker
 
 void Mqtt::Send(const MqttMessage& message) {
     if (tcp) tcp->Write(Serialise(message));

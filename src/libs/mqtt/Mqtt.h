@@ -19,46 +19,47 @@ struct PublishArrivedArgs {
     const std::string& payload;
     QoS qualityOfService;
     bool retained;
-    /// For handlers to set. What nobody accepts isn't acknowledged, and the broker may send it again.
+    /// Handlers set this to true. Otherwise the message isn't acknowledged, and the broker may send it again.
     bool accepted = false;
 };
 
-/// A client of an MQTT broker. It belongs to the world's main thread, like everything that hears its events.
-///
+/// A client for an MQTT broker. Use it only on the main thread; its events are raised there as well.
 ///     Mqtt client({.clientId = id, .username = name, .password = password});
 ///     subscriptions += client.Connected.Subscribe([&] { client.Subscribe("news", QoS::BestEfforts); });
 ///     client.InitClient("localhost", 1883, false);
 class Mqtt : public Engine::Object {
 public:
-    /// The second tells whom to trust when TLS is used.
+    /// `tls` says which certificates to trust. Used only if InitClient enables TLS.
     explicit Mqtt(MqttLogin login, Engine::TlsOptions tls = {});
     ~Mqtt() override;
 
-    /// Begins to connect. The callback hears once, after at most eight seconds, how it went: CONNECTING when the broker
-    /// begins to answer (whether it lets the client in is told by the events), TIMEOUT or ERROR.
+    /// Starts to connect. The callback is called once, within eight seconds: with CONNECTING when the broker sends its
+    /// first answer, otherwise with TIMEOUT or ERROR. Whether the broker accepts the client is reported by the events.
     void InitClient(const std::string& host, int port, bool useTls,
                     std::function<void(NetWorkState state)> callback = {});
-    /// With a goodbye. No event follows.
+    /// Closes the connection properly. Raises no events.
     void Disconnect();
     bool IsConnected() const { return connected; }
 
-    // These return the id by which the broker's acknowledgement is known, and throw MqttException without a connection.
+    // These functions return the id that the broker's acknowledgement will contain. They throw MqttException if there
+    // is no connection.
 
     int Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained);
     int Subscribe(std::vector<Subscription> subscriptions);
     int Subscribe(const std::string& topic, QoS qos) { return Subscribe({{topic, qos}}); }
     int Unsubscribe(const std::vector<std::string>& topics);
 
-    /// For subscriptions with readers of their own, beside those of PublishArrived.
+    /// Receivers for messages of one subscription. They are called in addition to PublishArrived.
     using Subscriber = std::shared_ptr<const std::function<void(PublishArrivedArgs&)>>;
     int Subscribe(const Subscription& subscription, const Subscriber& subscriber);
     int Unsubscribe(const std::string& topic, const Subscriber& subscriber);
 
     Engine::Event<> Connected;
-    /// With the broker's reason if it refused to let the client in; then the stream is still there.
+    /// Passes the broker's reason if it refused the login, in which case the TCP connection is still open. Otherwise
+    /// null.
     Engine::Event<const MqttConnectionResponse*> ConnectionLost;
     Engine::Event<PublishArrivedArgs&> PublishArrived;
-    /// What the broker has acknowledged, by id.
+    /// Raised with the id of the request that the broker has acknowledged.
     Engine::Event<int> Published, Subscribed, Unsubscribed;
 
 private:
@@ -84,18 +85,18 @@ private:
     const MqttLogin login;
     const Engine::TlsOptions tls;
     std::unique_ptr<Engine::TcpConnection> tcp;
-    /// Of the present connection: who else holds it finds it gone afterwards.
+    /// Identifies the current connection. Callbacks hold weak references to it, so that they notice if it has ended.
     std::shared_ptr<Mqtt*> link;
-    /// The same, while this object lives on.
+    /// Cancels the timers of the current connection.
     Engine::CancelSource timers;
     std::function<void(NetWorkState)> callback;
     MessageReader reader{0};
     bool connected = false;
-    /// The broker has said something.
+    /// True if the broker has sent anything.
     bool answered = false;
     uint16_t nextId = 1;
     double nextPing = 0;
-    /// By id, until they are acknowledged.
+    /// Messages that haven't been acknowledged yet, by id.
     std::map<uint16_t, Sent> sent;
     TopicTree<Subscriber> subscribers;
 };

@@ -7,9 +7,9 @@ namespace {
 
 constexpr std::string_view Protocol("\0\6MQIsdp\3", 9);
 constexpr size_t LongestText = 0xFFFF;
-constexpr size_t LongestBody = 268'435'455;  // what four length bytes can say
+constexpr size_t LongestBody = 268'435'455;  // maximum for a length of four bytes
 
-/// The connect flags
+/// Flags in CONNECT
 constexpr uint8_t CleanStart = 0x02, HasWill = 0x04, WillRetained = 0x20, HasPassword = 0x40, HasUsername = 0x80;
 
 void WriteNumber(std::string& bytes, uint16_t value) {
@@ -42,7 +42,7 @@ void WriteLogin(std::string& bytes, const MqttLogin& login) {
     if (password) WriteText(bytes, login.password);
 }
 
-/// What follows the fixed header.
+/// Reads the part of a message after the fixed header.
 class Body {
 public:
     explicit Body(std::string_view rest) : rest(rest) {}
@@ -121,7 +121,7 @@ MqttMessage ReadMessage(uint8_t header, std::string_view bytes) {
             break;
         case MessageType::SUBACK:
             message.messageID = body.Number();
-            // Brokers have numbers of their own for what they refuse.
+            // Not checked, because brokers use different numbers for refused subscriptions.
             while (!body.Empty()) message.subscriptions.push_back({{}, QoS(body.Byte())});
             break;
         case MessageType::PUBACK:

@@ -7,7 +7,8 @@
 #include <string_view>
 #include <vector>
 
-/// MQTT 3.1: clients publish texts to topics of a broker, which hands them to everybody who subscribed to the topic.
+/// Messages of the protocol MQTT 3.1. Clients publish texts to the topics of a broker, which forwards them to all
+/// clients that subscribed to the topic.
 namespace MqttLib {
 
 enum class MessageType : uint8_t {
@@ -49,7 +50,7 @@ struct Subscription {
     QoS qualityOfService = QoS::BestEfforts;
 };
 
-/// What a client says of itself.
+/// The data that a client sends when it connects.
 struct MqttLogin {
     struct Will {
         std::string topic, payload;
@@ -60,34 +61,36 @@ struct MqttLogin {
     std::string clientId, username, password;
     uint16_t keepAlive = 30;  // seconds
     bool cleanStart = true;
-    /// Published by the broker when the client is lost.
+    /// Message that the broker publishes if the connection to the client is lost.
     std::optional<Will> will;
 };
 
-/// One message of any type; which fields count depends on it.
+/// One message of any type. The type decides which fields are used.
 struct MqttMessage {
     MessageType msgType{};
     bool isDuplicate = false, isRetained = false;
     QoS msgQos = QoS::BestEfforts;
     uint16_t messageID = 0;
 
-    std::string topic, payload;               // PUBLISH
-    std::vector<Subscription> subscriptions;  // SUBSCRIBE, UNSUBSCRIBE; in SUBACK what was granted, without topics
-    MqttConnectionResponse response{};        // CONNACK
-    MqttLogin login;                          // CONNECT
+    std::string topic, payload;  // PUBLISH
+    // SUBSCRIBE, UNSUBSCRIBE; in SUBACK the granted qualities of service, without topics
+    std::vector<Subscription> subscriptions;
+    MqttConnectionResponse response{};  // CONNACK
+    MqttLogin login;                    // CONNECT
 };
 
-/// Throws MqttException for texts that are too long for the protocol.
+/// Throws MqttException if a text is too long for the protocol.
 std::string Serialise(const MqttMessage& message);
 
-/// Cuts a stream of bytes into messages, whatever the other side sends.
+/// Splits a stream of bytes into messages. Safe for any input.
 class MessageReader {
 public:
-    /// Longer messages are refused.
+    /// `longest` is the maximum size of a message in bytes. Next throws if a message is longer.
     explicit MessageReader(size_t longest) : longest(longest) {}
 
     void Add(std::string_view bytes) { buffered += bytes; }
-    /// None until one has arrived whole. Throws MqttException for what is no message; nothing can be read after it.
+    /// Returns the next message, or null if it hasn't arrived completely. Throws MqttException if the data is invalid;
+    /// don't use the reader after that.
     std::optional<MqttMessage> Next();
 
 private:

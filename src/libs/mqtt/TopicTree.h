@@ -9,14 +9,13 @@
 
 namespace MqttLib {
 
-/// Values by the topics that somebody subscribed to, in which "+" stands for one level and "#" for any number of them.
-///
+/// Stores values by topics, which may contain the wildcards "+" for one level and "#" for any number of levels.
 ///     tree.Add("chat/+/news", reader);
-///     tree.CollectMatches("chat/game/news");  // reader
+///     tree.CollectMatches("chat/game/news"); // returns reader
 template <class T>
 class TopicTree {
 public:
-    /// A value is in a topic once.
+    /// Does nothing if the topic already has the value.
     void Add(std::string_view topic, T value) {
         TopicNode* node = &rootNode;
         for (const std::string& level : Levels(topic)) {
@@ -27,14 +26,14 @@ public:
         AddTo(node->values, value);
     }
 
-    /// Each one once.
+    /// Returns the values of all matching topics, without duplicates.
     std::vector<T> CollectMatches(std::string_view topic) const {
         std::vector<T> matches;
         Collect(rootNode, {}, Levels(topic), 0, matches);
         return matches;
     }
 
-    /// From that subscription alone: patterns mean nothing here.
+    /// Removes the value only from exactly this topic. Wildcards aren't applied.
     void Remove(std::string_view topic, const T& value) {
         TopicNode* node = &rootNode;
         for (const std::string& level : Levels(topic)) {
@@ -53,7 +52,7 @@ private:
         std::vector<T> values;
     };
 
-    /// Empty ones count.
+    /// Splits the topic at "/". Keeps empty levels.
     static std::vector<std::string> Levels(std::string_view topic) {
         std::vector<std::string> levels;
         while (true) {

@@ -5,7 +5,7 @@
 namespace Dravo {
 namespace {
 
-/// answers stand in the order of the buttons; the last one counts for any further button.
+/// `answers` has the responses in the order of the buttons. Further buttons count as the last one.
 template <class Response>
 void Show(Engine::Device::Dialog dialog, std::vector<Response> answers, std::function<void(Response)> closeCallback) {
     auto answer = [answers = std::move(answers), closeCallback = std::move(closeCallback)](int button) {

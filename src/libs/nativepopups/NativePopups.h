@@ -5,13 +5,13 @@
 
 namespace Dravo {
 
-// What the player answered; Back when he dismissed the dialog.
+// The player's answer. Back means that they closed the dialog without choosing a button.
 enum class NativeMessageResponse { Ok, Back };
 enum class NativeDialogResponse { No, Yes, Back };
 enum class NativeRateResponse { No, Yes, Neutral, Back };
 
-/// Dialogs of the device itself, for when the game's own interface can't be trusted. They appear in the next frame. The
-/// callbacks may be empty, and come on whatever thread the device answers on.
+/// Shows dialogs of the device instead of the game's own interface, for cases in which that may not work. They appear
+/// in the next frame. Callbacks may be empty and can be called on any thread.
 class NativePopups {
 public:
     static void ShowMessage(const std::string& title, const std::string& message, const std::string& okButton = "Ok",

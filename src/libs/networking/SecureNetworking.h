@@ -8,21 +8,22 @@
 
 namespace Harrowen {
 
-/// Requests to the maker's older services. Credentials only ever go out encrypted, or to this machine.
+/// Sends requests to the maker's older services. Login data is only sent over HTTPS or to this machine; other requests
+/// with a login fail.
 class SecureNetworking {
 public:
     struct Response {
         int statusCode = 0;
         std::string data;
 
-        /// 200 to 299, or 304.
+        /// True for the status codes 200 to 299 and 304.
         bool IsSuccess() const { return (statusCode >= 200 && statusCode <= 299) || statusCode == 304; }
-        /// Bytes that are no UTF-8 are replaced.
+        /// Replaces bytes that aren't valid UTF-8.
         std::string DataAsText() const;
     };
-    /// Always called, in a later frame; with null when there was no answer or the request could not be made.
+    /// Always called, in a later frame. The response is null if the request couldn't be sent or wasn't answered.
     using Callback = std::function<void(const Response* response)>;
-    /// Names may repeat; of headers the last one counts.
+    /// Names may occur more than once. For headers, the last value is used.
     using Values = std::vector<std::pair<std::string, std::string>>;
 
     static void Get(const std::string& url, const std::string& path, const std::string& login,

@@ -25,7 +25,7 @@ struct NotificationsData : ModuleData<NotificationsData> {
     }
 };
 
-/// What a device draws by itself instead of its usual notification.
+/// A notification that the device draws with its own colours and images.
 struct AndroidCustomNotification {
     std::string backgroundImage, backgroundIcon, notificationIcon, title, titleColor, description, descriptionColor,
         tag;
@@ -46,7 +46,7 @@ std::string Resource(const std::string& name) {
     return "notification_" + name;
 }
 
-/// What only a running module does; it is gone when notifications are not enabled.
+/// Null if notifications aren't enabled.
 Notifications* Running() {
     return Notifications::IsEnabled() ? Notifications::Instance() : nullptr;
 }
@@ -80,7 +80,7 @@ bool Notifications::IsEnabled() {
     return config.enable && DeviceInfo::HasSdk(config.minSdkVersion);
 }
 
-// The module's life
+// Start and pause
 
 void Notifications::OnCreate() {
     AutoCreateManager::OnCreate();
@@ -175,7 +175,7 @@ void Notifications::ScheduleLocalNotification(const GameNotification& it) {
     }
 }
 
-// Messages from outside
+// Push notifications
 
 void Notifications::AskForPermission() {
     Engine::Json granted = CallDevice("HasPermission");

@@ -4,10 +4,10 @@
 
 namespace Dravo {
 
-/// A message that the device shows while the game is away. What is empty is left out.
+/// A notification that the device shows while the game isn't running. Empty fields aren't used.
 struct GameNotification {
     std::string message, title;
-    /// Marks it in analytics and on the device.
+    /// Identifies the notification in the analytics and on the device.
     std::string analyticsId;
     std::string pictureTitle, pictureText, pictureUrl, pictureName;
     std::string backgroundImage, backgroundIcon, notificationIcon, titleColor, descriptionColor;
@@ -16,7 +16,8 @@ struct GameNotification {
     void Describe(Engine::Fields& fields);
 };
 
-/// The section "DravoNotifications" of the remote configuration, and the defaults in settings/NotificationsData.json.
+/// Settings from the section "DravoNotifications" of the remote configuration. Missing ones come from
+/// settings/NotificationsData.json.
 struct NotificationsConfig {
     bool enable = true, pushEnable = true, localEnable = true, retentionEnable = true;
     std::vector<GameNotification> retentionNotifications;
@@ -26,9 +27,9 @@ struct NotificationsConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// The device's notifications and the player's registration for messages from outside. Whenever the game goes to the
-/// background or ends, everything is scheduled anew: what the registered providers want, and some reminders for players
-/// who don't come back. On a device that knows no notifications nothing happens.
+/// Schedules notifications on the device and registers the player for push notifications. Each time the game is paused
+/// or ends, all notifications are scheduled again: those of the registered schedulers, and reminders for players who
+/// don't return for days. Does nothing on devices without notifications.
 class Notifications : public AutoCreateManager<Notifications> {
 public:
     using Provider = std::function<std::vector<GameNotification>()>;
@@ -37,16 +38,16 @@ public:
         std::vector<std::string> optOuts;
     };
 
-    /// When the first scene is there.
+    /// Call it when the first scene has been loaded.
     static void Initialize() { Create(); }
     static NotificationsConfig Config();
     static bool IsEnabled();
 
-    // While they are not enabled, these do nothing.
-    /// Takes the place of one with the same name.
+    // The following functions do nothing unless notifications are enabled
+    /// Replaces a scheduler with the same name.
     static void RegisterLocalScheduler(const std::string& name, Provider scheduler);
     static void ClearRegisterLocalSchedulers();
-    /// Its messages replace the configured reminders; one by chance for each day.
+    /// Replaces the messages of the configured reminders. Each reminder uses a random one.
     static void RegisterCustomRetentationMessages(Provider customRetentationMessages);
     static void StartManually();
     static void SendRemoteNotificationToUser(const std::string& receiverId, const std::string& senderName,

@@ -10,7 +10,7 @@ using Engine::Json;
 
 constexpr const char* ReminderSender = "game";
 
-/// A call to come back makes no sense to a player who just did.
+/// True for reminders to return to the game. They aren't shown late, because the player has already returned by then.
 bool IsOnlyForItsTime(const std::string& tag) {
     return tag.starts_with("retention");
 }
@@ -25,10 +25,12 @@ Json ShowLater(Engine::World& world, const std::string& tag, const std::string& 
                                                              .isOnlyForItsTime = IsOnlyForItsTime(tag)});
 }
 
-/// Pictures and icons that phones have among their resources are left out.
+/// Handles calls to the device class. Images and icons from the phone app's resources aren't available here, so they
+/// are left out.
 Json CallWrapper(Engine::World& world, std::string_view method, const std::vector<Json>& arguments) {
     const auto text = [&](size_t i) { return arguments.at(i).get<std::string>(); };
-    if (method == "Init") Engine::DesktopNotifications::Of(world);  // shows what was missed, before anything is cleared
+    // Shows missed notifications before Clear can delete them.
+    if (method == "Init") Engine::DesktopNotifications::Of(world);
     if (method == "Clear") Engine::DesktopNotifications::Of(world).CancelAll(ReminderSender);
     if (method == "HasPermission") return true;
     if (method == "DisplayLater" || method == "DisplayLaterWithLocalPicture") {

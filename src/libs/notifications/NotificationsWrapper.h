@@ -2,7 +2,8 @@
 
 namespace Dravo {
 
-/// Lets this machine's desktop show the game's reminders, unless the device has a class "NotificationsWrapper".
+/// Shows the game's notifications on this machine's desktop. Does nothing if the device has a class
+/// "NotificationsWrapper" of its own.
 void AddDesktopNotificationsWrapper();
 
 }  // namespace Dravo

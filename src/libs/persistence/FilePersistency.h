@@ -10,7 +10,7 @@
 
 namespace Harrowen {
 
-/// Objects as JSON text.
+/// Converts objects to JSON text and back.
 class JsonSerializer {
 public:
     explicit JsonSerializer(Engine::JsonOptions settings = {}) : settings(settings) {}
@@ -19,7 +19,7 @@ public:
     std::string SerializeObject(const T& object) const {
         return Engine::ToJsonText(object, settings);
     }
-    /// Throws Engine::JsonError for text that holds no T.
+    /// Throws Engine::JsonError if the text can't be converted to T.
     template <class T>
     T DeserializeObject(std::string_view text) const {
         return Engine::FromJson<T>(text, settings);
@@ -34,21 +34,21 @@ public:
     using std::invalid_argument::invalid_argument;
 };
 
-/// Keeps one object in a file, or one in each of the named files of a folder, readable for their owner only. Whatever
-/// happens during a Write, the file holds the old or the new object. Failures of the file system throw
+/// Stores an object in a file, or one object in each of several named files in a folder. Only the current user can read
+/// the files. A failed or interrupted Write leaves the old object intact. Errors of the file system throw
 /// std::system_error.
 class FilePersistency {
 public:
-    /// Throws InvalidFilePersistencyParametersException for an empty path, or one that no file can have.
+    /// Throws InvalidFilePersistencyParametersException if the path is empty or contains a null character.
     explicit FilePersistency(std::string filepath, JsonSerializer serializer = JsonSerializer());
 
-    /// None when there is no such file. Throws Engine::JsonError for a damaged one and keeps a copy of it beside it, so
-    /// that it is not lost when the caller writes anew.
+    /// Null if the file doesn't exist. If it is damaged, keeps a copy with the extension ".damaged" and throws
+    /// Engine::JsonError, so that the caller can start with a new object without losing the old data.
     template <class T>
     std::optional<T> Read() const {
         return ReadInternal<T>(filepath);
     }
-    /// Throws std::invalid_argument for a name that leads out of the folder.
+    /// Throws std::invalid_argument if the name leads out of the folder.
     template <class T>
     std::optional<T> Read(std::string_view name) const {
         return ReadInternal<T>(GetFullPath(name));
@@ -63,7 +63,7 @@ public:
         WriteInternal(GetFullPath(name), serializer.SerializeObject(object));
     }
 
-    /// Does nothing when there is no such file, or when it is a folder.
+    /// Does nothing if the file doesn't exist or is a folder.
     void Delete() const;
 
     static bool IsValid(std::string_view filepath);
@@ -78,7 +78,8 @@ private:
             return serializer.DeserializeObject<T>(*text);
         } catch (const Engine::JsonError&) {
             KeepDamaged(path);
-            throw Engine::JsonError(path + " is damaged");  // no more: it may hold secrets
+            // The message has no details, because they might quote secrets from the file.
+            throw Engine::JsonError(path + " is damaged");
         }
     }
     static std::optional<std::string> ReadText(const std::string& path);

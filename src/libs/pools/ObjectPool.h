@@ -6,22 +6,23 @@
 
 namespace Stratolance::Framework::Pool {
 
-/// How a pool treats its elements. Only create is needed.
+/// Functions that a pool calls for its elements. Only `create` is required.
 template <class T>
 struct PoolingStrategy {
-    /// Makes a hidden element.
+    /// Creates an element that isn't visible yet.
     std::function<T()> create;
     std::function<void(T&)> onGet;
     std::function<void(T&)> onRelease;
     std::function<void(T&)> destroy;
 };
 
-/// Keeps elements that are often needed and given back. It owns the idle ones; who got one gives it back once. Main
-/// thread only.
+/// Keeps unused elements for later use instead of destroying them. The pool owns only unused elements; return each one
+/// exactly once with Release. Use it only on the main thread.
 template <class T>
 class ObjectPool {
 public:
-    /// Begins with so many elements, of which it keeps at most maxSize once they have been used.
+    /// Creates defaultCapacity elements now. Released elements are destroyed if maxSize unused ones are already in the
+    /// pool.
     ObjectPool(PoolingStrategy<T> strategy, int defaultCapacity, int maxSize)
         : strategy(std::move(strategy)), maxSize(size_t(maxSize)) {
         for (int i = 0; i < defaultCapacity; ++i) idle.push_back(this->strategy.create());
@@ -35,7 +36,7 @@ public:
     }
     ~ObjectPool() { Clear(); }
 
-    /// The one that became idle last, or a new one.
+    /// Returns the element that was released last, or creates one if the pool is empty.
     T Get() {
         T element = idle.empty() ? strategy.create() : std::move(idle.back());
         if (!idle.empty()) idle.pop_back();
@@ -50,7 +51,7 @@ public:
             Run(strategy.destroy, element);
         }
     }
-    /// Destroys the idle elements.
+    /// Destroys the unused elements.
     void Clear() {
         for (T& element : std::exchange(idle, {})) Run(strategy.destroy, element);
     }

@@ -5,22 +5,23 @@
 
 namespace Stratolance::Framework::Pool {
 
-/// A component whose pool shows and hides its canvas instead of switching its entity on and off.
+/// A component that its pool shows and hides by enabling its canvas, instead of activating its entity.
 class IPooledUiCanvas {
 public:
     virtual ~IPooledUiCanvas() = default;
     virtual Engine::Component& Canvas() const = 0;
 };
 
-/// Makes pools of copies of a template. They begin full, with maxSize hidden copies, below parent if there is one.
+/// Creates pools whose elements are copies of a template. Each pool starts with maxSize hidden copies. They are
+/// children of `parent` unless that is null.
 class PoolFactory {
 public:
-    /// T: an entity, or a component, whose entity is copied.
+    /// T is Engine::Entity or a component. For a component, its whole entity is copied.
     template <class T>
     static ObjectPool<Engine::Ref<T>> TemplatePool(T& original, int maxSize, Engine::Entity* parent = nullptr) {
         return Make(original, maxSize, parent, [](T& element, bool shown) { EntityOf(element).SetActive(shown); });
     }
-    /// T: an IPooledUiCanvas.
+    /// T must be a component that implements IPooledUiCanvas.
     template <class T>
     static ObjectPool<Engine::Ref<T>> UiCanvasTemplatePool(T& original, int maxSize, Engine::Entity* parent = nullptr) {
         return Make(original, maxSize, parent, [](T& element, bool shown) { element.Canvas().SetEnabled(shown); });
@@ -29,7 +30,7 @@ public:
 private:
     static Engine::Entity& EntityOf(Engine::Entity& entity) { return entity; }
     static Engine::Entity& EntityOf(Engine::Component& component) { return component.Owner(); }
-    /// With a name of its own.
+    /// Clones the entity and gives the copy a unique name.
     static Engine::Entity& Copy(const Engine::Entity& original, Engine::Entity* parent);
 
     template <class T, class Show>
@@ -48,7 +49,7 @@ private:
             return element;
         };
         strategy.onGet = [show](Element& element) { show(*element, true); };
-        // What was lent may have gone with its scene.
+        // An element that is in use may have been destroyed with its scene.
         strategy.onRelease = [show](Element& element) {
             if (element) show(*element, false);
         };

@@ -7,12 +7,13 @@
 
 namespace Stratolance::Utils {
 
-/// The rows of a list in the interface: T components below one parent, of which the first ones are shown. More are
-/// copied from the template when needed; none is ever destroyed.
+/// The rows of a list in the interface: components of type T below a common parent. If more rows are needed, the
+/// template is copied. Rows are hidden if they aren't needed, but never destroyed.
 template <class T>
 class UIObjectPool {
 public:
-    /// Takes over the active rows that are there. instantiated is called once for every row.
+    /// Uses the active rows that already exist below `parent`. `instantiated` is called once for every row, including
+    /// these.
     UIObjectPool(Engine::Entity& original, Engine::Entity& parent, std::function<void(T&)> instantiated = {})
         : original(&original), parent(&parent), instantiated(std::move(instantiated)) {
         for (T* component : parent.template GetAllInChildren<T>()) Add(component);

@@ -14,8 +14,8 @@ namespace Quenza {
 
 enum class SerializationFormat { Json, Protobuf };
 
-/// What a request, a reply or a push carries: a message, a described record, or nothing. Messages travel in the form
-/// that the connection asks for, records as JSON, nothing as null. Copies share the object.
+/// Content of a request, reply or push: a protobuf message, a record (an object with a Describe function), or nothing.
+/// Messages are sent in the connection's format, records as JSON, and nothing as JSON null. Copies share the object.
 class Body {
 public:
     Body() = default;
@@ -26,11 +26,12 @@ public:
           type(&typeid(T)),
           write(WriteObject<T>),
           isMessage(std::derived_from<T, Protocol::Message>) {}
-    /// As it came from the other side; records names the members of JSON records.
+    /// Creates a body from received bytes. `records` is the naming style for the members of JSON records.
     Body(std::string bytes, SerializationFormat format, Engine::JsonNaming records = Engine::JsonNaming::AsWritten)
         : received{std::move(bytes)}, format(format), records(records) {}
 
-    /// Makes it hold a T. False when it carries something else; nothing is a T without content.
+    /// Converts the body to T, so that Get can be used. Returns false if the content is something else. An empty body
+    /// becomes a default-constructed T.
     template <class T>
     bool Read() {
         if (type) return *type == typeid(T);
@@ -39,14 +40,15 @@ public:
         *this = Body(std::move(read));
         return true;
     }
-    /// What it was made with, or read as. Throws std::bad_cast for another type.
+    /// Returns the object that the body was created with or that Read converted it to. Throws std::bad_cast if it has
+    /// another type.
     template <class T>
     const T& Get() const {
         if (!type || *type != typeid(T)) throw std::bad_cast();
         return *static_cast<const T*>(object.get());
     }
 
-    /// The format for a connection whose messages have this one.
+    /// Returns the format in which this body is sent. `messages` is the connection's format for protobuf messages.
     SerializationFormat FormatFor(SerializationFormat messages) const {
         return isMessage ? messages : SerializationFormat::Json;
     }

@@ -59,7 +59,7 @@ void ClientConnection::GiveUpGreeting() {
 
 void ClientConnection::Beat() {
     if (lost) return;
-    constexpr int LongestSilence = 3;  // heartbeats
+    constexpr int LongestSilence = 3;  // number of heartbeats
     auto silence = std::chrono::steady_clock::now() - lastHeard;
     if (silence > std::chrono::nanoseconds(heartbeat.Ticks() * 100) * LongestSilence) {
         return Lose(NetworkError{"Lost", "the server has fallen silent"});
@@ -82,7 +82,7 @@ void ClientConnection::After(Engine::TimeSpan delay, void (ClientConnection::*ac
 void ClientConnection::Tell(std::function<void(const Handlers&)> call) {
     world.Post([weak = weak_from_this(), call = std::move(call)] {
         auto self = weak.lock();
-        // A handler may close the connection, and must stay until it returns.
+        // The handler may close the connection, but must not be destroyed before it returns.
         if (auto handlers = self ? self->handlers : nullptr) call(*handlers);
     });
 }

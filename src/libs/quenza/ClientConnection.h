@@ -11,27 +11,28 @@
 
 namespace Quenza::Detail {
 
-/// One connection to a server, from its first byte to its last. The network thread cuts frames and keeps up the
-/// heartbeat, however busy the game is; its owner hears of everything in the world's frames.
+/// One connection to a server, from opening to closing. The network thread splits the data into frames and sends
+/// heartbeats, even if the game is busy. The handlers are called on the main thread.
 class ClientConnection : public std::enable_shared_from_this<ClientConnection> {
 public:
     struct Handlers {
         std::function<void(quenza::Frame& frame)> received;
-        std::function<void(const NetworkError* error)> closed;  // once; null when the server closed in order
+        /// Called once; null if the server closed the connection properly.
+        std::function<void(const NetworkError* error)> closed;
     };
 
     static std::shared_ptr<ClientConnection> Open(const Engine::TcpOptions& options, const std::string& handshake,
                                                   Handlers handlers);
 
     void Send(const quenza::Frame& frame) { tcp->Write(Wrap(frame)); }
-    /// No handler is called any more.
+    /// No handler is called after this.
     void Close();
 
 private:
     explicit ClientConnection(Handlers handlers)
         : handlers(std::make_shared<Handlers>(std::move(handlers))), world(Engine::World::Current()) {}
 
-    // On the network thread
+    // The following functions run on the network thread
     void Receive(std::string_view bytes);
     void Greet(const quenza::Frame& welcome);
     void Beat();
@@ -40,7 +41,7 @@ private:
     void GiveUpGreeting();
     void Tell(std::function<void(const Handlers&)> call);
 
-    std::shared_ptr<const Handlers> handlers;  // null once closed
+    std::shared_ptr<const Handlers> handlers;  // null after Close
     Engine::World& world;
     std::shared_ptr<Engine::NetworkThread> thread = Engine::NetworkThread::Current();
     FrameReader reader{LongestFromServer};

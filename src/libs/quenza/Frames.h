@@ -8,28 +8,29 @@
 
 namespace Quenza::Detail {
 
-// Longest frames in bytes. Whatever is longer ends the connection.
-constexpr size_t LongestFromStranger = 16 << 10;  // until a client has introduced itself
+// Maximum sizes of a frame in bytes. A longer frame ends the connection.
+constexpr size_t LongestFromStranger = 16 << 10;  // until the client has introduced itself
 constexpr size_t LongestFromClient = 128 << 10;
-constexpr size_t LongestFromServer = 64 << 20;  // the game's whole configuration
+constexpr size_t LongestFromServer = 64 << 20;  // enough for the game's whole configuration
 
-/// With its length in front, as it travels.
+/// Returns the frame as it is sent, after its length.
 std::string Wrap(const quenza::Frame& frame);
 
-/// Finds the frames in the bytes that come from the other side.
+/// Splits received bytes into frames.
 class FrameReader {
 public:
     explicit FrameReader(size_t longest) : longest(longest) {}
 
     void SetLongest(size_t value) { longest = value; }
     void Add(std::string_view bytes) { buffered += bytes; }
-    /// None when more bytes must come first. Throws std::runtime_error when the other side doesn't speak this protocol.
+    /// Returns the next frame, or null if it hasn't arrived completely. Throws std::runtime_error if the data isn't
+    /// valid in this protocol.
     std::optional<quenza::Frame> Next();
 
 private:
     size_t longest;
     std::string buffered;
-    size_t taken = 0;  // bytes at the beginning that were frames already
+    size_t taken = 0;  // number of bytes at the beginning that have already been returned as frames
 };
 
 }  // namespace Quenza::Detail

@@ -75,7 +75,8 @@ void QuenzaClient::LeaveConnection() {
     ++connectionNumber;
     state = QuenzaClientState::Inited;
     awaitedWelcome = nullptr;
-    for (auto& [id, request] : waiting) request.awaited = nullptr;  // what was asked there is answered no more
+    // The server won't answer on the old connection any more.
+    for (auto& [id, request] : waiting) request.awaited = nullptr;
     if (const auto left = std::exchange(connection, nullptr)) left->Close();
 }
 
@@ -152,7 +153,7 @@ void QuenzaClient::Request(QuenzaRequest request) {
     });
 }
 
-/// Requests with a key wait for their owner to send them again.
+/// Fails the open requests, except those with a key, which their owner sends again.
 void QuenzaClient::FailBroken() {
     std::vector<uint32_t> broken;
     for (auto& [id, request] : waiting) {

@@ -27,32 +27,33 @@ class ClientConnection;
 enum class QuenzaNetWorkState { Closed, Connecting, FailToConnect, Connected, Disconnected, Timeout, Error, Kicked };
 enum class QuenzaClientState { Inited, Connecting, Connected, Disconnecting, Unknown };
 
-/// Why a connection failed or broke.
+/// Reason why a connection failed or was lost.
 struct NetworkError {
     std::string error;
     std::string description;
 };
 
 struct QuenzaClientOptions {
-    /// The authorities that the server's certificate must come from, as PEM. Without them nothing is encrypted, and
-    /// only servers on this machine can be reached.
+    /// PEM file with the authorities that must have signed the server's certificate. If empty, the connection isn't
+    /// encrypted, and only servers on this machine can be reached.
     std::filesystem::path certificate;
-    /// The server's own certificate must stand in that file too.
+    /// True if the server's own certificate must be in that file, too.
     bool checkKeyPin = true;
     Engine::TimeSpan connectionTimeout = Engine::TimeSpan(30 * Engine::TimeSpan::TicksPerSecond);
     Engine::TimeSpan requestTimeout = Engine::TimeSpan(30 * Engine::TimeSpan::TicksPerSecond);
-    /// How the server names the members of JSON records.
+    /// Naming style that the server uses for the members of JSON records.
     Engine::JsonNaming records = Engine::JsonNaming::AsWritten;
 };
 
-/// A request on its way. Exactly one of its callbacks runs, once, unless it is sent again first.
+/// A request that is waiting for its reply. Exactly one of the two callbacks is called, once. If the request is sent
+/// again, only the new one's callbacks count.
 struct QuenzaRequest {
     std::string route;
     Body argument;
-    /// Names a request that its owner may send again: it outlives a broken connection, and servers carry it out once.
-    /// The others fail when the connection breaks.
+    /// Set it if the request may have to be sent again. It then stays open when the connection is lost, and the server
+    /// executes it only once. Requests without a key fail when the connection is lost.
     std::string key;
-    /// Makes the reply what success expects.
+    /// Converts the reply to the type that `success` expects. Returns false if that is impossible.
     bool (*read)(Body& reply) = nullptr;
     std::function<void(Body reply)> success;
     std::function<void(const QuenzaError& error)> failure;
@@ -66,34 +67,34 @@ struct QuenzaRequest {
         request.failure = std::move(failure);
         return request;
     }
-    /// Answers it; a reply that doesn't fit is a failure.
+    /// Passes the reply to `success`, or an error to `failure` if it can't be converted.
     void Reply(Body reply) const;
     void Fail(const QuenzaError& error) const {
         if (failure) failure(error);
     }
 };
 
-/// One connection to a game server. It lives on the main thread, where all callbacks run in frames of their own, never
-/// inside a call, except Dispose's. It doesn't connect again by itself.
+/// A connection to a game server. Use it only on the main thread. Callbacks are called there in later frames, never
+/// during a call, except by Dispose. It doesn't reconnect automatically.
 class QuenzaClient final : public Engine::Object {
 public:
     explicit QuenzaClient(QuenzaClientOptions options = {}) : options(std::move(options)) {}
-    /// Without a callback: whoever waits for one may be gone.
+    /// Calls no callbacks, because their owners may have been destroyed.
     ~QuenzaClient() override;
 
-    /// A kick is Kicked and then Disconnected. The error may be null.
+    /// If the server kicks the client, the state changes to Kicked and then to Disconnected. The error may be null.
     Engine::Event<QuenzaNetWorkState, const NetworkError*> NetWorkStateChangedEvent;
     QuenzaClientState State() const { return state; }
 
-    /// The server is told the handshake before anything else. Ends in Connected or FailToConnect.
+    /// Connects and sends the handshake first. The state changes to Connected or FailToConnect.
     void Connect(const std::string& host, int port, const Engine::OrderedMap<std::string, std::string>& handshake);
-    /// Ends in Disconnected.
+    /// The state changes to Disconnected.
     void Disconnect();
     void Request(QuenzaRequest request);
-    /// Calls back for every push on the route, as long as the subscription is kept.
+    /// Calls the action for every push on the route, until the subscription is dropped.
     Engine::Subscription OnRoute(const std::string& route, std::function<void(Body push)> action);
     void OffRoute(const std::string& route) { routes.erase(route); }
-    /// Closes the connection and fails what still waits for a reply. Nothing follows.
+    /// Closes the connection and fails all open requests. No other callbacks are called after this.
     void Dispose();
 
 private:
@@ -112,7 +113,7 @@ private:
     std::shared_ptr<const void> awaitedWelcome;
     SerializationFormat messageFormat = SerializationFormat::Protobuf;
     uint32_t requestCounter = 0;
-    std::map<uint32_t, QuenzaRequest> waiting;  // for a reply, by the request's number
+    std::map<uint32_t, QuenzaRequest> waiting;  // open requests by their number
     std::unordered_map<std::string, Engine::Event<Body>> routes;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Quenza {
 
-/// Why a request failed: what the server answered, or one of the codes below.
+/// Reason why a request failed: the server's error, or one of the codes below.
 struct QuenzaError {
     std::string code;
     std::string msg;
@@ -16,12 +16,12 @@ struct QuenzaError {
     bool operator==(const QuenzaError&) const = default;
 };
 
-/// The codes of failures on this side.
+/// Codes of errors that occurred on the client's side.
 namespace ErrorCodes {
-constexpr std::string_view Exited = "QNZ-LIB-INT";        // the client ended
-constexpr std::string_view NotConnected = "QNZ-LIB-CON";  // there is no connection, or it broke
+constexpr std::string_view Exited = "QNZ-LIB-INT";        // the client was disposed of
+constexpr std::string_view NotConnected = "QNZ-LIB-CON";  // there is no connection, or it was lost
 constexpr std::string_view Timeout = "QNZ-LIB-TMO";
-constexpr std::string_view BadReply = "QNZ-LIB-REP";  // it is no reply to such a request
+constexpr std::string_view BadReply = "QNZ-LIB-REP";  // the reply has the wrong type
 }  // namespace ErrorCodes
 
 }  // namespace Quenza

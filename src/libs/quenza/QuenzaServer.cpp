@@ -23,7 +23,7 @@ quenza::Frame ErrorFrame(uint32_t id, const QuenzaError& error) {
 
 }  // namespace
 
-/// Accepts clients on the network thread and keeps their sessions on the main thread.
+/// Accepts clients on the network thread and manages their sessions on the main thread.
 class QuenzaServer::Listener : public std::enable_shared_from_this<Listener> {
 public:
     Listener(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, const Options& options)
@@ -36,7 +36,7 @@ public:
 private:
     using Socket = std::shared_ptr<Detail::ServerSocket>;
 
-    // On the network thread
+    // The following functions run on the network thread
     void Accept();
     void MakeRoom();
     void Sweep();
@@ -46,7 +46,7 @@ private:
         });
     }
 
-    /// On the main thread, when it is the client's turn.
+    /// Runs the action on the main thread when it is this client's turn.
     void Post(const std::shared_ptr<Engine::Turns::Line>& line, std::function<void()> action) {
         turns->Add(line, [weak = weak_from_this(), action = std::move(action)] {
             auto self = weak.lock();
@@ -54,7 +54,7 @@ private:
         });
     }
 
-    // On the main thread
+    // The following functions run on the main thread
     void OnFrame(const Socket& socket, quenza::Frame& frame);
     void Welcome(const Socket& socket, const std::string& handshake);
     void Answer(QuenzaSession& session, quenza::Frame& frame);
@@ -65,7 +65,7 @@ private:
     Engine::ListeningPort port;
     const std::shared_ptr<Engine::Turns> turns = Engine::Turns::Current();
     const std::shared_ptr<Engine::NetworkThread> thread = Engine::NetworkThread::Current();
-    std::vector<Socket> sockets;  // of the network thread
+    std::vector<Socket> sockets;  // used only on the network thread
     std::map<Socket, std::unique_ptr<QuenzaSession>> sessions;
     bool running = true;
 };
@@ -125,9 +125,9 @@ void QuenzaServer::Listener::MakeRoom() {
     Socket(sockets[Engine::WhoGivesWay(places)])->End();
 }
 
-/// Ends connections whose clients have fallen silent.
+/// Closes connections to clients that haven't sent anything for a while.
 void QuenzaServer::Listener::Sweep() {
-    constexpr int LongestSilence = 3;  // heartbeats
+    constexpr int LongestSilence = 3;  // number of heartbeats
     const auto oldest =
         std::chrono::steady_clock::now() - std::chrono::nanoseconds(options.heartbeat.Ticks() * 100) * LongestSilence;
     for (const auto& socket : std::vector(sockets)) {

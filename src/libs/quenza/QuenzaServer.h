@@ -20,20 +20,20 @@ class ServerSocket;
 struct QuenzaServerRequest {
     std::string route;
     std::string body;
-    /// The body is JSON, and so must the reply be.
+    /// True if the body is JSON. The reply must be JSON as well.
     bool json = false;
-    /// The same when a request is sent again, perhaps over a new connection: answer it as the first time, and do
-    /// nothing twice. Empty for requests that never are.
+    /// Identifies a request that the client may send again, perhaps over a new connection. Execute it only once and
+    /// return the same answer each time. Empty for requests that are never repeated.
     std::string key;
 
-    /// None when the body is no such message.
+    /// Null if the body can't be converted to T.
     template <std::derived_from<Protocol::Message> T>
     std::optional<T> Argument() const {
         Body argument(body, json ? SerializationFormat::Json : SerializationFormat::Protobuf);
         if (!argument.Read<T>()) return std::nullopt;
         return argument.Get<T>();
     }
-    /// A reply's body, in the form that the client expects.
+    /// Converts the reply to the format that the client expects.
     std::string Encode(const Protocol::Message& reply) const {
         return json ? Protocol::ToJson(reply) : Protocol::Encode(reply);
     }
@@ -41,20 +41,20 @@ struct QuenzaServerRequest {
 
 struct QuenzaServerReply {
     std::string body;
-    /// Instead of the body.
+    /// If set, the error is sent instead of the body.
     std::optional<QuenzaError> error;
 };
 
-/// One connected client. It is gone once OnDisconnected has returned.
+/// One connected client. Destroyed after OnDisconnected has returned.
 class QuenzaSession {
 public:
-    /// Anything the handler wants to know again at the next request.
+    /// Free for the handler's own data about the client.
     std::any data;
 
-    /// The client's, as a number like "192.168.1.5".
+    /// The client's IP address, such as "192.168.1.5".
     std::string Address() const;
     void Push(const std::string& route, const Protocol::Message& message);
-    /// Tells the client that it was thrown out, and closes. Whatever it still asks stays unanswered.
+    /// Notifies the client that it was thrown out, and closes the connection. Its open requests aren't answered.
     void Kick();
     void Close();
 
@@ -62,39 +62,39 @@ private:
     friend class QuenzaServer;
     QuenzaSession(std::shared_ptr<Detail::ServerSocket> socket, bool jsonMessages)
         : socket(std::move(socket)), jsonMessages(jsonMessages) {}
-    std::shared_ptr<Detail::ServerSocket> socket;  // null once the handler has closed it
+    std::shared_ptr<Detail::ServerSocket> socket;  // null after Close
     bool jsonMessages;
 };
 
 class IQuenzaServerHandler {
 public:
     virtual ~IQuenzaServerHandler() = default;
-    /// With the JSON object in which the client introduced itself.
+    /// `handshake` is the JSON object that the client sent when it connected.
     virtual void OnConnected(QuenzaSession& session, const Engine::Json& handshake) = 0;
-    /// What it throws is logged, and the client gets the error "QV-500".
+    /// If it throws, the exception is logged and the client gets the error "QV-500".
     virtual QuenzaServerReply OnRequest(QuenzaSession& session, const QuenzaServerRequest& request) = 0;
     virtual void OnDisconnected(QuenzaSession& session) = 0;
 };
 
-/// Listens for clients. The handler is called in the frames of the world that made the server, one call at a time, for
-/// whoever has the next of its Engine::Turns.
+/// Accepts clients and passes their requests to the handler. The handler is called on the main thread of the world that
+/// created the server, one call at a time. Engine::Turns decides whose request is next.
 class QuenzaServer {
 public:
     struct Options {
-        /// Messages travel as JSON, for people who want to read them.
+        /// Sends messages as JSON instead of protobuf, so that people can read them.
         bool jsonMessages = false;
         Engine::TimeSpan heartbeat = Engine::TimeSpan(5 * Engine::TimeSpan::TicksPerSecond);
-        /// Encrypts everything.
+        /// Certificate and key that encrypt all connections. Null if they aren't encrypted.
         std::shared_ptr<const Engine::ServerIdentity> identity;
-        /// At the same time; one more takes somebody's place.
+        /// Maximum number of connections. If it is reached, a new client replaces an existing one.
         size_t mostClients = 500;
     };
 
-    /// Port 0 takes a free one. Throws as Engine::ListeningPort does.
+    /// Port 0 selects a free port. Throws the same exceptions as Engine::ListeningPort.
     QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, Options options);
     QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler)
         : QuenzaServer(address, port, handler, Options()) {}
-    /// Closes all connections, without a call to the handler.
+    /// Closes all connections without calling the handler.
     ~QuenzaServer();
     QuenzaServer(const QuenzaServer&) = delete;
     QuenzaServer& operator=(const QuenzaServer&) = delete;

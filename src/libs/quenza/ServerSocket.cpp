@@ -22,7 +22,7 @@ void ServerSocket::Serve(Handlers value) {
 }
 
 void ServerSocket::Send(const quenza::Frame& frame) {
-    /// A client that reads is never so far behind, whatever it is told.
+    /// Bytes. A client that reads its data never gets this far behind.
     constexpr size_t MostUnsent = 16 << 20;
     std::string bytes = Wrap(frame);
     bool first;
@@ -78,7 +78,7 @@ void ServerSocket::Move() {
 }
 
 bool ServerSocket::IsBusy() {
-    constexpr int MostUnanswered = 8;  // each answer may be long
+    constexpr int MostUnanswered = 8;  // low, because each answer may be long
     constexpr size_t MostUnansweredBytes = 64 << 10, MostUnread = 1 << 20;
     std::lock_guard guard(lock);
     return unanswered >= MostUnanswered || unansweredBytes > MostUnansweredBytes ||
@@ -91,7 +91,7 @@ void ServerSocket::Receive() {
     paused = false;
     for (int pieces = 0; TakeFrames(); ++pieces) {
         if (IsBusy()) return void(paused = true);
-        if (pieces == MostPieces) return Post(&ServerSocket::Move);  // others want to be served too
+        if (pieces == MostPieces) return Post(&ServerSocket::Move);  // gives other clients a chance
         const ssize_t count = stream->Receive(bytes, sizeof bytes);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0 && errno == EAGAIN) return;
@@ -126,9 +126,10 @@ void ServerSocket::Take(quenza::Frame frame) {
     handlers->received(std::move(frame));
 }
 
-/// Nothing else that costs so little to send makes the thread work for all.
+/// Heartbeats are the only frames that cost a client little but keep the shared thread busy, so their number is
+/// limited.
 bool ServerSocket::BeatsTooOften() {
-    constexpr int MostInASecond = 30;  // clients beat once in some seconds, and what was held up comes at once
+    constexpr int MostInASecond = 30;  // clients send one every few seconds, but delayed ones may arrive together
     if (lastHeard - countedSince > std::chrono::seconds(1)) countedSince = lastHeard, beats = 0;
     return ++beats > MostInASecond;
 }

@@ -14,11 +14,12 @@
 
 namespace Quenza::Detail {
 
-/// The server's end of one connection. It lives on the network thread; any thread may send and close. It takes no more
-/// requests than are answered and read, so that nobody can fill the server's memory.
+/// The server's side of one connection. It runs on the network thread, but Send, Close and Answered can be called on
+/// any thread. It stops reading while too many requests are unanswered or too many replies unread, so that a client
+/// can't fill the server's memory.
 class ServerSocket : public std::enable_shared_from_this<ServerSocket> {
 public:
-    /// Both are called on the network thread. Nothing follows closed. Whatever is received must be Answered.
+    /// Both are called on the network thread, and none after `closed`. Call Answered for every received frame.
     struct Handlers {
         std::function<void(quenza::Frame frame)> received;
         std::function<void()> closed;
@@ -27,49 +28,49 @@ public:
     ServerSocket(std::unique_ptr<Engine::AcceptedStream> stream, std::shared_ptr<Engine::NetworkThread> thread);
 
     void Send(const quenza::Frame& frame);
-    /// After what was sent before. The other side may take a few seconds for it.
+    /// Closes the connection after everything has been sent, within a few seconds.
     void Close();
-    /// One frame less is waited for; its body had so many bytes.
+    /// Call it when a received frame has been processed. `bytes` is the size of its body.
     void Answered(size_t bytes);
 
-    // On the network thread
+    // The following functions run on the network thread
     void Serve(Handlers handlers);
-    /// At once.
+    /// Closes the connection immediately.
     void End();
     std::chrono::steady_clock::time_point LastHeard() const { return lastHeard; }
     const std::string& Address() const { return stream->Address(); }
-    /// The client has introduced itself.
+    /// True if the client has introduced itself.
     bool IsGreeted() const { return greeted; }
 
 private:
     void Post(void (ServerSocket::*action)());
     void Move();
     void Receive();
-    /// False when the connection has ended.
+    /// Passes complete frames to the handler. Returns false if the connection has ended.
     bool TakeFrames();
     bool IsBusy();
     void Take(quenza::Frame frame);
     bool BeatsTooOften();
-    /// False when the connection broke.
+    /// Returns false if the connection was lost.
     bool Write();
 
     const std::unique_ptr<Engine::AcceptedStream> stream;
     const std::shared_ptr<Engine::NetworkThread> thread;
-    std::optional<Handlers> handlers;  // none once it has ended
+    std::optional<Handlers> handlers;  // null if the connection has ended
     FrameReader reader{LongestFromStranger};
     std::chrono::steady_clock::time_point lastHeard = std::chrono::steady_clock::now();
     std::chrono::steady_clock::time_point countedSince = lastHeard;
-    int beats = 0;  // since then
+    int beats = 0;  // number of heartbeats since countedSince
     std::string sending;
     size_t sent = 0;
     bool greeted = false;
     std::atomic<int> unanswered{0};
     std::atomic<size_t> unansweredBytes{0};
-    /// There may be more to receive, once it isn't busy any more.
+    /// True if reading has stopped because the client has too many open requests.
     std::atomic<bool> paused{false};
 
     std::mutex lock;
-    std::string written;  // not taken over into sending yet
+    std::string written;  // data that hasn't been moved to `sending` yet
     bool closing = false;
 };
 

@@ -29,7 +29,7 @@ struct RemoteConfigData : ModuleData<RemoteConfigData> {
     void Describe(Engine::Fields& fields) { fields("access", access); }
 };
 
-/// What outlives the component.
+/// State that must outlive the component.
 struct Module {
     bool initialized = false;
     RemoteConfig::ClientGet clientGet;
@@ -44,7 +44,7 @@ const std::string& AddressOfDocument() {
     return configured.empty() ? module->otherService : configured;
 }
 
-/// A hotspot's login page comes as a success too.
+/// The login page of a public Wi-Fi also counts as success, but isn't JSON.
 bool IsDocument(const std::string& body) {
     try {
         return Engine::ParseJson(body).is_object();
@@ -77,7 +77,7 @@ void RemoteConfig::SetService(std::string url) {
     const bool counts = RemoteConfigData::Data().access.productionUrl.empty();
     const bool isFirst = module->otherService.empty();
     module->otherService = std::move(url);
-    // What is kept may come from another server.
+    // The stored document may come from another server, so it must be replaced.
     if (counts && isFirst) return ForceUpdate();
     if (RemoteConfig* config = counts ? Instance() : nullptr) config->Download();
 }

@@ -8,27 +8,28 @@
 
 namespace Dravo {
 
-/// A JSON document of the maker's older configuration service, kept between runs, from which any module reads its
-/// section. It is downloaded at every start and after long pauses; where from, and with which name and password, stands
-/// in settings/RemoteConfigData.json. Without an address nothing is downloaded, and what was kept doesn't count.
+/// The game's configuration from the maker's older service: a JSON document in which each module reads its own section.
+/// It is downloaded at each start and when the game resumes after a long pause, and is stored between runs. The
+/// service's address and login are in settings/RemoteConfigData.json. Without an address nothing is downloaded, and the
+/// stored document isn't used.
 class RemoteConfig : public AutoCreateManager<RemoteConfig> {
 public:
     static constexpr const char* ApiVersion = "2.1.0";
 
-    /// Stands for the web request, in tests and where another client has to be used.
+    /// A request to the service. Tests and other clients can replace the function that sends it.
     struct Request {
         std::string url, path, userName, password;
         Harrowen::SecureNetworking::Values queryParameters;
     };
     using ClientGet = std::function<void(Request request, std::function<void(bool success, std::string body)> answer)>;
 
-    /// Once, when the first scene is there.
+    /// Call it once, when the first scene has been loaded.
     static void Initialize(ClientGet clientGet = {});
     static bool Initialized();
-    /// Where the document is when the settings name no address. Asks there at once.
+    /// Sets the service's address if the settings don't contain one, and downloads the document.
     static void SetService(std::string url);
 
-    /// The section of that name; the default when it is missing or doesn't fit.
+    /// Returns the section with this name, or the default if it is missing or can't be converted to T.
     template <class T>
     static T Get(const std::string& rootElement, const T& defaultValue = {}) {
         RemoteConfig* config = Instance();
@@ -42,15 +43,16 @@ public:
         }
         return std::any_cast<const T&>(known);
     }
-    /// Downloads another document. Until it is there, there is none; when it can't be had, the old one counts again.
+    /// Downloads the document again. Until it arrives, all sections count as missing; if the download fails, the old
+    /// document is used again.
     static void ForceUpdate();
-    /// Go out with every request; those whose name is already there are left out.
+    /// Adds parameters to every request. Skips those whose name was added before.
     static void AddCustomParameters(const Harrowen::SecureNetworking::Values& customParameters);
 
     static Engine::Event<>& DownloadStarted() { return events->started; }
     static Engine::Event<>& DownloadFinished() { return events->finished; }
     static Engine::Event<>& DownloadFailed() { return events->failed; }
-    /// There is another document: readers look at their sections again.
+    /// Raised when the document has changed. Modules should read their sections again.
     static Engine::Event<>& Changed() { return events->changed; }
     static Engine::Event<>& ConfigUnchanged() { return events->unchanged; }
 
@@ -65,7 +67,7 @@ private:
 
     const std::string& Document();
     void SetDocument(const std::string& value);
-    /// False when there is no such section, or it can't be read.
+    /// Returns false if the section is missing or can't be read.
     bool Read(const std::string& rootElement, const std::function<void(const Engine::Json& section)>& read);
     void Download();
     void HandleAnswer(bool success, const std::string& body);
@@ -74,7 +76,7 @@ private:
 
     std::string dataCached;
     std::map<std::pair<std::string, std::type_index>, std::any> objectCache;
-    /// A forced update is to replace the document.
+    /// True while a forced update is running, which hides the old document.
     bool outdated = false;
     bool downloading = false, downloadAgain = false;
     double downloadTime = 0;

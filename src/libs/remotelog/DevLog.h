@@ -7,8 +7,8 @@ namespace Dravo {
 
 enum class LogVerbosity { ERROR, EXCEPTION, WARNING, INFO };
 
-// What the log's server gets, in its form. It may get a record twice, and then knows it by its id. Times are in seconds
-// since 1970.
+// Records in the format of the log server. It may receive a record twice and recognizes it by its id. Times are Unix
+// times in seconds.
 
 struct SessionInfo {
     std::string id = Engine::NewUuid();
@@ -20,7 +20,7 @@ struct LogEntry {
     std::vector<std::string> tags;
     std::string message, stackTrace;
     int64_t timestamp = 0;
-    /// From 1 on in each session.
+    /// Starts at 1 in each session.
     int number = 0;
     void Describe(Engine::Fields& f);
 };
@@ -31,7 +31,7 @@ struct DevLog {
     void Describe(Engine::Fields& f) { f("id", id)("sessionId", sessionId)("log", log); }
 };
 
-/// Of the device on which the session takes place.
+/// The device on which the session runs.
 struct LoggedDevice {
     std::string uniqueId, model, name, operatingSystem, operatingSystemFamily;
     static LoggedDevice This();

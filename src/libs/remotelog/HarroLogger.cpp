@@ -20,7 +20,7 @@ struct HarroLoggerData : ModuleData<HarroLoggerData> {
     void Describe(Engine::Fields& f) { f("Config", config); }
 };
 
-/// One frame a line, without those of the log itself.
+/// Returns the current call stack, one function per line, without the functions of this log.
 std::string StackTraceHere() {
     constexpr int OfTheLog = 2, Most = 48;
     void* frames[Most];
@@ -36,7 +36,7 @@ int64_t SecondsNow() {
     return Engine::DateTime::SystemNow().ToUnixSeconds();
 }
 
-/// From the first use to the end of the world.
+/// The session lasts from the first use until Dispose or the end of the world.
 class RemoteLogSession {
 public:
     RemoteLogSession() {
@@ -64,7 +64,7 @@ public:
 private:
     HLogger logger;
     bool isWrittenHere = false;
-    /// Loggers may outlive the session.
+    /// Shared, because loggers may outlive the session.
     std::shared_ptr<RemoteSender> server;
 };
 

@@ -9,13 +9,13 @@
 
 namespace Dravo {
 
-/// Makes records of one session and hands them to its senders. Copies, and loggers with more tags, count together. Any
-/// thread may log.
+/// Creates log records for one session and passes them to its senders. Copies and loggers with additional tags share
+/// the numbering. Can be used on any thread.
 class HLogger {
 public:
     using Sender = std::function<void(const DevLog&)>;
 
-    /// Begins a session.
+    /// Starts a new session.
     explicit HLogger(std::vector<Sender> senders = {}) : senders(std::move(senders)) {}
 
     const SessionInfo& Session() const { return session->info; }
@@ -37,7 +37,7 @@ public:
     void LogInfo(std::string_view message, const Args&... arguments) const {
         Log(LogVerbosity::INFO, message, arguments...);
     }
-    /// The message has places for the arguments, "{0}" and so on. Without any it stays as it is.
+    /// Placeholders such as "{0}" are replaced by the arguments. Without arguments the message isn't changed.
     template <class... Args>
     void Log(LogVerbosity verbosity, std::string_view message, const Args&... arguments) const {
         if (senders.empty()) return;
@@ -56,15 +56,16 @@ private:
     std::vector<Sender> senders;
 };
 
-/// The log of this run for the game's developers, kept on a server of theirs. Its senders stand in
-/// settings/HarroLoggerData.json; without that file nothing is logged. Main thread only, but for the loggers.
+/// A log of this run that the game's developers can read on a server. settings/HarroLoggerData.json says where it is
+/// sent; without that file nothing is logged. Use this class only on the main thread; the loggers that it returns can
+/// be used on any thread.
 class HarroLogger {
 public:
     static bool HasSenders();
-    /// The first use begins the session.
+    /// Starts a session if none is running.
     static const std::string& SessionId();
     static HLogger GetLoggerWithTags(const std::string& baseTag, const std::vector<std::string>& extraTags = {});
-    /// Ends the session, as the end of the game does. The next use begins another one.
+    /// Ends the session. The next use starts a new one. The end of the game also ends the session.
     static void Dispose();
 };
 

@@ -5,7 +5,7 @@
 
 namespace Dravo {
 
-/// Lets code write to the remote log that logs through the usual interface. Fields become tags.
+/// Adapts the remote log to the logging interface of the game. Fields become tags.
 class HarroLoggerWrapper final : public Harrowen::Logging::ILogger {
 public:
     explicit HarroLoggerWrapper(HLogger logger) : logger(std::move(logger)) {}

@@ -9,7 +9,7 @@
 namespace Dravo {
 namespace {
 
-// By LogRequest::Kind
+// Indexed by LogRequest::Kind.
 constexpr const char* Routes[] = {"log/new", "session/new", "session/end"};
 constexpr char KindTags[] = {'L', 'N', 'E'};
 
@@ -51,7 +51,7 @@ std::vector<LogRequest> ServerRequestCache::GetPendingRequests() const {
     const std::string text = Engine::ReadFile(filePath).value_or("");
     for (size_t begin = 0; begin < text.size();) {
         const size_t end = text.find('\n', begin);
-        if (end == text.npos) break;  // it was cut off
+        if (end == text.npos) break;  // the last line wasn't written completely
         const auto tag = std::ranges::find(KindTags, text[begin]);
         if (tag != std::end(KindTags)) {
             requests.push_back({LogRequest::Kind(tag - KindTags), text.substr(begin + 1, end - begin - 1), true});
@@ -123,7 +123,7 @@ void RemoteSender::Work() {
     }
 }
 
-/// The game may crash before the server is back.
+/// Stores the record in the file, because the game may crash before the server can be reached again.
 void RemoteSender::Keep(LogRequest& request) {
     if (request.isKept) return;
     try {
@@ -131,16 +131,17 @@ void RemoteSender::Keep(LogRequest& request) {
         request.isKept = true;
         ++kept;
     } catch (const std::exception&) {
-        // The end tries again, and tells.
+        // The destructor tries again and logs the failure.
     }
 }
 
-/// The file goes with its last record. What it has too much until then the server knows by its id.
+/// The file is deleted when its last record has been sent. Until then it may contain sent records, which the server
+/// recognizes by their ids.
 void RemoteSender::Forget(const LogRequest& request) {
     if (request.isKept && --kept == 0) cache.ClearCache();
 }
 
-/// Logs first, then the sessions that began, then those that ended.
+/// Sends the failed records again: first log messages, then session starts, then session ends.
 void RemoteSender::RetryPendingRequests() {
     std::ranges::stable_sort(failed, {}, &LogRequest::kind);
     std::ranges::move(std::exchange(failed, {}), std::back_inserter(requests));

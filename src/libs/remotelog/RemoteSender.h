@@ -10,25 +10,25 @@
 
 namespace Dravo {
 
-/// One record on its way to the log's server.
+/// A record that is being sent to the log server.
 struct LogRequest {
     enum Kind { Log, NewSession, EndSession } kind = Log;
     std::string data;
-    /// The file has it.
+    /// True if the record is stored in the cache file.
     bool isKept = false;
 };
 
-/// "local_requests.txt" keeps what the server hasn't taken, also over a crash. The oldest records go when there are too
-/// many. One thread at a time. Writing throws std::system_error.
+/// Stores records that the server hasn't accepted in the file "local_requests.txt", so that they survive a crash. If
+/// there are too many, the oldest are deleted. Not thread-safe. Writing throws std::system_error on failure.
 class ServerRequestCache {
 public:
     explicit ServerRequestCache(const std::filesystem::path& folder) : filePath(folder / "local_requests.txt") {}
 
-    /// Adds one to those that are there.
+    /// Adds a record to the file.
     void Cache(const LogRequest& request);
-    /// In place of those that are there.
+    /// Replaces all records in the file.
     void Replace(const std::vector<LogRequest>& requests);
-    /// In the order in which they were added.
+    /// Returns the records in the order in which they were added.
     std::vector<LogRequest> GetPendingRequests() const;
     void ClearCache();
 
@@ -37,13 +37,13 @@ private:
     size_t lines = 0;
 };
 
-/// Brings records to the log's server, from a thread of its own, one at a time. What the server doesn't take is kept,
-/// and sent again after the next record that it takes. Any thread may call it.
+/// Sends records to the log server one after another, on its own thread. Records that can't be sent are stored and sent
+/// again after the next success. Can be called on any thread.
 class RemoteSender {
 public:
-    /// Begins with what the last one has left in the folder.
+    /// Starts with the records that a previous run left in the folder.
     RemoteSender(std::string webServerUrl, const std::filesystem::path& folder);
-    /// Gives the server a last moment.
+    /// Tries to send the remaining records for up to a second.
     ~RemoteSender();
     RemoteSender(const RemoteSender&) = delete;
     RemoteSender& operator=(const RemoteSender&) = delete;
@@ -62,7 +62,7 @@ private:
     void RetryPendingRequests();
 
     const std::string webServerUrl;
-    // Only the thread uses these two, once it runs.
+    // Used only by the thread once it is running
     ServerRequestCache cache;
     size_t kept = 0;
     Engine::BlockingClient client;
@@ -71,7 +71,7 @@ private:
     std::deque<LogRequest> requests;
     std::vector<LogRequest> failed;
     bool isEnding = false;
-    std::thread thread;  // last: it uses the rest
+    std::thread thread;  // last member, because the thread uses the others
 };
 
 }  // namespace Dravo

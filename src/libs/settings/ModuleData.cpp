@@ -11,7 +11,7 @@ namespace Dravo {
 
 namespace {
 
-/// Tells the log of settings that nobody reads: most are misspelled.
+/// Logs settings that the module doesn't know. Most of them are misspelled.
 class UnknownSettings final : public Engine::ReferenceResolver {
 public:
     explicit UnknownSettings(std::string file) : file(std::move(file)) {}
@@ -21,25 +21,26 @@ public:
         if (first.empty()) first = file + " (" + name + ")";
     }
 
-    /// Where the first one is.
+    /// File and name of the first unknown setting.
     std::string first;
 
 private:
     const std::string file;
 };
 
-/// "settings/A.json:3" for text that is no JSON, else "settings/A.json (setting)". The rest may quote a password.
+/// Returns only the place of the error: "settings/A.json:3" for invalid JSON, otherwise "settings/A.json (setting)".
+/// The rest of the message may quote a password.
 std::string PlaceOf(const Engine::JsonError& error, const std::string& file) {
     const std::string text = error.what();
     if (text.starts_with(file)) return text.substr(0, text.find(": ", file.size()));
     return file + " (" + text.substr(0, text.find(": ")) + ")";
 }
 
-/// By the name of the module. Any thread may be the first to need its settings.
+/// Places of mistakes by module name. The mutex is needed because settings can be loaded on any thread.
 const Engine::WorldLocal<std::map<std::string, std::string, std::less<>>> mistakes;
 std::mutex mistakesLock;
 
-/// Returns where the first mistake is.
+/// Reads the file in the data folder. Returns where its first mistake is, or an empty text.
 std::string ReadOwnSettings(const std::filesystem::path& own, const Detail::ReadSettings& read) {
     try {
         const auto text = Engine::ReadFile(own);

@@ -10,14 +10,14 @@ using ReadSettings = std::function<void(const Engine::Json& json, Engine::JsonRe
 void ReadModuleData(std::string_view name, const ReadSettings& read);
 }  // namespace Detail
 
-/// Base of a module's settings, declared as
+/// Base class for the settings of a module. Declare them as
 ///     struct MailboxData : Dravo::ModuleData<MailboxData> { std::string url; void Describe(Engine::Fields&); };
-/// They come from content/settings/MailboxData.json. What differs from one installation to the next, such as addresses
-/// and keys of its services, stands in settings/MailboxData.json of the data folder and goes first.
+/// The values come from content/settings/MailboxData.json. The file settings/MailboxData.json in the data folder can
+/// override them, for example with the addresses and keys of this installation.
 template <class T>
 class ModuleData {
 public:
-    /// Loaded once. A setting without a value keeps the one of its declaration.
+    /// Loads the settings on the first call. Missing settings keep the value in their declaration.
     static const T& Data() { return data->settings; }
 
 private:
@@ -31,7 +31,8 @@ private:
     static inline const Engine::WorldLocal<Loaded> data;
 };
 
-/// For lists among the settings: the installation's replaces the one that comes with the game instead of adding to it.
+/// Use it for lists in the settings. The list in the data folder then replaces the game's list instead of being
+/// appended to it.
 ///     fields.As<Dravo::WholeList<std::string>>("servers", servers);
 template <class T>
 struct WholeList {

@@ -5,8 +5,8 @@
 
 namespace Dravo {
 
-/// Returns where the first mistake in a module's file in the data folder is, as "FILE:3" or "FILE (setting)"; empty if
-/// there is none. The log tells of all. Ask after the module's Data was read.
+/// Returns where the first mistake in a module's settings in the data folder is, as "FILE:3" or "FILE (setting)". Empty
+/// if there is none. Call it after the module's Data; the log lists all mistakes.
 std::string MistakeInSettings(std::string_view name);
 
 }  // namespace Dravo

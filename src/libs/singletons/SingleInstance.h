@@ -7,32 +7,32 @@
 #include "engine/world/Task.h"
 #include "engine/world/World.h"
 
-/// Components of which a world has one, reached through T::Instance(). Declare them as
+/// Base classes for components that exist once per world and are accessed through T::Instance(). Declare one as
 ///     class AudioManager : public Dravo::AutoCreateManager<AudioManager>
-/// A manager outlives scene changes and refuses a second one of its kind; when it overrides OnCreate, it calls the
-/// base's first.
+/// Managers survive scene changes, and creating a second one throws. A class that overrides OnCreate must call the base
+/// class's OnCreate first.
 namespace Dravo {
 
-/// Found in the loaded scenes; never made.
+/// An instance that is part of a scene. It is never created automatically.
 template <class T>
 class Singleton : public Engine::Component {
 public:
-    /// Null when there is none.
+    /// Null if no loaded scene contains one.
     static T* Instance() {
         if (!IsValid()) SetInstance(Engine::World::Current().template FindFirst<T>());
         return instance->Get();
     }
     static void SetInstance(T* value) { *instance = value; }
     static bool IsValid() { return bool(*instance); }
-    /// Forgets it; it lives on.
+    /// Clears the reference without destroying the instance.
     static void Clear() { SetInstance(nullptr); }
-    /// Destroys it with its entity, now.
+    /// Destroys the instance and its entity immediately.
     static void Reset() {
         if (T* current = instance->Get()) current->Owner().DestroyNow();
     }
 
 protected:
-    /// "Stratolance.AudioManager"
+    /// Returns the name with its namespace, such as "Stratolance.AudioManager".
     static std::string FullName() { return Engine::Replace(Engine::FullTypeName(typeid(T)), "::", "."); }
 
     void BecomeManager() {
@@ -47,11 +47,11 @@ private:
     static inline const Engine::WorldLocal<Engine::Ref<T>> instance;
 };
 
-/// Made on an entity of its own when it is first asked for.
+/// Created on its own entity when Instance is first called.
 template <class T>
 class AutoCreateSingleton : public Singleton<T> {
 public:
-    /// Null once the world is quitting, unless it was there before.
+    /// Null if the world is quitting and the instance doesn't exist yet.
     static T* Instance() {
         if (!Singleton<T>::Instance()) Create();
         return Singleton<T>::Instance();
@@ -64,11 +64,11 @@ public:
     }
 };
 
-/// Made from the template of its full name when it is first asked for.
+/// Created from the template with its full name when Instance is first called.
 template <class T>
 class AutoLoadSingleton : public Singleton<T> {
 public:
-    /// Null when there is no such template, or once the world is quitting.
+    /// Null if the template doesn't exist, or if the world is quitting and the instance doesn't exist yet.
     static T* Instance() {
         if (!Singleton<T>::Instance()) Create();
         return Singleton<T>::Instance();
@@ -81,7 +81,7 @@ public:
         Singleton<T>::SetInstance(entity.Get<T>());
         if (!Singleton<T>::IsValid()) entity.DestroyNow();
     }
-    /// In the next frame, for those who make several one after the other.
+    /// Creates the instance in the next frame. Useful for creating several, one per frame.
     static Engine::Task<> CreateAsync() {
         co_await Engine::Yield();
         Create();
@@ -100,7 +100,7 @@ public:
     void OnCreate() override { this->BecomeManager(); }
 };
 
-/// Placed in a scene.
+/// A manager that is part of a scene.
 template <class T>
 class Manager : public Singleton<T> {
 public:

@@ -7,8 +7,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/TypeName.h"
 
-/// No program uses this yet. Search among the assets of an editor. The game runs without one: there every search finds
-/// nothing.
+/// Searches for assets in an editor. The game has none, so all searches return nothing. No program uses this file yet.
 namespace Dravo::Toolbox {
 
 struct AssetDatabase {

@@ -6,7 +6,8 @@
 
 #include "engine/base/Json.h"
 
-/// No program uses this yet. Calls of methods by name that somebody may look at, change or refuse on the way.
+/// Calls methods by name through an interceptor, which can inspect, change or refuse each call. No program uses this
+/// file yet.
 namespace Dravo::Toolbox {
 
 /// An object whose methods can be called by name.
@@ -24,7 +25,7 @@ struct Invocation {
     Engine::Json Proceed() const { return target.Call(method, args); }
 };
 
-/// Decides whether and how a call proceeds, and what its caller gets.
+/// Decides whether and how a call is executed, and what the caller gets back.
 class IInterceptor {
 public:
     virtual ~IInterceptor() = default;

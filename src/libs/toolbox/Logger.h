@@ -5,14 +5,14 @@
 
 namespace Dravo::Toolbox {
 
-/// No program uses this yet: the game writes through libs/logging. Writes to the engine's log what a replaceable
-/// function makes of each text.
+/// Writes to the engine's log after passing each text through a replaceable function. No program uses this class yet;
+/// the game logs through libs/logging.
 class Logger {
 public:
     using Modifier = std::function<std::string(const std::string&)>;
 
     static void SetLogModifier(Modifier value);
-    /// From now on texts are written as they are.
+    /// Writes texts unchanged from now on.
     static void ResetModifier() { SetLogModifier(nullptr); }
 
     static void Log(const std::string& data);

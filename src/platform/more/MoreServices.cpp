@@ -88,7 +88,8 @@ bool MakeChat(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, Op
     return true;
 }
 
-/// Of what is kept for him. A service could give an account an id that leads elsewhere.
+/// Returns the name of the folder with the player's cached data. Account ids come from a server, so an id that isn't a
+/// plain file name is replaced by its hash.
 std::string FolderOfPlayer(const PlatformIdentification& who) {
     const std::string& account = who.Player().AccountId();
     return IsPlainName(account) ? account : Engine::Hex(Engine::Sha256(account));
@@ -134,7 +135,8 @@ bool MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& b
     return false;
 }
 
-/// It belongs to an account, so it starts with the login. A start that failed is tried again with the next one.
+/// Creates the wallet. It belongs to an account, so it is initialized at login. If that fails, the next login tries
+/// again.
 bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics) {
         Engine::Log(Engine::LogLevel::Warning, "WalletOptions was set but not all dependencies are initialized.");
@@ -143,7 +145,7 @@ bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, 
     services.Wallet = std::make_shared<Wallet>(platform.NetworkClient(), services.Analytics, platform.Logger());
     const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
         if (wallet.IsInitialized()) {
-            wallet.GetWalletBalance(false);  // the player may be another one now
+            wallet.GetWalletBalance(false);  // another player may have logged in
         } else {
             wallet.Initialize(options);
         }
@@ -178,7 +180,7 @@ Store::StoreOptions StoreOptionsWithWallet(Store::StoreOptions options, const Wa
     return options;
 }
 
-/// It sells to an account, so it starts with the login. A start that failed is tried again with the next one.
+/// Creates the store. It sells to an account, so it is initialized at login. If that fails, the next login tries again.
 bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics) {
         Engine::Log(Engine::LogLevel::Warning, "StoreOptions was set but not all dependencies are initialized.");
@@ -201,7 +203,7 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
         purchases.SetPlayer(PurchasesIdentity::Of(who));
         if (store.IsInitialized()) {
-            store.RequestStoreContent();  // the player may be another one now
+            store.RequestStoreContent();  // another player may have logged in
         } else {
             store.Initialize();
         }

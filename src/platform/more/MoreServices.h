@@ -6,7 +6,8 @@
 
 namespace Harrowen::Platform {
 
-/// The platform's services that our game has no use for. A game that asks its builder for one hands it these.
+/// Returns the platform services that only other games use. Pass them to the platform's builder if the game needs one
+/// of them.
 std::vector<ServiceRow> MoreServices();
 
 }  // namespace Harrowen::Platform

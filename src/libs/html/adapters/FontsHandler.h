@@ -13,8 +13,8 @@ namespace Html {
 
 class RAdapter;
 
-/// The fonts of an adapter: families that pages may name, names that stand for others, and what was made of them.
-/// Names are the same in upper and lower case.
+/// The fonts of an adapter: the available families, substitutes for other names, and all fonts that were created. Names
+/// aren't case-sensitive.
 class FontsHandler {
 public:
     explicit FontsHandler(RAdapter& adapter) : adapter(adapter) {}
@@ -22,7 +22,7 @@ public:
     bool IsFontExists(std::string_view family) const;
     void AddFontFamily(std::string_view family);
     void AddFontFamilyMapping(std::string_view fromFamily, std::string_view toFamily);
-    /// Made at the first call.
+    /// Creates the font on the first call.
     const RFont& GetCachedFont(std::string_view family, double size, RFontStyle style);
 
 private:
@@ -32,7 +32,7 @@ private:
 
     RAdapter& adapter;
     std::set<std::string> families;
-    /// To what is used in their place.
+    /// Substitute families by the names that they replace.
     std::map<std::string, std::string> mappings;
     std::map<Key, std::shared_ptr<RFont>> fonts;
 };

@@ -15,54 +15,56 @@ namespace Html {
 class CssData;
 class RContextMenu;
 
-/// Brings what one page names. Its end also ends what is under way.
+/// Downloads the images, style sheets and other files of one page. Destroying it cancels all downloads.
 class IPageDownloader {
 public:
     virtual ~IPageDownloader() = default;
 
-    /// Null when there is no picture, which the error then explains.
+    /// If the image can't be loaded, it is null and `error` says why.
     using ImageCallback = std::function<void(std::shared_ptr<RImage> image, std::string_view error)>;
-    /// The status is 0 when there was no whole answer.
+    /// The status is 0 if no complete answer arrived.
     using TextCallback = std::function<void(int status, const std::string& text)>;
 
-    /// From an http or https address, or out of one that begins with "data:image/". Answers on the page's thread,
-    /// later.
+    /// Accepts http and https addresses, and images within an address that begins with "data:image/". Calls back later,
+    /// on the page's thread.
     virtual void DownloadImage(const std::string& address, ImageCallback callback) = 0;
-    /// From an http or https address.
+    /// Accepts http and https addresses.
     virtual void DownloadText(const std::string& address, TextCallback callback) = 0;
 };
 
-/// What the pages of a screen get from the platform that shows them. Pages that are only read have none.
+/// Provides fonts, images and other services of the platform to the pages on a screen. Pages that are only parsed don't
+/// need one.
 class RAdapter {
 public:
     explicit RAdapter(RSize screen);
     virtual ~RAdapter();
 
     RSize Screen() const { return screen; }
-    /// The styles of a page that brings none, read at the first call.
+    /// Default styles of HTML elements. Parsed on the first call.
     const std::shared_ptr<const CssData>& DefaultCssData();
-    /// The colour of a name such as "red"; one without alpha when the platform does not know the name.
+    /// Returns the colour with a name such as "red". Its alpha is 0 if the platform doesn't know the name.
     RColor GetColor(std::string_view colorName) const;
 
     FontsHandler& Fonts() { return fontsHandler; }
     const RFont& GetFont(std::string_view family, double size, RFontStyle style) {
         return fontsHandler.GetCachedFont(family, size, style);
     }
-    /// For the fonts handler, which keeps what it made. Whatever the platform lacks is replaced.
+    /// Called by FontsHandler, which caches the result. Implementations must substitute missing fonts.
     virtual std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style);
 
-    /// Null where pages are shown without what they name.
+    /// Null if pages should be shown without their external files.
     virtual std::unique_ptr<IPageDownloader> CreateDownloader() { return nullptr; }
-    /// Shown in the place of pictures that are on their way, or can't be had. May be null.
+    /// Images that are shown while an image is loading, or if it can't be loaded. May be null.
     virtual const RImage* GetLoadingImage() { return nullptr; }
     virtual const RImage* GetLoadingFailedImage() { return nullptr; }
 
-    /// Of the player, such as "de".
+    /// Code of the player's language, such as "de".
     virtual std::string Language() const { return "en"; }
     virtual void SetToClipboard(const std::string& text);
-    /// For the player to keep, with a name like that in the picture's address. Throws when it can't be written.
+    /// Saves an image for the player. The file is named after the image's address, `source`. Throws if it can't be
+    /// written.
     virtual void SaveToFile(const RImage& image, const std::string& source);
-    /// Null where there are none.
+    /// Null if the platform has no context menus.
     virtual std::unique_ptr<RContextMenu> GetContextMenu();
 
 protected:

@@ -7,7 +7,7 @@
 
 namespace Html {
 
-/// The part of the screen that a page is shown on, with the mouse over it.
+/// The part of the screen that shows a page, with the state of the mouse.
 class RControl {
 public:
     virtual ~RControl() = default;
@@ -15,17 +15,17 @@ public:
     virtual bool LeftMouseButton() const = 0;
     virtual bool RightMouseButton() const = 0;
     virtual RPoint MouseLocation() const = 0;
-    /// Of a clock that only goes forward, in seconds.
+    /// Seconds on a clock that never goes backwards.
     virtual double Now() const = 0;
 
     virtual void SetCursorDefault() = 0;
     virtual void SetCursorHand() = 0;
     virtual void SetCursorIBeam() = 0;
-    /// Something looks different now.
+    /// Requests that the page be painted again.
     virtual void Invalidate() = 0;
 };
 
-/// A list of things to do with what is under the mouse. It ends with its owner.
+/// The menu that opens with a right click. It closes when it is destroyed.
 class RContextMenu {
 public:
     virtual ~RContextMenu() = default;

@@ -13,16 +13,16 @@ constexpr bool operator&(RFontStyle a, RFontStyle b) {
     return (int(a) & int(b)) != 0;
 }
 
-/// The font that a box asks for. It says which letters are meant; measuring them is left to what draws the page.
+/// Family, size and style that a box requests. Text is measured with the platform's RFont instead.
 class RFontImpl {
 public:
     RFontImpl(std::string family, float size, RFontStyle style) : family(std::move(family)), size(size), style(style) {}
 
     const std::string& FontFamily() const { return family; }
-    /// In points.
+    /// Font size in points.
     double Size() const { return size; }
     RFontStyle Style() const { return style; }
-    /// In pixels, of which an inch has 96.
+    /// Font size in pixels, at 96 pixels per inch.
     double EmHeight() const { return Size() * 96 / 72; }
 
 private:
@@ -31,25 +31,25 @@ private:
     RFontStyle style;
 };
 
-/// A font that the platform has: it measures what it writes, in pixels.
+/// A font of the platform, which measures text in pixels.
 class RFont {
 public:
     virtual ~RFont() = default;
 
     virtual double Height() const = 0;
-    /// From a text's top to the line on which its letters stand.
+    /// Distance from the top of a text to its baseline.
     virtual double Ascent() const = 0;
-    /// Of the line under a text, from the text's top.
+    /// Distance from the top of a text to its underline.
     virtual double UnderlineOffset() const = 0;
     virtual double GetWhitespaceWidth() const = 0;
     virtual double MeasureString(std::string_view text) const = 0;
 
     struct Fit {
-        /// Bytes of the text, and how wide they are.
+        /// Number of bytes of the text that fit, and their width.
         size_t length = 0;
         double width = 0;
     };
-    /// How much of a text comes nearest to a width.
+    /// Returns the part of the text whose width is closest to maxWidth.
     virtual Fit MeasureString(std::string_view text, double maxWidth) const = 0;
 };
 

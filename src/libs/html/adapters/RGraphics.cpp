@@ -9,7 +9,7 @@ namespace Html {
 
 void RGraphicsPath::ArcTo(double x, double y, double size, Corner corner) {
     constexpr int Steps = 8;
-    // The angle at which the corner begins, going clockwise, as seen from the middle of its circle.
+    // Angle in quarters of a circle at which the corner starts, clockwise around its centre.
     const double start = corner == Corner::TopLeft       ? 2
                          : corner == Corner::TopRight    ? 3
                          : corner == Corner::BottomRight ? 0
@@ -56,7 +56,8 @@ void RGraphics::DrawPath(const RPen& pen, const RGraphicsPath& path) {
         const double length = std::hypot(x, y);
         return RSize{-y / length, x / length};
     };
-    // From the middle of the line to its edge. Pieces share their corners, or gaps would show where the line bends.
+    // Returns the offset from the middle of the line to its edge. Neighbouring segments share it, because otherwise
+    // gaps would appear at bends.
     const auto edgeAt = [&](size_t i) {
         const RSize before = normalOf(i > 0 ? i - 1 : 0), after = normalOf(std::min(i, points.size() - 2));
         const RSize sum = before + after;

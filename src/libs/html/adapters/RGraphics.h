@@ -19,8 +19,8 @@ struct RPen {
     RDashStyle dashStyle = RDashStyle::Solid;
 };
 
-/// What areas are filled with: a colour, or one that turns into another in a direction. 0 degrees lead to the right, 90
-/// downwards.
+/// Fills an area with one colour or a gradient between two. The angle is the gradient's direction in degrees: 0 is to
+/// the right, 90 is down.
 struct RBrush {
     RBrush(RColor color) : color(color), end(color) {}
     RBrush(RColor color, RColor end, double angle) : color(color), end(end), angle(angle) {}
@@ -29,14 +29,14 @@ struct RBrush {
     double angle = 0;
 };
 
-/// An outline made of lines and rounded corners.
+/// An outline of lines and rounded corners.
 class RGraphicsPath {
 public:
     enum class Corner { TopLeft, TopRight, BottomLeft, BottomRight };
 
     void Start(double x, double y) { points = {{x, y}}; }
     void LineTo(double x, double y) { points.push_back({x, y}); }
-    /// Rounds a corner and ends at a point.
+    /// Adds a rounded corner with radius `size` that ends at this point.
     void ArcTo(double x, double y, double size, Corner corner);
 
     bool IsEmpty() const { return points.empty(); }
@@ -46,7 +46,7 @@ private:
     std::vector<RPoint> points;
 };
 
-/// The surface that a page is painted on. Nothing is drawn outside of the clip.
+/// The surface on which a page is painted. Nothing is drawn outside the clip rectangle.
 class RGraphics {
 public:
     explicit RGraphics(const RRect& initialClip) : clipStack{initialClip} {}
@@ -55,18 +55,18 @@ public:
     const RRect& GetClip() const { return clipStack.back(); }
     void PushClip(const RRect& clip) { clipStack.push_back(clip); }
     void PopClip() { clipStack.pop_back(); }
-    /// Back to the first clip, until they are resumed.
+    /// Restores the initial clip rectangle until ResumeClipping is called.
     void SuspendClipping();
     void ResumeClipping();
 
-    /// With its upper left corner at a point.
+    /// `point` is the upper left corner of the text.
     virtual void DrawString(std::string_view text, const RFont& font, RColor color, RPoint point, bool rightToLeft) = 0;
     virtual void DrawLine(const RPen& pen, RPoint from, RPoint to) = 0;
     virtual void DrawRectangle(const RBrush& brush, const RRect& rectangle) = 0;
-    /// Without corners that point inwards.
+    /// The polygon must be convex.
     virtual void DrawPolygon(const RBrush& brush, std::span<const RPoint> corners) = 0;
     virtual void DrawImage(const RImage& image, const RRect& destination) = 0;
-    /// Again and again over an area, beginning at a point.
+    /// Fills the area with copies of the image, starting at `origin`.
     virtual void DrawTiles(const RImage& image, const RRect& area, RPoint origin) = 0;
 
     void DrawRectangle(const RPen& pen, const RRect& rectangle);
@@ -74,7 +74,7 @@ public:
     void DrawPath(const RBrush& brush, const RGraphicsPath& path) { DrawPolygon(brush, path.Points()); }
 
 private:
-    /// The current one last; never empty.
+    /// Current clip rectangle, after the ones that it replaced. Never empty.
     std::vector<RRect> clipStack;
     std::vector<std::vector<RRect>> suspendedClips;
 };

@@ -2,7 +2,7 @@
 
 namespace Html {
 
-/// A picture that the platform has loaded for a page.
+/// An image that the platform has loaded for a page.
 class RImage {
 public:
     virtual ~RImage() = default;

@@ -6,12 +6,12 @@
 
 namespace Html {
 
-/// What a text throws behind it, or has all around it.
+/// The shadow or outline of a text.
 struct RTextShadowImpl {
     bool outline = false;
-    /// As the page wrote it.
+    /// Colour as written in the style sheet.
     std::string color;
-    /// In points.
+    /// Distance between the text and its shadow, or width of the outline, in points.
     Engine::Vector2 size;
 };
 

@@ -19,7 +19,7 @@ namespace Html {
 CssBox::CssBox(std::optional<Html::HtmlTag> tag) : htmlTag(std::move(tag)) {}
 
 CssBox::~CssBox() {
-    // One after the other: a deep tree would need a deep stack.
+    // Destroys the children in a loop, because recursion in a deep tree could overflow the stack.
     BoxList doomed = std::move(boxes);
     while (!doomed.empty()) {
         BoxList children = std::move(doomed.back()->boxes);

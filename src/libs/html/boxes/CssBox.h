@@ -19,8 +19,9 @@ class HtmlContainerInt;
 class ImageLoadHandler;
 class RGraphics;
 
-/// A node of a page: one for every element and one, without a tag, for every run of text between them. It owns its
-/// children, its words and the lines that layout makes in it; who reads the page owns the root.
+/// A node in the tree of a page: each element has a box, and so has each run of text between elements (a box without a
+/// tag). A box owns its children, its words and the lines that layout creates in it. The owner of the page owns the
+/// root.
 class CssBox : public CssBoxProperties {
 public:
     using BoxList = std::vector<std::unique_ptr<CssBox>>;
@@ -29,34 +30,35 @@ public:
     explicit CssBox(std::optional<Html::HtmlTag> tag = {});
     ~CssBox() override;
 
-    /// The box of an element, at the end of its parent. The element's name decides what kind of box it is.
+    /// Creates the box for an element and appends it to the parent. The element's name decides its type.
     static CssBox& CreateBox(Html::HtmlTag tag, CssBox& parent);
-    /// A plain box that looks like its parent, before one of the parent's children or at the end.
+    /// Creates a box with the parent's inherited style. It is inserted before the given child, or at the end if
+    /// `before` is null.
     static CssBox& CreateBox(CssBox& parent, std::optional<Html::HtmlTag> tag = {}, const CssBox* before = nullptr);
     static CssBox& CreateBlock(CssBox& parent, std::optional<Html::HtmlTag> tag = {}, const CssBox* before = nullptr);
-    /// The root of a page.
+    /// Creates the root of a page.
     static std::unique_ptr<CssBox> CreateBlock();
 
     /// Null for the root.
     CssBox* ParentBox() const { return parentBox; }
     const BoxList& Boxes() const { return boxes; }
     CssBox& Append(std::unique_ptr<CssBox> box) { return Insert(std::move(box), nullptr); }
-    /// The box to come after must be a child; null for the end.
+    /// `before` must be a child of this box, or null to append at the end.
     CssBox& Insert(std::unique_ptr<CssBox> box, const CssBox* before);
-    /// Takes the box out of its parent, which must have one.
+    /// Removes the box from its parent and returns it. The box must have a parent.
     std::unique_ptr<CssBox> Detach();
     BoxList DetachBoxes() { return std::exchange(boxes, {}); }
-    /// Takes over all children of another box.
+    /// Moves all children of another box to this one.
     void SetAllBoxes(CssBox& fromBox);
     size_t IndexInParent() const;
 
-    /// What shows the page; null when nothing does.
+    /// The container that shows the page. Null if none does.
     HtmlContainerInt* HtmlContainer() const;
     void SetHtmlContainer(HtmlContainerInt* container) { htmlContainer = container; }
 
-    /// Null for text and for boxes that the page did not ask for.
+    /// Null for text and for boxes that layout has added.
     const Html::HtmlTag* HtmlTag() const { return htmlTag ? &*htmlTag : nullptr; }
-    /// The name of its element; empty without one.
+    /// Name of the box's element. Empty if it has none.
     std::string_view TagName() const { return htmlTag ? std::string_view(htmlTag->name) : std::string_view(); }
     const std::string& GetAttribute(std::string_view name) const;
     const std::string& GetAttribute(std::string_view name, const std::string& defaultValue) const;
@@ -67,28 +69,29 @@ public:
     bool IsBrElement() const { return TagName() == "br"; }
     bool IsInline() const;
     bool IsBlock() const { return Display() == "block"; }
-    /// Not so places that links lead to.
+    /// True for links. An <a> that only marks a place in the page isn't one.
     virtual bool IsClickable() const {
         return TagName() == "a" && (!HrefLink().empty() || !htmlTag->HasAttribute("id"));
     }
-    /// It, or a box around it, keeps its place while the page scrolls.
+    /// True if this box or one around it stays in place while the page scrolls.
     virtual bool IsFixed() const;
     bool IsImage() const { return words.size() == 1 && words[0]->IsImage(); }
-    /// None of its words can be seen; children don't count.
+    /// True if the box's own words are all blank. Children aren't checked.
     bool IsSpaceOrEmpty() const;
     bool HasJustInlineSiblings() const;
-    /// The nearest box around it that is as wide as its content may be.
+    /// Returns the nearest block, list item, table or table cell around the box. The root returns itself.
     CssBox& ContainingBlock();
 
-    /// As the page wrote it. Words() has it as it is read.
+    /// Text as written in the page. See Words() for the parsed text.
     const SubString& Text() const { return text; }
     void SetText(SubString value);
     void ParseToWords();
     const WordList& Words() const { return words; }
-    /// The words with blanks where the page has white space. Words also end at hyphens and after Chinese letters.
+    /// Returns the words with spaces where the page has white space. Words can also end without a space, after hyphens
+    /// and Asian letters.
     std::string JoinedWords() const;
 
-    /// Filled by layout.
+    /// The lines of text in this block. Created by layout.
     const std::vector<std::unique_ptr<CssLineBox>>& LineBoxes() const { return lineBoxes; }
     CssLineBox& AddLineBox() { return *lineBoxes.emplace_back(std::make_unique<CssLineBox>(*this)); }
     void ClearLineBoxes() { lineBoxes.clear(); }
@@ -96,51 +99,51 @@ public:
     void SetFirstHostingLineBox(const CssLineBox* line) { firstHostingLineBox = line; }
     const CssLineBox* LastHostingLineBox() const { return lastHostingLineBox; }
     void SetLastHostingLineBox(const CssLineBox* line) { lastHostingLineBox = line; }
-    /// What the box covers on each line that it is on, from the first line to the last.
+    /// The area that the box covers on each of its lines, from first to last.
     const std::vector<std::pair<const CssLineBox*, RRect>>& Rectangles() const { return rectangles; }
-    /// Forgets them, and what else the last layout has found out.
+    /// Clears the rectangles and other results of the last layout.
     void RectanglesReset();
     void AddRectangle(const CssLineBox& line, const RRect& rectangle);
-    /// On the last line that has been laid out; null when the box is not there.
+    /// Returns the box's rectangle on its last line so far. Null if that isn't `line`.
     const RRect* RectangleOn(const CssLineBox& line) const;
-    /// The first rectangle, or the whole box when it is on no line.
+    /// Returns the rectangle on the first line, or the bounds of the whole box if it isn't part of a line.
     RRect FirstRectangle() { return rectangles.empty() ? Bounds() : rectangles.front().second; }
-    /// The first word of the box or of the boxes in it that is on the line; null when there is none.
+    /// Returns the first word on the line that belongs to this box or a box inside it. Null if there is none.
     const CssRect* FirstWordOccourence(const CssLineBox& line) const { return line.FirstWordOf(*this); }
 
-    // Layout and painting need a container; pages that are only read have none.
+    // Layout and painting. They need a container, which pages that are only parsed don't have.
 
-    /// As a container's font measures it.
+    /// The platform's font that measures this box's text.
     const RFont& MeasuredFont();
-    /// Places the box in its parent, and its content in the box. Text is brought into lines by the block around it.
+    /// Positions the box in its parent and arranges its content. Text is arranged in lines by the block around it.
     void PerformLayout();
-    /// Gives the words their sizes, once; pictures get theirs each time.
+    /// Measures the words that haven't been measured yet. Images are measured each time.
     virtual void MeasureWordsSize();
-    /// Only one of them. False when all have theirs.
+    /// Measures one word. Returns false if all words have been measured.
     bool MeasureNextWord();
-    /// The border, the padding and, if so wanted, the margin of one side.
+    /// Width of border and padding on one side, optionally with the margin.
     double LeftEdge(bool withMargin);
     double RightEdge(bool withMargin);
-    /// The room that the widest word needs, with everything around it up to the edges of this box.
+    /// Returns the width that the widest word needs, including the borders and padding around it within this box.
     double GetMinimumWidth();
     struct ContentWidth {
-        /// As narrow as it may be, and on as few lines as can be.
+        /// Width with as many line breaks as possible, and with as few as possible.
         double min = 0, max = 0;
     };
     ContentWidth GetMinMaxWidth();
-    /// How far down the box or anything in it reaches.
+    /// Returns the lowest position that the box or anything in it reaches.
     double GetMaximumBottom() const;
     void OffsetTop(double amount);
-    /// Moves a box that the end of a page would cut to the next page. False when it may stay.
+    /// If the end of a printed page would cut the box, moves it to the next page and returns true.
     bool BreakPage();
-    /// A table whose rows have got placeholders for the cells that are several rows high.
+    /// True if this is a table with placeholders for cells that span several rows.
     bool HasSpacingBoxes() const { return hasSpacingBoxes; }
     void SetHasSpacingBoxes() { hasSpacingBoxes = true; }
 
     void Paint(RGraphics& graphics);
     void PaintBackground(RGraphics& graphics, const RRect& rectangle, bool isFirst);
 
-    /// For developers: what the box is, in one line.
+    /// Returns a one-line description for debugging.
     std::string ToString() const;
 
 protected:
@@ -152,14 +155,14 @@ protected:
 
     virtual void PerformLayoutImp();
     virtual void PaintImp(RGraphics& graphics);
-    /// Where blocks stand: below the one before, with one margin between them.
+    /// Positions a block below its previous sibling. Their margins are combined into one.
     void PlaceBelowSibling();
-    /// How far what is painted has been scrolled; boxes with a fixed place don't move.
+    /// Returns how far the page has been scrolled, or 0 for boxes with a fixed position.
     RPoint ScrollOffset() const;
     RColor GetSelectionBackBrush(bool forceAlpha) const;
 
 private:
-    /// The widest word, and the width of what is around it up to the edges of this box.
+    /// Width of the widest word, and of the borders and padding around it within this box.
     struct Widest {
         double word = 0, around = 0;
     };
@@ -176,7 +179,7 @@ private:
     int GetIndexForList() const;
     std::string ListMarker() const;
     void CreateListItemBox();
-    /// All that the box and everything in it cover on the page.
+    /// Returns the rectangle that contains the box and everything in it.
     const RRect& GetExtent();
     void PaintWords(RGraphics& graphics, RPoint offset);
     void PaintWord(RGraphics& graphics, const CssRect& word, RPoint offset, RColor color);
@@ -184,7 +187,7 @@ private:
     void PaintDecoration(RGraphics& graphics, const RRect& rectangle, bool isFirst, bool isLast);
 
     CssBox* parentBox = nullptr;
-    /// Where it was among its siblings when somebody last asked.
+    /// Cached index in the parent. May be outdated.
     mutable size_t place = 0;
     mutable HtmlContainerInt* htmlContainer = nullptr;
     std::optional<Html::HtmlTag> htmlTag;
@@ -199,15 +202,15 @@ private:
     size_t measuredWords = 0;
     bool hasSpacingBoxes = false;
     RRect extent;
-    /// The layout that it is of.
+    /// Number of the layout for which `extent` was computed.
     int extentLayout = 0;
     std::optional<Widest> widest;
-    /// Painting asks for it several times for each box.
+    /// Cached because painting needs it several times per box.
     mutable std::optional<bool> isFixed;
-    /// What stands before an item of a list.
+    /// Bullet or number of a list item.
     std::unique_ptr<CssBox> listItemBox;
     int listIndex = 0;
-    /// Of the picture behind the box.
+    /// Loads the background image.
     std::unique_ptr<ImageLoadHandler> imageLoadHandler;
 };
 

@@ -14,7 +14,7 @@ namespace Html {
 
 struct CssBoxFrame::Service {
     const char *domain, *name;
-    /// Facts of the film with this id.
+    /// Address for data about a video. {} is replaced by its id.
     const char* dataUrl;
     void (CssBoxFrame::*read)(const std::string& text);
 };
@@ -28,7 +28,7 @@ namespace {
 
 constexpr RColor Shade{0xA0000000};
 
-/// The first text in quotes from a place on.
+/// Returns the first quoted text at or after `from`.
 std::string QuotedAt(const std::string& text, size_t from) {
     const size_t begin = text.find('"', from);
     size_t end = begin == text.npos ? text.npos : text.find('"', begin + 1);
@@ -37,7 +37,7 @@ std::string QuotedAt(const std::string& text, size_t from) {
     return Engine::Replace(text.substr(begin + 1, end - begin - 1), "\\\"", "\"");
 }
 
-/// The address that begins at a place; empty when there is none.
+/// Returns the address that starts at `begin` and ends at the next quote. Empty if there is none.
 std::string AddressAt(const std::string& text, size_t begin) {
     const size_t end = begin == text.npos ? text.npos : text.find('"', begin);
     return end == text.npos ? std::string() : Engine::Replace(text.substr(begin, end - begin), "\\", "");
@@ -75,7 +75,7 @@ void CssBoxFrame::LoadVideoData() {
                                             fmt::format("Failed to get {} video data: {}", service->name, Src()));
     }
     const std::string url = fmt::format(fmt::runtime(service->dataUrl), path.substr(before + 1, end - before - 1));
-    // The container ends what is under way before its boxes.
+    // Capturing `this` is safe, because the container cancels its downloads before it destroys the boxes.
     HtmlContainer()->DownloadText(url, [this](int status, const std::string& text) { OnVideoData(status, text); });
 }
 

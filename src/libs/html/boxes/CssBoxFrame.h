@@ -4,15 +4,15 @@
 
 namespace Html {
 
-/// Stands for a page inside the page, which is never loaded. A frame with a film of one of two known services shows its
-/// title and a picture of it, and leads to its page; any other one is an empty frame.
+/// Placeholder for an iframe, whose page is never loaded. For videos of two known services it shows the title and a
+/// preview image, and links to the video's page. Other iframes are an empty frame.
 class CssBoxFrame final : public CssBoxPicture {
 public:
     explicit CssBoxFrame(Html::HtmlTag tag);
 
     bool IsVideo() const { return service != nullptr; }
     bool IsClickable() const override { return true; }
-    /// To the film once that is known, else to what the frame would show.
+    /// Returns the address of the video's page if it is known, otherwise the iframe's address.
     const std::string& HrefLink() const override { return videoLinkUrl.empty() ? Src() : videoLinkUrl; }
 
 private:
@@ -29,7 +29,7 @@ private:
     void OnVideoData(int status, const std::string& text);
     void ReadFirstService(const std::string& text);
     void ReadSecondService(const std::string& text);
-    /// Where the page says nothing of it.
+    /// Sets the size if the page doesn't specify one.
     void SetDefaultSize(const char* width, const char* height);
 
     const Service* service = nullptr;

@@ -4,7 +4,7 @@
 
 namespace Html {
 
-/// A rule across the page.
+/// A horizontal line.
 class CssBoxHr final : public CssBox {
 public:
     explicit CssBoxHr(Html::HtmlTag tag) : CssBox(std::move(tag)) { SetDisplay("block"); }

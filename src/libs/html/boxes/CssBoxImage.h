@@ -4,12 +4,12 @@
 
 namespace Html {
 
-/// A picture of the page.
+/// An image.
 class CssBoxImage final : public CssBoxPicture {
 public:
     explicit CssBoxImage(Html::HtmlTag tag) : CssBoxPicture(std::move(tag)) {}
 
-    /// Makes a box for the text that stands there if the picture can't be had.
+    /// Creates a box for the alternative text, which is shown if the image can't be loaded.
     void AddReplacement();
 
 private:
@@ -17,7 +17,7 @@ private:
     void OnFailed() override;
     void PaintImp(RGraphics& graphics) override;
     void PaintContent(RGraphics& graphics, const RRect& area) override;
-    /// Style sheets may replace what the element says.
+    /// Address of the image. A style sheet can replace the one in the element.
     const std::string& Source() const { return Content().empty() || Content() == "normal" ? Src() : Content(); }
 
     CssBox* replacement = nullptr;

@@ -41,7 +41,7 @@ void CssBox::PerformLayout() {
     try {
         PerformLayoutImp();
     } catch (const std::length_error&) {
-        throw;  // ends the layout of the whole page
+        throw;  // the page is too complex, so its whole layout ends
     } catch (const std::exception& error) {
         HtmlContainer()->ReportError(HtmlRenderErrorType::Layout, "Exception in box layout", error.what());
     }
@@ -49,7 +49,7 @@ void CssBox::PerformLayout() {
 
 void CssBox::PerformLayoutImp() {
     if (Display() == "none") return;
-    constexpr size_t CostOfBox = 25;  // as much as of that many words
+    constexpr size_t CostOfBox = 25;  // in the same unit as words
     HtmlContainer()->SpendLayout(CostOfBox);
     RectanglesReset();
     MeasureWordsSize();
@@ -92,14 +92,15 @@ void CssBox::PlaceBelowSibling() {
         if (!previous) y = parentBox ? parentBox->ClientTop() : Location().y;
         y += MarginTopCollapse(previous);
         if (previous) y += previous->ActualBottom() + previous->ActualBorderBottomWidth();
-        const bool isCentred = HasAutoMargins() && Display() != "table";  // tables don't know their width yet
+        const bool isCentred = HasAutoMargins() && Display() != "table";  // the width of tables isn't known yet
         if (isCentred) x += std::max(around.AvailableWidth() - Size().width, 0.0) / 2;
         SetLocation({x + ActualMarginLeft(), y});
     }
     SetActualBottom(Location().y);
 }
 
-/// A box without an edge below lets through the distance that its last block keeps.
+/// Returns the margin below the box. Without border and padding at the bottom, the margin of the last block inside
+/// extends beyond the box, so the larger one counts.
 double CssBox::MarginBelow() {
     double margin = ActualMarginBottom();
     const bool isOpen = IsBlock() && Height() == "auto" && ActualPaddingBottom() + ActualBorderBottomWidth() < 0.1;
@@ -186,7 +187,7 @@ double CssBox::RightEdge(bool withMargin) {
     return (withMargin ? ActualMarginRight() : 0) + ActualBorderRightWidth() + ActualPaddingRight();
 }
 
-/// What a walk through a box has added up so far.
+/// Sums for GetMinMaxWidth while it walks through the box.
 struct CssBox::ContentWidths {
     double min = 0, words = 0, paddings = 0, margins = 0;
 };
@@ -271,7 +272,7 @@ bool CssBox::MeasureNextWord() {
     return true;
 }
 
-// Items of lists
+// List items
 
 int CssBox::GetIndexForList() const {
     auto isItem = [](auto& box) { return box->Display() == "list-item"; };

@@ -65,7 +65,7 @@ bool CssBoxPicture::DrawImage(RGraphics& graphics, const RRect& area) {
     const RRect& part = imageWord.ImageRectangle();
     if (part.IsEmpty()) {
         graphics.DrawImage(*Image(), area);
-    } else {  // all of the picture, of which the clip leaves the part
+    } else {  // draws the whole image, and the clip rectangle hides all but the requested part
         const double x = area.width / part.width, y = area.height / part.height;
         graphics.PushClip(RRect::Intersect(area, graphics.GetClip()));
         graphics.DrawImage(*Image(),

@@ -4,7 +4,7 @@
 
 namespace Html {
 
-/// A box whose only word is a picture.
+/// A box whose only content is an image.
 class CssBoxPicture : public CssBox {
 public:
     CssRectImage& ImageWord() const { return imageWord; }
@@ -18,15 +18,15 @@ protected:
     void LoadImage(const std::string& src);
     bool LoadingComplete() const { return loadingComplete; }
     void SetLoadingComplete() { loadingComplete = true; }
-    /// Whether the picture may change the places of other boxes.
+    /// True if the image's size can change the layout of the page.
     bool IsLayoutRequired() const;
     virtual void OnFailed() { SetErrorBorder(); }
 
     void MeasureWordsSize() override;
     void PaintImp(RGraphics& graphics) override;
-    /// In the box's inner area.
+    /// Paints the inside of the box, without border and padding.
     virtual void PaintContent(RGraphics& graphics, const RRect& area) = 0;
-    /// False when there is none yet.
+    /// Returns false if no image has been loaded.
     bool DrawImage(RGraphics& graphics, const RRect& area);
 
 private:

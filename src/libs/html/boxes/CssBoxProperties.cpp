@@ -17,12 +17,12 @@ namespace {
 constexpr double NotComputed = std::numeric_limits<double>::quiet_NaN();
 constexpr double DefaultFontPoints = 11;
 
-/// The number of a length, whatever its unit.
+/// Returns the number without its unit.
 float PlainNumber(std::string_view length) {
     length.remove_suffix(CssValueParser::GetUnit(length).size());
     return float(ParseNumber(length, 1));
 }
-/// Pictures may stand in the style sheet as a whole.
+/// True for properties whose text is an address, which can contain a whole image.
 bool IsAddress(CssProperty property) {
     return property == CssProperty::BackgroundImage || property == CssProperty::BackgroundImagePortrait ||
            property == CssProperty::BackgroundImageLandscape || property == CssProperty::Content;
@@ -37,7 +37,7 @@ CssBoxProperties::CssBoxProperties() : actualWordSpacing(NotComputed) {}
 CssBoxProperties::~CssBoxProperties() = default;
 
 void CssBoxProperties::Set(CssProperty property, std::string text) {
-    constexpr size_t Longest = 100;  // Thousands of boxes may take it over.
+    constexpr size_t Longest = 100;  // Thousands of boxes may inherit the text.
     if (text.size() > Longest && !IsAddress(property)) return;
     texts.Set(property, property == CssProperty::FontSize ? NormalFontSize(std::move(text)) : std::move(text));
     if (computed) Computed(property) = NotComputed;
@@ -198,7 +198,7 @@ double CssBoxProperties::BorderSpacingAt(int place) {
 }
 
 RColor CssBoxProperties::ColorOf(CssProperty property) {
-    double& color = Computed(property);  // which holds the value of a colour exactly
+    double& color = Computed(property);  // a double holds every colour value exactly
     if (std::isnan(color)) color = double(GetActualColor(Get(property)).Value());
     return RColor(int64_t(color));
 }

@@ -13,9 +13,8 @@
 
 namespace Html {
 
-/// What a box looks like: every property as the style sheets wrote it, where layout put the box, and what the texts
-/// come to in pixels. Those numbers are worked out when first asked for and kept; percentages follow the size of the
-/// box.
+/// The styles and the position of a box: all properties as text from the style sheets, and their values in pixels.
+/// Values are computed on first use and cached; percentages depend on the current size of the box.
 class CssBoxProperties {
 public:
     CssBoxProperties();
@@ -23,7 +22,8 @@ public:
     CssBoxProperties(const CssBoxProperties&) = delete;
     CssBoxProperties& operator=(const CssBoxProperties&) = delete;
 
-    /// FontFamily() and SetFontFamily(text), and so on for every property. A text lasts until the next one is set.
+    /// Getter and setter for each property, such as FontFamily() and SetFontFamily(text). Returned references are valid
+    /// until the next property is set.
 #define HTML_PROPERTY_MEMBERS(name, css, initial, inheritance) \
     const std::string& name() const {                          \
         return texts.Get(CssProperty::name);                   \
@@ -38,17 +38,17 @@ public:
     }
     void Set(CssProperty property, std::string text);
 
-    /// Leaves out what is empty.
+    /// Sets all four borders. Empty parameters change nothing.
     void SetAllBorders(const std::string& style, const std::string& width, const std::string& color);
-    /// The grey frame of what could not be loaded.
+    /// Adds a grey frame, which marks content that couldn't be loaded.
     void SetErrorBorder();
-    /// Takes over what children take from their parents, or all of another box's looks.
+    /// Copies the properties that children inherit, or all properties if `everything` is set.
     void InheritStyle(const CssBoxProperties& from, bool everything = false);
-    /// Turns lengths that are measured by this box's font into pixels, so that children with other fonts inherit them
-    /// right. Called once the box has all of its styles, because asking for the font settles it.
+    /// Converts lengths that depend on this box's font to pixels, so that children with other fonts inherit the right
+    /// values. Call it after all styles have been set, because it fixes the font.
     void SettleFontLengths();
 
-    /// What vw and vh are hundredths of.
+    /// Size of the screen, on which the units vw and vh depend.
     RSize Screen() const {
         return screen;
     }
@@ -56,13 +56,13 @@ public:
         screen = size;
     }
 
-    /// Does not change any more once somebody has asked for it.
+    /// Determined on the first call. Later changes of the font properties have no effect.
     const RFontImpl& ActualFont();
     const RFontImpl& ActualParentFont();
     double GetEmHeight() {
         return ActualFont().EmHeight();
     }
-    /// The box's own, or that of the nearest ancestor that has one.
+    /// Returns the text shadow of the box or of the nearest ancestor that has one.
     std::optional<RTextShadowImpl> TextShadows();
 
     double ActualWidth() {
@@ -132,13 +132,13 @@ public:
         return BorderSpacingAt(1);
     }
     double ActualBackgroundGradientAngle() const;
-    /// How wide blanks are, once the letters have been measured.
+    /// Width of the space between words. Available after MeasureWordSpacing.
     double ActualWordSpacing() const {
         return actualWordSpacing;
     }
-    /// The width of a blank in the box's font, to which the word spacing is added.
+    /// blankWidth is the width of a space in the box's font. The property word-spacing is added to it.
     void MeasureWordSpacing(double blankWidth);
-    /// Set by layout.
+    /// Top margin after it was combined with that of the previous box. Set by layout.
     double CollapsedMarginTop() const {
         return collapsedMarginTop;
     }
@@ -168,7 +168,7 @@ public:
         return ColorOf(CssProperty::BorderLeftColor);
     }
 
-    /// A fixed box that layout has not placed stands where its left and top say.
+    /// Upper left corner of the box. If layout hasn't positioned a fixed box, the properties `left` and `top` are used.
     RPoint Location();
     void SetLocation(RPoint point) {
         location = point;
@@ -210,7 +210,7 @@ public:
         return RRect::FromLTRB(ClientLeft(), ClientTop(), ClientRight(), ClientBottom());
     }
     double AvailableWidth();
-    /// It is to stand in the middle.
+    /// True if the box should be centred horizontally.
     bool HasAutoMargins() const {
         return MarginLeft() == "auto" && MarginRight() == "auto";
     }
@@ -220,13 +220,13 @@ protected:
     /// Null for the root.
     virtual CssBoxProperties* GetParent() const = 0;
     virtual RColor GetActualColor(std::string_view color) const = 0;
-    /// None for a box that is on no screen.
+    /// Converts a position to pixels. Null if the box isn't shown anywhere.
     virtual std::optional<RPoint> GetActualLocation(std::string_view x, std::string_view y) = 0;
 
 private:
     using Numbers = std::array<double, CssPropertyCount>;
 
-    /// What was worked out of a property before, or NaN.
+    /// Cached value of a property. NaN if it hasn't been computed.
     double& Computed(CssProperty property);
     double Length(CssProperty property, double hundredPercent);
     double BorderWidth(CssProperty property, const std::string& style);
@@ -243,7 +243,7 @@ private:
     double collapsedMarginTop = 0;
     double actualWordSpacing;
     std::unique_ptr<RFontImpl> actualFont;
-    /// Only boxes that are laid out or painted need them.
+    /// Null until a value is needed. Saves memory in pages that are only parsed.
     std::unique_ptr<Numbers> computed;
 };
 

@@ -10,7 +10,7 @@
 
 namespace Html {
 
-/// One line of a block: the words on it, and the rectangle that each box covers there. The block owns it.
+/// One line of text in a block: its words, and the rectangle that each box covers on it. Owned by the block.
 class CssLineBox {
 public:
     using WordList = std::vector<CssRect*>;
@@ -19,21 +19,21 @@ public:
 
     CssBox& OwnerBox() const { return ownerBox; }
     const WordList& Words() const { return words; }
-    /// The boxes whose words are on the line, in their order, with those words.
+    /// The boxes that have words on this line, with these words, in order.
     const Engine::OrderedMap<CssBox*, WordList>& RelatedBoxes() const { return relatedBoxes; }
     const WordList& WordsOf(const CssBox& box) const;
-    /// Of the box or of the boxes in it; null when it has none on the line.
+    /// Returns the first word on this line that belongs to the box or a box inside it. Null if there is none.
     const CssRect* FirstWordOf(const CssBox& box) const;
     Engine::OrderedMap<CssBox*, RRect>& Rectangles() { return rectangles; }
     const Engine::OrderedMap<CssBox*, RRect>& Rectangles() const { return rectangles; }
 
-    /// Returns how many boxes have their first word here.
+    /// Adds a word to the line. Returns the number of boxes whose first word on this line it is.
     size_t ReportExistanceOf(CssRect& word);
-    /// The content of the box reaches that far on this line. Widens the rectangles of the inline boxes around it too.
+    /// Extends the box's rectangle on this line to include `content`. Also extends those of the inline boxes around it.
     void UpdateRectangle(CssBox& box, RRect content);
-    /// Gives every box its rectangle; once for each line.
+    /// Passes the rectangles to their boxes. Call it once, when the line is complete.
     void AssignRectanglesToBoxes();
-    /// Moves the words of the box, but no pictures, before there are rectangles.
+    /// Sets the top of the box's words, except images. Call it before the rectangles are computed.
     void SetBaseLine(const CssBox& box, double top);
 
     double LineHeight() const;

@@ -9,12 +9,11 @@
 
 namespace Html {
 
-/// When a box takes a property over from another: with every style it inherits, only when it is to look the same in
-/// everything, or never.
+/// When a box inherits a property. Always: with every InheritStyle. Everything: only if InheritStyle is asked to copy
+/// everything. Never: not at all.
 enum class CssInheritance : uint8_t { Always, Everything, Never };
 
-/// Everything that a style sheet can say of a box: name in the code, name in the sheet, what holds when the sheet says
-/// nothing, inheritance.
+/// All supported style properties: name in the code, name in style sheets, initial value, inheritance.
 #define HTML_CSS_PROPERTIES(X)                                                \
     X(BackgroundColor, "background-color", "transparent", Everything)         \
     X(BackgroundGradient, "background-gradient", "none", Everything)          \
@@ -107,10 +106,11 @@ enum class CssProperty : uint8_t { HTML_CSS_PROPERTIES(HTML_PROPERTY_NAME) };
 constexpr size_t CssPropertyCount = HTML_CSS_PROPERTIES(HTML_PROPERTY_ONE);
 #undef HTML_PROPERTY_ONE
 
-/// The property with this name in style sheets.
+/// Returns the property with this name in style sheets. Null if it isn't supported.
 std::optional<CssProperty> CssPropertyNamed(std::string_view name);
 
-/// The texts of a box's properties. Few boxes say much, so that only what differs from the initial values is kept.
+/// The property texts of a box. Only values that differ from the initial ones are stored, because most boxes set few
+/// properties.
 class CssPropertyTexts {
 public:
     const std::string& Get(CssProperty property) const;
@@ -126,7 +126,7 @@ private:
     static const Bits& Inherited(bool everything);
 
     Bits present{};
-    /// In the order of the properties that are present.
+    /// Values of the properties in `present`, in the same order.
     std::vector<std::string> texts;
 };
 

@@ -11,8 +11,8 @@ namespace Html {
 class CssBox;
 class CssRect;
 
-/// Which part of a selected word is selected: letters before the start index and pixels before the start offset are
-/// not, nor is what follows the end. -1 where the selection goes on.
+/// Tells which part of a selected word is selected. Indexes are byte positions in the text, offsets are pixels from the
+/// word's left edge. -1 means that the selection continues beyond the word on that side.
 class IWordSelection {
 public:
     virtual ~IWordSelection() = default;
@@ -23,7 +23,7 @@ public:
     virtual double GetSelectedEndOffset(const CssRect& word) const = 0;
 };
 
-/// One piece of a box's content that lines are made of, and where it stands. The box owns it.
+/// A word or image on a line, with its position. Owned by its box.
 class CssRect {
 public:
     explicit CssRect(CssBox& ownerBox) : ownerBox(ownerBox) {}
@@ -53,11 +53,11 @@ public:
     double Bottom() const { return rectangle.Bottom(); }
     void SetBottom(double value) { rectangle.height = value - rectangle.y; }
 
-    /// The room for blanks behind it.
+    /// Width of the space after the word.
     double ActualWordSpacing() const;
     double FullWidth() const { return Width() + ActualWordSpacing(); }
 
-    /// Null unless the word is selected.
+    /// Null if the word isn't selected.
     const IWordSelection* Selection() const { return selection; }
     void SetSelection(const IWordSelection* value) { selection = value; }
     bool Selected() const { return selection != nullptr; }
@@ -66,7 +66,7 @@ public:
     double SelectedStartOffset() const { return selection ? selection->GetSelectedStartOffset(*this) : -1; }
     double SelectedEndOffset() const { return selection ? selection->GetSelectedEndOffset(*this) : -1; }
 
-    /// Moves a word that the end of a page would cut to the next page. False when it may stay.
+    /// If the end of a printed page would cut the word, moves it to the next page and returns true.
     bool BreakPage();
 
 private:
@@ -75,7 +75,7 @@ private:
     const IWordSelection* selection = nullptr;
 };
 
-/// A word, a run of blanks that count, or a line break.
+/// A word, a run of preserved spaces, or a line break.
 class CssRectWord final : public CssRect {
 public:
     CssRectWord(CssBox& ownerBox, std::string text, bool hasSpaceBefore, bool hasSpaceAfter)
@@ -98,10 +98,10 @@ public:
 
     bool IsImage() const override { return true; }
 
-    /// Null until it is loaded.
+    /// Null until the image has been loaded.
     const std::shared_ptr<RImage>& Image() const { return image; }
     void SetImage(std::shared_ptr<RImage> value) { image = std::move(value); }
-    /// The part of the picture that is drawn; empty for all of it.
+    /// Part of the image that is drawn. Empty for the whole image.
     const RRect& ImageRectangle() const { return imageRectangle; }
     void SetImageRectangle(const RRect& value) { imageRectangle = value; }
 

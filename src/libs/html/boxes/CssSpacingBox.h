@@ -5,10 +5,11 @@
 
 namespace Html {
 
-/// Keeps the place, in the rows below, of a table's cell that is several rows high. It belongs to the row it stands in.
+/// Placeholder for a table cell that spans several rows. It occupies the cell's column in the rows below the first.
+/// Owned by its row.
 class CssSpacingBox final : public CssBox {
 public:
-    /// Rows are counted from the table's first one, which is 0.
+    /// Rows are counted from 0.
     CssSpacingBox(CssBox& extendedBox, int startRow, int rowSpan)
         : CssBox(Html::HtmlTag{"none", false, {{"colspan", "1"}}}),
           extendedBox(extendedBox),

@@ -14,7 +14,7 @@ bool InFlow(const CssBox& box) {
     return box.Display() != "none" && box.Position() != "absolute" && box.Position() != "fixed";
 }
 
-/// The nearest child before the given place that is in the flow, or the first child of all.
+/// Returns the last child before index `end` that takes up space, or the first child if there is none.
 CssBox& LastInFlow(const CssBox& parent, size_t end) {
     size_t i = end - 1;
     while (i > 0 && !InFlow(*parent.Boxes()[i])) --i;
@@ -120,7 +120,7 @@ CssBox* DomUtils::GetCssBox(CssBox& box, RPoint location, bool visible) {
 CssBox* DomUtils::GetLinkBox(CssBox& box, RPoint location) {
     if (box.IsClickable()) {
         const bool isBlock = !box.IsInline() && box.Bounds().Contains(location);
-        if (!isBlock && !IsInBox(box, location)) return nullptr;  // nor is any link in it
+        if (!isBlock && !IsInBox(box, location)) return nullptr;  // a link inside it can't be at this point either
         if (box.Visibility() == "visible") return &box;
     }
     RRect client = box.ClientRectangle();

@@ -8,50 +8,53 @@
 
 namespace Html {
 
-/// How a page is written back with its styles: not at all, in each element, or in the page's head.
+/// How styles are written when a page is exported as HTML: not at all, in each element, or in the page's head.
 enum class HtmlGenerationStyle { None, Inline, InHeader };
 
 }  // namespace Html
 
-/// Questions to a tree of boxes. Points are on the page, whatever has been scrolled.
+/// Functions that search a tree of boxes. Points are in page coordinates, so they don't depend on scrolling.
 namespace Html::DomUtils {
 
-/// The box that is current after an element of this name was closed in a box; the fallback when none is open.
+/// Returns the box in which parsing continues after an end tag: the parent of the nearest open element with this name,
+/// starting at `box`. Returns the root if no such element is open.
 CssBox& FindParent(CssBox& root, std::string_view tagName, CssBox& box);
 
-/// The siblings next to a box that take up room in the flow. Null when there is none.
+/// Return the nearest sibling that takes up space in the layout. Null if there is none.
 CssBox* GetPreviousSibling(const CssBox& box);
 CssBox* GetNextSibling(const CssBox& box);
-/// Also looks before the inline boxes around it, up to the containing block.
+/// Like GetPreviousSibling, but also searches the siblings of the inline boxes around the box, up to its containing
+/// block.
 CssBox* GetPreviousContainingBlockSibling(const CssBox& box);
-/// Whether a blank separates its text from the one before.
+/// True if there is a space between the box's text and the text before it.
 bool IsBoxHasWhitespace(const CssBox& box);
 bool ContainsInlinesOnly(const CssBox& box);
 
-/// Where a box is. What covers nothing itself, such as an empty anchor, is where the next thing is.
+/// Returns the area of the box. For a box without any area, such as an empty anchor, returns that of the next content.
 RRect GetPlace(CssBox& box);
-/// The innermost box at a point.
+/// Returns the innermost box at a point. Null if there is none.
 CssBox* GetCssBox(CssBox& box, RPoint location, bool visible = true);
 CssBox* GetLinkBox(CssBox& box, RPoint location);
 bool IsInBox(const CssBox& box, RPoint location);
 void GetAllLinkBoxes(CssBox& box, std::vector<CssBox*>& linkBoxes);
 CssBox* GetBoxById(CssBox& box, std::string_view id);
-/// The attribute of the box or of the nearest one around it that has it; null when none does.
+/// Returns the attribute of the box or of the nearest one around it that has it. Null if none has.
 const std::string* GetAttribute(const CssBox* box, std::string_view attribute);
 
-/// The line at the height of a point.
+/// Returns the line of text at the height of the point, or the nearest one above it.
 CssLineBox* GetCssLineBox(CssBox& box, RPoint location);
 CssRect* GetCssBoxWord(CssBox& box, RPoint location);
 CssRect* GetCssBoxWord(const CssLineBox& line, RPoint location);
 CssLineBox* GetCssLineBoxByWord(const CssRect& word);
 
-// Back to text; the page must have a container.
+// Export as text. The page must have a container.
 
-/// Of the whole page, or of what is selected in it, with marks for other programs around that.
+/// Returns the whole page or only its selected part. The selected part is enclosed in the markers that other programs
+/// expect in HTML on the clipboard.
 std::string GenerateHtml(CssBox* root, HtmlGenerationStyle style, bool onlySelected = false);
 std::string GetSelectedPlainText(const CssBox& root);
 
-/// For developers: one line a box.
+/// Returns one line per box, for debugging.
 std::string GenerateBoxTree(const CssBox& root);
 
 }  // namespace Html::DomUtils

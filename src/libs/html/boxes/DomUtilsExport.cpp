@@ -13,7 +13,7 @@ namespace {
 
 using BoxSet = std::unordered_set<const CssBox*>;
 
-/// The part of a word that is selected, if that is asked for, with the blanks around it.
+/// Returns the word with the spaces around it. If selectedText is set, returns only the selected part.
 std::string GetSelectedWord(const CssRect& word, bool selectedText) {
     const std::string& text = word.Text();
     const int start = selectedText ? word.SelectedStartIndex() : -1;
@@ -27,7 +27,7 @@ std::string GetSelectedWord(const CssRect& word, bool selectedText) {
     return (before ? " " : "") + text + after;
 }
 
-/// Elements that end between two selected words belong to the selection too.
+/// Collects the boxes that contain selected words, and the elements that lie between them.
 bool CollectSelectedBoxes(const CssBox& box, BoxSet& selected, std::vector<const CssBox*>& candidates) {
     bool inSelection = false;
     for (const auto& word : box.Words()) {
@@ -56,7 +56,7 @@ const CssBox* GetSelectionRoot(const CssBox& root, const BoxSet& selected) {
         const CssBox* next = nullptr;
         for (const auto& child : at->Boxes()) {
             if (!selected.contains(child.get())) continue;
-            if (next) return found;  // the selection parts here
+            if (next) return found;  // the selection continues in several children
             next = child.get();
         }
         at = next;
@@ -125,7 +125,7 @@ private:
         text += tag.isSingle ? "/>" : ">";
     }
 
-    /// Without those that every element of the kind has.
+    /// Writes the styles, except those that all elements with this name have by default.
     void WriteStyles(const Html::HtmlTag& tag, const CssBlock::PropertyMap& styles) {
         std::string written;
         for (const auto& [name, value] : styles) {
@@ -159,7 +159,7 @@ private:
     const CssBox* selectionRoot;
 };
 
-/// Ends what a box has written, as a reader would expect.
+/// Adds the line breaks and other separators that follow the box in plain text.
 void WriteEndOf(const CssBox& box, std::string& text) {
     if (text.empty()) return;
     constexpr size_t RuleLength = 80;
@@ -179,7 +179,7 @@ void WriteEndOf(const CssBox& box, std::string& text) {
     }
 }
 
-/// Returns where the last selected word ends.
+/// Returns the length of the text up to the end of the last selected word.
 size_t WriteSelectedText(const CssBox& box, std::string& text) {
     size_t last = 0;
     for (const auto& word : box.Words()) {

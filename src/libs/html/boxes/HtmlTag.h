@@ -8,16 +8,16 @@
 
 namespace Html {
 
-/// One element as the page wrote it. Names are in lower case, values without character references.
+/// An element and its attributes. Names are in lower case, and character references in values have been decoded.
 struct HtmlTag {
     using AttributeMap = Engine::OrderedMap<std::string, std::string>;
 
     std::string name;
-    /// It has no closing tag and no content.
+    /// True if the element has no end tag and no content.
     bool isSingle = false;
     AttributeMap attributes = {};
 
-    /// The value of an attribute, whose name may be written in any case; null when the element lacks it.
+    /// Returns the value of an attribute, or null if the element doesn't have it. The name isn't case-sensitive.
     const std::string* Find(std::string_view attribute) const {
         return attributes.empty() ? nullptr : attributes.Find(Engine::ToLower(attribute));
     }

@@ -9,14 +9,14 @@
 namespace Html {
 namespace {
 
-/// Such items have no blanks between them, only the distance that the box gives them.
+/// Adds space between the children of a flex or grid container, which usually have no spaces between them.
 void KeepItemsApart(const CssBox& box) {
     for (const auto& child : box.Boxes()) {
         if (child->HtmlTag() && child->IsInline() && child->MarginRight() == "0") child->SetMarginRight(".6em");
     }
 }
 
-/// What layout knows. Boxes that arrange their content in another way become blocks, whose content is all there.
+/// Replaces display types that layout doesn't support, such as flex, by similar ones. Their content stays complete.
 void CorrectDisplays(CssBox& box) {
     constexpr std::string_view Known[] = {"none",
                                           "block",
@@ -40,12 +40,12 @@ void CorrectDisplays(CssBox& box) {
         box.SetDisplay(isInline ? "inline" : display.starts_with("inline") ? "inline-block" : "block");
         KeepItemsApart(box);
     }
-    // Where such boxes are to stand is not known here; in the flow they cover nothing.
+    // Layout can't position these boxes, so they are shown in the normal flow, where they don't cover anything.
     if (box.Position() == "absolute" || (box.Position() == "fixed" && box.Top() == "auto")) box.SetPosition("static");
     for (const auto& child : box.Boxes()) CorrectDisplays(*child);
 }
 
-/// A picture is content, so one that is to be a block needs a block around it.
+/// Images are always inline. An image that should be a block is put into a block of its own.
 void CorrectImgBoxes(CssBox& box) {
     for (auto& child : box.DetachBoxes()) {
         const bool isBlock = dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock();
@@ -56,7 +56,7 @@ void CorrectImgBoxes(CssBox& box) {
     }
 }
 
-/// Line breaks become blocks. The first one after a text only ends its line, others are as high as a line.
+/// Turns line breaks into blocks. The first break after a text only ends the line; further ones add an empty line.
 void CorrectLineBreaksBlocks(CssBox& box, bool& isLineEmpty) {
     for (const auto& child : box.Boxes()) {
         if (child->Display() == "none") continue;
@@ -74,7 +74,7 @@ void CorrectLineBreaksBlocks(CssBox& box, bool& isLineEmpty) {
     }
 }
 
-/// An inline box with a block in it becomes one itself. Returns whether the box is a block now.
+/// Turns inline boxes that contain a block into blocks. Returns true if the box is a block afterwards.
 bool CorrectBlockInsideInline(CssBox& box) {
     bool hasBlock = false;
     for (const auto& child : box.Boxes()) hasBlock |= CorrectBlockInsideInline(*child);
@@ -82,7 +82,7 @@ bool CorrectBlockInsideInline(CssBox& box) {
     return !box.IsInline() && box.Display() != "none";
 }
 
-/// Beside blocks, text and inline boxes get blocks of their own.
+/// Puts inline boxes that have blocks as siblings into blocks of their own.
 void CorrectInlineBoxesParent(CssBox& box) {
     if (DomUtils::ContainsInlinesOnly(box)) return;
     CssBox* lines = nullptr;
@@ -90,7 +90,7 @@ void CorrectInlineBoxesParent(CssBox& box) {
         if (child->IsInline()) {
             if (!lines) lines = &CssBox::CreateBlock(box);
             lines->Append(std::move(child));
-        } else if (child->Display() == "none") {  // does not break the line
+        } else if (child->Display() == "none") {  // doesn't interrupt the line
             box.Insert(std::move(child), lines);
         } else {
             lines = nullptr;
@@ -99,7 +99,7 @@ void CorrectInlineBoxesParent(CssBox& box) {
     }
 }
 
-/// The marks of a list stand where its lines begin, and so must the room for them.
+/// In lists that are read from right to left, moves the margin for the bullets to the right side.
 void TurnLists(const CssBox& box) {
     constexpr std::string_view Lists[] = {"ul", "ol", "dir", "menu", "dd"};
     for (const auto& child : box.Boxes()) {

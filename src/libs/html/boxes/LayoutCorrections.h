@@ -4,8 +4,8 @@ namespace Html {
 
 class CssBox;
 
-/// Layout knows two kinds of box: those with lines of text and inline boxes in them, and those with blocks. Pages mix
-/// both. This sorts the boxes of a page that is to be drawn; pages that are only read stay as they were written.
+/// Rearranges the boxes of a page for layout, which requires that a box contains either only inline boxes or only
+/// blocks. Pages that are only parsed don't need this.
 void CorrectForLayout(CssBox& root);
 
 }  // namespace Html

@@ -11,7 +11,7 @@ namespace {
 
 using Signs = std::vector<std::string>;
 
-/// One row for every decimal place, with the signs for 1 to 9.
+/// One row for each decimal place, with the signs for 1 to 9.
 struct DigitStyle {
     std::string_view name;
     std::array<Signs, 4> rows;
@@ -66,7 +66,7 @@ std::string InDigits(int number, const std::array<Signs, 4>& rows) {
     return rest > 0 ? std::to_string(number) : text;
 }
 
-/// After the last letter come two: a, b, …, z, aa, ab.
+/// Counts like the columns of a spreadsheet: a, b, …, z, aa, ab.
 std::string InLetters(int number, const Signs& letters) {
     std::string text;
     for (int count = int(letters.size()); number > 0; number = (number - 1) / count) {

@@ -5,8 +5,8 @@
 
 namespace Html {
 
-/// The number of a list's item in a style such as "lower-roman". Unknown styles count in letters, and numbers that a
-/// style can't write stay in digits.
+/// Returns the number of a list item in a style such as "lower-roman". Unknown styles use letters. Numbers that a style
+/// can't express are written in digits.
 std::string ConvertToAlphaNumber(int number, std::string_view style);
 
 }  // namespace Html

@@ -20,12 +20,12 @@ bool IsBlank(const CssBox& box) {
     return box.Boxes().empty() && !box.HtmlTag() && box.IsSpaceOrEmpty();
 }
 
-/// Rows and groups are not painted, so their cells take over the colour behind them.
+/// Layout doesn't paint rows and groups of rows, so their cells get the background colour.
 void HandDownBackground(const CssBox& from, CssBox& to) {
     if (to.BackgroundColor() == "transparent") to.SetBackgroundColor(from.BackgroundColor());
 }
 
-/// Children that are not what the box needs get such a box around them, neighbours one together.
+/// Puts children that don't fit into new boxes with the given display type. Neighbouring children share a box.
 template <class Fits>
 void WrapOthers(CssBox& box, const char* display, Fits fits) {
     CssBox* wrapper = nullptr;
@@ -56,7 +56,7 @@ void CorrectGroup(CssBox& group) {
     }
 }
 
-/// Only one head and one foot have a place of their own.
+/// Keeps only the first header or footer group. Others become normal groups of rows.
 void KeepFirstGroup(const CssBox& table, std::string_view display) {
     bool found = false;
     for (const auto& child : table.Boxes()) {
@@ -66,7 +66,8 @@ void KeepFirstGroup(const CssBox& table, std::string_view display) {
     }
 }
 
-/// Captions and, as in browsers, whatever else stands between the rows of an HTML table go before it.
+/// Moves captions in front of the table. In HTML tables, other content between the rows is moved as well, as in
+/// browsers.
 void MoveOthersBefore(CssBox& table) {
     CssBox& parent = *table.ParentBox();
     const bool isElement = table.TagName() == "table";
@@ -99,7 +100,7 @@ void CorrectTable(CssBox& table) {
     }
 }
 
-/// Whether layout looks for a part of a table in this box.
+/// True if a box with this display type can directly contain the given part of a table.
 bool Holds(std::string_view display, std::string_view part) {
     if (part == "table-cell") return display == "table-row";
     if (part == "table-row") return IsTable(display) || IsRowGroup(display);
@@ -110,7 +111,8 @@ bool Holds(std::string_view display, std::string_view part) {
 }  // namespace
 
 void CorrectTables(CssBox& root) {
-    // Children may come before the one that is looked at, and have been corrected with the box around them.
+    // CorrectTable may insert boxes before the current child. They have already been corrected with the box around
+    // them, so the index skips them.
     for (size_t i = 0; i < root.Boxes().size(); ++i) {
         CssBox& child = *root.Boxes()[i];
         if (IsTable(child.Display())) {

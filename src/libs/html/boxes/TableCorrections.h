@@ -4,8 +4,8 @@ namespace Html {
 
 class CssBox;
 
-/// Layout finds only cells in rows in tables. Gives rows and cells to what stands beside them, puts captions above
-/// their tables, and makes blocks of parts without a table.
+/// Repairs the structure of tables, because layout expects only rows and cells in them. Adds missing rows and cells,
+/// moves captions above their table, and turns table parts outside a table into blocks.
 void CorrectTables(CssBox& root);
 
 }  // namespace Html

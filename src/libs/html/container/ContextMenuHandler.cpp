@@ -102,7 +102,7 @@ void ContextMenuHandler::Copy(const char* text, const std::string& what, const c
 
 void ContextMenuHandler::AddItem(const char* text, bool enabled, const char* failure, std::function<void()> action) {
     contextMenu->AddItem(text, enabled, [this, failure, action = std::move(action)] {
-        const auto menu = std::move(contextMenu);  // keeps this function until it has ended
+        const auto menu = std::move(contextMenu);  // keeps this function alive until it returns
         try {
             action();
         } catch (const std::exception& error) {

@@ -14,13 +14,13 @@ class HtmlContainerInt;
 class SelectionHandler;
 struct MenuTexts;
 
-/// Offers what can be done with the link, the picture or the text under the mouse.
+/// Shows the context menu for the link, image or text under the mouse.
 class ContextMenuHandler {
 public:
     ContextMenuHandler(SelectionHandler& selectionHandler, HtmlContainerInt& container);
     ~ContextMenuHandler();
 
-    /// The word and the link under the mouse may be null.
+    /// `word` and `link` are what is under the mouse. Either may be null.
     void ShowContextMenu(RControl& parent, const CssRect* word, const CssBox* link);
 
 private:

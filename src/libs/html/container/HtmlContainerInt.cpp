@@ -17,7 +17,7 @@ HtmlContainerInt::HtmlContainerInt(RAdapter& adapter)
     : adapter(adapter), cssParser(&adapter, adapter.Screen()), downloader(adapter.CreateDownloader()) {}
 
 HtmlContainerInt::~HtmlContainerInt() {
-    downloader.reset();  // answers go to the boxes
+    downloader.reset();  // first, because the answers of its downloads refer to the boxes
 }
 
 void HtmlContainerInt::SetHtml(std::string html, std::shared_ptr<const CssData> baseCssData) {
@@ -78,15 +78,15 @@ bool HtmlContainerInt::MeasureAhead(std::chrono::microseconds time) {
 }
 
 void HtmlContainerInt::PerformLayout() {
-    constexpr size_t MostSteps = 500'000;  // a tenth of a second
+    constexpr size_t MostSteps = 500'000;  // about a tenth of a second
     actualSize = {};
     if (!root) return;
     ++layoutCount;
-    unmeasured.clear();  // the layout does what is left
+    unmeasured.clear();  // the layout measures the remaining words
     layoutLimit = WorkLimit(MostSteps);
     try {
         LayOutRoot(maxSize.width > 0 ? maxSize.width : CssLayoutEngine::WidestPage);
-        // What is centred needs to know how wide the page has become.
+        // Centred content needs the page's final width, so a second layout is necessary.
         if (maxSize.width <= 0.1) LayOutRoot(std::ceil(actualSize.width));
     } catch (const std::length_error& error) {
         Clear();
@@ -113,7 +113,7 @@ void HtmlContainerInt::PerformPaint(RGraphics& graphics) {
     graphics.PopClip();
 }
 
-// Questions
+// Queries
 
 const std::string* HtmlContainerInt::GetAttributeAt(RPoint point, std::string_view attribute) const {
     return root ? DomUtils::GetAttribute(DomUtils::GetCssBox(*root, OnPage(point)), attribute) : nullptr;
@@ -139,9 +139,9 @@ std::optional<RRect> HtmlContainerInt::GetElementRectangle(std::string_view elem
     return box ? std::optional(DomUtils::GetPlace(*box)) : std::nullopt;
 }
 
-// Mouse and keys
+// Mouse and keyboard
 
-/// An error of one page must not reach whoever shows it.
+/// Reports exceptions as errors of the page, so that they don't reach the caller.
 template <class Work>
 void HtmlContainerInt::Guard(const char* message, Work work) {
     if (!root) return;
@@ -218,7 +218,7 @@ void HtmlContainerInt::HandleLinkClicked(const CssBox& link) {
     if (const auto place = GetElementRectangle(href.substr(1))) ScrollChange(place->Location());
 }
 
-// For the boxes
+// Functions for the boxes
 
 void HtmlContainerInt::ReportError(HtmlRenderErrorType type, std::string_view message, std::string_view reason) {
     RenderError(type, reason.empty() ? std::string(message) : fmt::format("{}: {}", message, reason));

@@ -20,15 +20,15 @@ namespace Html {
 
 class SelectionHandler;
 
-/// A box, and styles that it has only while the pointer is over it.
+/// A box with styles that apply only while the mouse is over it.
 struct HoverBoxBlock {
     const CssBox* cssBox;
     std::shared_ptr<const CssBlock> cssBlock;
 };
 
-/// Holds one page at a time for whoever has a surface to show it on: lays it out, paints it, and turns what the player
-/// does with the mouse into selections, followed links and wishes to scroll.
-///     container.SetHtml(text);  container.SetMaxSize(size);  container.PerformLayout();
+/// Holds one page, lays it out and paints it. Turns mouse input into text selection, clicks on links and requests to
+/// scroll.
+///     container.SetHtml(text); container.SetMaxSize(size); container.PerformLayout();
 ///     container.PerformPaint(graphics);
 class HtmlContainerInt {
 public:
@@ -37,13 +37,13 @@ public:
     HtmlContainerInt(const HtmlContainerInt&) = delete;
     HtmlContainerInt& operator=(const HtmlContainerInt&) = delete;
 
-    /// After the first layout of a page.
+    /// Raised after the first layout of a page.
     Engine::Event<> LoadComplete;
-    /// Links to other pages are followed by whoever hears this.
+    /// Raised when a link is clicked. Links to other pages must be opened by the handler.
     Engine::Event<HtmlLinkClickedEventArgs&> LinkClicked;
-    /// It wants to be painted again; if so told, after another layout.
+    /// The page needs to be painted again. If the value is true, it needs a new layout first.
     Engine::Event<bool> Refresh;
-    /// A link leads to this place of the page.
+    /// A link to a place in the page was clicked. The handler should scroll there.
     Engine::Event<RPoint> ScrollChange;
     Engine::Event<HtmlRenderErrorType, const std::string&> RenderError;
     Engine::Event<HtmlStylesheetLoadEventArgs&> StylesheetLoad;
@@ -52,70 +52,73 @@ public:
     RAdapter& Adapter() const { return adapter; }
     const CssParser& Parser() const { return cssParser; }
     const CssValueParser& ValueParser() const { return cssParser.ValueParser(); }
-    /// Null while there is no page.
+    /// Null if no page is loaded.
     CssBox* Root() const { return root.get(); }
     const std::shared_ptr<const CssData>& Styles() const { return cssData; }
 
-    /// Replaces the page. Null styles are the adapter's own. Throws std::length_error when the page takes too much work
-    /// to read.
+    /// Replaces the page. If baseCssData is null, default styles are used. Throws std::length_error if the page is too
+    /// complex to parse.
     void SetHtml(std::string html, std::shared_ptr<const CssData> baseCssData = {});
-    /// With one that was read by DomParser and sorted by CorrectForLayout, on any thread.
+    /// Replaces the page with one that was already parsed with DomParser and prepared with CorrectForLayout. Both can
+    /// be done on another thread.
     void SetPage(std::unique_ptr<CssBox> newRoot, std::shared_ptr<const CssData> styles);
     void Clear();
     std::string GetHtml(HtmlGenerationStyle style) const;
 
-    /// Of the page that SetHtml has read. They are for whoever shows it: nothing here follows the pointer.
+    /// Styles for boxes under the mouse, from a page loaded with SetHtml. The container itself doesn't apply them.
     const std::vector<HoverBoxBlock>& HoverBoxes() const { return hoverBoxes; }
 
-    /// Where the page comes from, by which its relative addresses are meant.
+    /// Address of the page. Relative links are resolved against it.
     const std::string& Address() const { return address; }
     void SetAddress(std::string value) { address = std::move(value); }
 
-    /// The upper left corner on the surface.
+    /// Upper left corner of the page on the surface.
     RPoint Location() const { return location; }
     void SetLocation(RPoint value) { location = value; }
-    /// A width of 0 makes the page as wide as it likes.
+    /// Maximum size of the page. With a width of 0, the page is as wide as its content.
     RSize MaxSize() const { return maxSize; }
     void SetMaxSize(RSize value) { maxSize = value; }
-    /// Texts and rows are kept whole at the end of pages this high.
+    /// Size of a printed page. Lines and table rows aren't split at its end.
     RSize PageSize() const { return pageSize; }
     void SetPageSize(RSize value) { pageSize = value; }
     double MarginTop() const { return marginTop; }
     void SetMarginTop(double value) { marginTop = std::max(value, 0.0); }
-    /// What boxes with a fixed place are measured by.
+    /// Size on which the position of fixed boxes depends.
     RSize VisibleSize() const { return maxSize.height > 0 ? maxSize : pageSize; }
-    /// Added to a place of the page to find it on the surface.
+    /// Add it to page coordinates to get coordinates on the surface.
     RPoint ScrollOffset() const { return scrollOffset; }
     void SetScrollOffset(RPoint value) { scrollOffset = value; }
-    /// Of the page, once it is laid out.
+    /// Size of the whole page after the last layout.
     RSize ActualSize() const { return actualSize; }
 
     bool IsSelectionEnabled() const { return isSelectionEnabled; }
     void SetSelectionEnabled(bool value) { isSelectionEnabled = value; }
     bool IsContextMenuEnabled() const { return isContextMenuEnabled; }
     void SetContextMenuEnabled(bool value) { isContextMenuEnabled = value; }
-    /// Loads all pictures with the page instead of those that are painted.
+    /// True if all images are loaded with the page, instead of when they are first painted.
     bool AvoidImagesLateLoading() const { return avoidImagesLateLoading; }
     void SetAvoidImagesLateLoading(bool value) { avoidImagesLateLoading = value; }
-    /// Empty ones leave selected text in its own colour, on the usual background.
+    /// Colours of selected text. If empty, selected text keeps its colour and gets the default background.
     RColor SelectionForeColor() const { return selectionForeColor; }
     void SetSelectionForeColor(RColor value) { selectionForeColor = value; }
     RColor SelectionBackColor() const { return selectionBackColor; }
     void SetSelectionBackColor(RColor value) { selectionBackColor = value; }
 
-    /// Part of the work of a layout, which then has less to do. True when there is no more of it.
+    /// Measures words for the given time, so that the next layout is faster. Returns true if all words have been
+    /// measured.
     bool MeasureAhead(std::chrono::microseconds time);
-    /// A page that takes too much work ends: it is reported, and there is none any more.
+    /// If the page is too complex, reports an error and removes the page.
     void PerformLayout();
-    /// How many there have been.
+    /// Number of layouts so far.
     int LayoutCount() const { return layoutCount; }
     void PerformPaint(RGraphics& graphics);
 
-    // Points are on the surface.
-    /// Of the innermost box there that has the attribute, or of one around it; null when none has.
+    // Points in the following functions are in surface coordinates.
+    /// Returns the attribute of the innermost box at the point, or of the nearest box around it that has it. Null if
+    /// none has.
     const std::string* GetAttributeAt(RPoint point, std::string_view attribute) const;
     std::vector<LinkElementData> GetLinks() const;
-    /// Empty where there is no link.
+    /// Empty if there is no link at the point.
     std::string GetLinkAt(RPoint point) const;
     std::optional<RRect> GetElementRectangle(std::string_view elementId) const;
 
@@ -136,13 +139,13 @@ public:
         hoverBoxes.push_back({&box, std::move(block)});
     }
 
-    // For the boxes of the page.
+    // The following functions are called by the boxes of the page.
     void RequestRefresh(bool layout) { Refresh(layout); }
     void ReportError(HtmlRenderErrorType type, std::string_view message, std::string_view reason = {});
-    /// Addresses may be relative to the page's.
+    /// Relative addresses are resolved against the page's address.
     void DownloadImage(const std::string& src, std::function<void(std::shared_ptr<RImage>)> callback);
     void DownloadText(const std::string& src, IPageDownloader::TextCallback callback);
-    /// The page reaches at least that far from its upper left corner.
+    /// Extends the page's size to at least this one.
     void WidenTo(RSize size) {
         actualSize = {std::max(actualSize.width, size.width), std::max(actualSize.height, size.height)};
     }
@@ -165,7 +168,7 @@ private:
     std::unique_ptr<CssBox> root;
     std::vector<HoverBoxBlock> hoverBoxes;
     std::unique_ptr<SelectionHandler> selectionHandler;
-    /// Boxes whose words have no size yet, the first one last.
+    /// Boxes with words that haven't been measured. The next one is at the end.
     std::vector<CssBox*> unmeasured;
     WorkLimit layoutLimit;
     int layoutCount = 0;

@@ -8,7 +8,7 @@
 #include "libs/html/boxes/HtmlTag.h"
 #include "libs/html/values/Geometry.h"
 
-/// What a container tells whoever shows its page.
+/// Events of an HTML container.
 namespace Html {
 
 enum class HtmlRenderErrorType {
@@ -26,33 +26,33 @@ enum class HtmlRenderErrorType {
 struct HtmlLinkClickedEventArgs {
     std::string link;
     const HtmlTag::AttributeMap& attributes;
-    /// Set it to keep the container from scrolling to a place in the page.
+    /// Set it to true to prevent the container from scrolling to a place in the page.
     bool handled = false;
 };
 
 struct HtmlImageLoadEventArgs {
     std::string src;
-    /// Null when it is no element's picture.
+    /// Null if the image doesn't belong to an element, such as a background.
     const HtmlTag* element = nullptr;
-    /// Set it to bring the picture instead of the container, now or later. Null when there is none; an empty part means
-    /// all of it.
+    /// To provide the image yourself, set `handled` to true and call `callback`, now or later. Pass a null image if
+    /// there is none, and an empty `part` for the whole image.
     bool handled = false;
     std::function<void(std::shared_ptr<RImage> image, const RRect& part)> callback = {};
 };
 
 struct HtmlStylesheetLoadEventArgs {
     std::string src;
-    /// Set one of them to bring another sheet: its text, or where it is.
+    /// Set one of them to replace the style sheet by another text or by one at another address.
     std::string setStyleSheet = {}, setSrc = {};
 };
 
-/// A link of a page, and where it stands.
+/// A link in a page, with its position.
 struct LinkElementData {
     std::string id, href;
     RRect rectangle;
 
     bool IsAnchor() const { return href.starts_with('#'); }
-    /// The id of the element that it leads to; empty for links to other pages.
+    /// Id of the element to which the link leads. Empty for links to other pages.
     std::string AnchorId() const { return IsAnchor() ? href.substr(1) : std::string(); }
 };
 

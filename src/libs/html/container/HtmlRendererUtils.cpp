@@ -24,7 +24,7 @@ RSize HtmlRendererUtils::MeasureHtmlByRestrictions(HtmlContainerInt& container, 
     RSize actual = container.ActualSize();
     if (maxSize.width > 0 && maxSize.width < actual.width) actual = LayOutWithin(container, {maxSize.width, 0});
     const double width = Within(actual.width, minSize.width, maxSize.width);
-    // So that shares of the width are of all of it.
+    // Percentages must refer to the full width, so the page needs another layout.
     if (width > actual.width) actual = LayOutWithin(container, {width, 0});
     return {width, Within(actual.height, minSize.height, maxSize.height)};
 }

@@ -6,14 +6,14 @@ namespace Html {
 
 class HtmlContainerInt;
 
-/// For surfaces that are as large as their page.
+/// Layout for surfaces that adapt to the size of their page.
 namespace HtmlRendererUtils {
 
-/// Lays the page out and tells how large it is, in whole pixels. A limit of 0 is none.
+/// Lays out the page and returns its size in whole pixels, within the given limits. A limit of 0 is ignored.
 RSize MeasureHtmlByRestrictions(HtmlContainerInt& container, RSize minSize, RSize maxSize);
 
 enum class AutoSize { None, HeightOnly, Both };
-/// Lays the page out for a surface of this size and tells which size it should have.
+/// Lays out the page on a surface with this size, and returns the size that the surface should have.
 RSize Layout(HtmlContainerInt& container, RSize size, RSize minSize, RSize maxSize, AutoSize autoSize);
 
 }  // namespace HtmlRendererUtils

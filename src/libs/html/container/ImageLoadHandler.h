@@ -12,25 +12,25 @@ namespace Html {
 
 class HtmlContainerInt;
 
-/// Loads one picture for a box, which owns it and is told of nothing once it is gone.
+/// Loads an image for a box, which owns this object. After it is destroyed, the callback isn't called any more.
 class ImageLoadHandler {
 public:
-    /// async: the answer comes after LoadImage has returned.
+    /// `async` is true if the callback is called after LoadImage has returned.
     using LoadComplete = std::function<void(bool async)>;
 
     ImageLoadHandler(HtmlContainerInt& container, LoadComplete loadComplete);
 
-    /// An http or https address, perhaps relative to the page's, or the picture itself as "data:image/…". Whoever shows
-    /// the page may bring another one.
+    /// `src` is an http or https address, which may be relative to the page's, or contains the image itself as
+    /// "data:image/…". Handlers of the ImageLoad event can provide another image.
     void LoadImage(const std::string& src, const HtmlTag* element);
 
-    /// Null until it is there, and when it can't be had.
+    /// Null while the image is loading, and if it can't be loaded.
     const std::shared_ptr<RImage>& Image() const { return self->image; }
-    /// The part that is to be shown; empty for all of it.
+    /// Part of the image to show. Empty for the whole image.
     const RRect& Rectangle() const { return self->part; }
 
 private:
-    /// Answers that come late find it gone.
+    /// Callbacks hold weak references to it, so that late answers are ignored.
     struct State {
         LoadComplete loadComplete;
         std::shared_ptr<RImage> image;

@@ -55,7 +55,7 @@ bool SelectionHandler::HandleMouseUp(RControl& parent, bool leftButton) {
 
 void SelectionHandler::HandleMouseMove(RControl& parent, RPoint point) {
     if (!IsSelectionOn() || !mouseDownInControl || !parent.LeftMouseButton()) return ChooseCursor(parent, point);
-    if (mouseDownOnSelectedWord) return;  // nothing can be dragged out
+    if (mouseDownOnSelectedWord) return;  // dragging selected text isn't supported
     HandleSelection(parent, point, !isDoubleClickSelect);
     inSelection = selectionStart.word && selectionEnd.word &&
                   (selectionStart.word != selectionEnd.word || selectionStart.index != selectionEnd.index);
@@ -124,7 +124,7 @@ void SelectionHandler::CopySelectedHtml() {
     if (!text.empty()) root.HtmlContainer()->Adapter().SetToClipboard(text);
 }
 
-// Dragging
+// Selecting with the mouse
 
 void SelectionHandler::HandleSelection(RControl& parent, RPoint point, bool allowPartialWords) {
     const CssLineBox* line = DomUtils::GetCssLineBox(root, point);

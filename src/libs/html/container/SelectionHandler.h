@@ -9,14 +9,14 @@
 
 namespace Html {
 
-/// Lets the player select text of a page with the mouse: letter by letter, or in whole words after two quick clicks. It
-/// also chooses the mouse's cursor. Points are on the page.
+/// Lets the player select text with the mouse: letter by letter, or whole words after a double click. Also sets the
+/// mouse cursor. Points are in page coordinates.
 class SelectionHandler final : public IWordSelection {
 public:
     explicit SelectionHandler(CssBox& root);
 
     void HandleMouseDown(RControl& parent, RPoint point, bool isInContainer);
-    /// True when letting go ends a selection, or a press that was too long for a click.
+    /// Returns true if the button ended a selection or was held too long for a click.
     bool HandleMouseUp(RControl& parent, bool leftButton);
     void HandleMouseMove(RControl& parent, RPoint point);
     void HandleMouseLeave(RControl& parent);
@@ -24,13 +24,14 @@ public:
     void SelectWord(RControl& parent, RPoint point);
     void SelectAll(RControl& parent);
     void ClearSelection();
-    /// Puts it on the clipboard, if anything is selected.
+    /// Copies the selected text to the clipboard. Does nothing if no text is selected.
     void CopySelectedHtml();
     std::string GetSelectedText() const;
     std::string GetSelectedHtml() const;
 
 private:
-    /// A place in a word: how many bytes and pixels are before it. -1 for none.
+    /// A position in a word: number of bytes before it, and distance in pixels from the word's left edge. -1 if the
+    /// whole word is meant.
     struct Place {
         CssRect* word = nullptr;
         int index = -1;
@@ -52,7 +53,8 @@ private:
     bool IsInSelectedPart(const CssRect& word, RPoint point) const;
     Place PlaceIn(CssRect& word, RPoint point) const;
     bool CheckNonEmptySelection(RPoint point, bool allowPartialWords) const;
-    /// In the order of the page, whichever end comes first there. True once the last word is reached.
+    /// Selects the words between selectionStart and selectionEnd, whichever comes first in the page. Returns true when
+    /// the last word has been reached.
     bool SelectWordsInRange(CssBox& box, bool& inRange);
     void MarkAll(CssBox& box, const IWordSelection* selection);
 

@@ -40,7 +40,8 @@ void StylesheetLoadHandler::LoadStylesheet(HtmlContainerInt& container, const st
 
 std::string StylesheetLoadHandler::CorrectRelativeUrls(std::string_view stylesheet, std::string_view address) {
     constexpr std::string_view Start = "url(", Quotes = "'\" ";
-    constexpr size_t Longest = 5'000'000;  // a long address may come in for each of thousands of short ones
+    // Limits the growth if thousands of short addresses are replaced by long ones.
+    constexpr size_t Longest = 5'000'000;
     std::string corrected;
     while (true) {
         if (corrected.size() > Longest) return {};

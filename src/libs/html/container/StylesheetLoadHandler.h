@@ -10,15 +10,16 @@ namespace Html {
 class CssBox;
 class HtmlContainerInt;
 
-/// Style sheets that stand outside of their page.
+/// External style sheets of a page.
 namespace StylesheetLoadHandler {
 
-/// The addresses of those that a page names, in its order.
+/// Returns the addresses of the page's external style sheets, in their order.
 std::vector<std::string> FindStylesheets(const CssBox& root);
-/// Asks whoever shows the page first, then the web. Empty when the sheet can't be had.
+/// Raises StylesheetLoad, so that a handler can replace the sheet, then downloads it. The callback gets an empty text
+/// if that fails.
 void LoadStylesheet(HtmlContainerInt& container, const std::string& src,
                     std::function<void(std::string stylesheet)> loaded);
-/// Addresses in a sheet are meant relative to the sheet, not to the page that uses it.
+/// Makes the addresses in a style sheet absolute. They are relative to the sheet's address, not to the page's.
 std::string CorrectRelativeUrls(std::string_view stylesheet, std::string_view address);
 
 }  // namespace StylesheetLoadHandler

@@ -8,34 +8,34 @@
 
 namespace Html {
 
-/// What an ancestor of an element must be for a rule to hold: "div" in "div p".
+/// A condition for an ancestor of the element: "div" in "div p".
 struct CssBlockSelectorItem {
-    /// A tag name, .class, tag.class or #id.
+    /// Has the form tag, .class, tag.class or #id.
     std::string key;
-    /// The ancestor must be the parent: "div > p".
+    /// True if the ancestor must be the direct parent, as in "div > p".
     bool directParent = false;
 
     friend bool operator==(const CssBlockSelectorItem&, const CssBlockSelectorItem&) = default;
 };
 
-/// The declarations of a rule for one of its selectors.
+/// The properties that a style rule sets, for one of the rule's selectors.
 class CssBlock {
 public:
-    /// From property names to values, both in lower case, in the order of the sheet.
+    /// Values by property name in the order of the style sheet. Both are in lower case.
     using PropertyMap = Engine::OrderedMap<std::string, std::string>;
 
     CssBlock(std::string key, PropertyMap properties, std::vector<CssBlockSelectorItem> selectors = {},
              bool hover = false);
 
-    /// What the element itself must be.
+    /// Selects the element itself: tag, .class, tag.class or #id.
     const std::string& Class() const { return key; }
     const PropertyMap& Properties() const { return properties; }
-    /// What its ancestors must be, the nearest first.
+    /// Conditions for the element's ancestors, the nearest first.
     const std::vector<CssBlockSelectorItem>& Selectors() const { return selectors; }
-    /// Holds only while the pointer is over the element.
+    /// True if the rule applies only while the mouse is over the element.
     bool Hover() const { return hover; }
 
-    /// Takes over the declarations of another block.
+    /// Copies the properties of another block, which replace those with the same names.
     void Merge(const CssBlock& other);
     bool EqualsSelector(const CssBlock& other) const;
 

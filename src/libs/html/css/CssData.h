@@ -13,18 +13,18 @@ namespace Html {
 
 class RAdapter;
 
-/// A style sheet, sorted by media and by what its rules are for. Rules outside of any media are under "all". Names of
-/// media and keys are the same in upper and lower case.
+/// The rules of a style sheet, grouped by media type and selector. Rules that apply to all media are under "all". Media
+/// types and selectors aren't case-sensitive.
 class CssData {
 public:
-    /// One block may be under a media and under "all" at once: both then see what is merged into it.
+    /// Blocks are shared, because one can be listed under its media type and under "all". Merging into it changes both.
     using BlockList = std::vector<std::shared_ptr<CssBlock>>;
     using MediaMap = Engine::OrderedMap<std::string, BlockList>;
 
-    /// What the page's own values refer to.
+    /// Values of the page's root element, which other rules can use.
     struct Root {
         Engine::OrderedMap<std::string, std::string> variables;
-        /// The height of the page's font in pixels.
+        /// Font size of the root element in pixels, for the unit rem.
         double em = 44 / 3.0;
     };
 
@@ -35,20 +35,22 @@ public:
     Root& RootValues() { return root; }
     const Root& RootValues() const { return root; }
 
-    /// The adapter may be null, which leaves out named colours. Combined with the adapter's own default styles if so
-    /// wanted.
+    /// If adapter is null, colour names aren't recognized. If combineWithDefault is set, the rules are added to the
+    /// adapter's default styles.
     static CssData Parse(RAdapter* adapter, std::string_view stylesheet, RSize screen, bool combineWithDefault);
 
     const Engine::OrderedMap<std::string, MediaMap>& MediaBlocks() const { return mediaBlocks; }
-    /// Whether that very media has the key.
+    /// Checks only this media type, not "all".
     bool ContainsCssBlock(std::string_view key, std::string_view media = "all") const;
-    /// The blocks of a media, or of "all" when the media has none for the key. Later ones go before earlier ones.
+    /// Returns the blocks for a selector, or those of "all" if the media type has none. Blocks without conditions for
+    /// ancestors are first, and among these the latest is first.
     const BlockList& GetCssBlock(std::string_view key, std::string_view media = "all") const;
 
-    /// Merged into a block with the same selector if there is one. Returns how many blocks had to be looked at.
+    /// Merges the block into an existing one with the same selector, or adds it. Returns the number of blocks that were
+    /// compared, for WorkLimit.
     size_t AddCssBlock(std::string_view media, std::shared_ptr<CssBlock> block);
     void Combine(const CssData& other);
-    /// Shares no block with this one.
+    /// Returns a copy that shares no blocks with this object.
     CssData Clone() const;
 
 private:

@@ -4,9 +4,9 @@
 
 namespace Html::CssDefaults {
 
-/// How elements look on a page that says nothing of them.
+/// Default styles of HTML elements.
 extern const std::string_view DefaultStyleSheet;
-/// What pages that are shown need besides.
+/// Additional default styles for pages that are shown to the player.
 extern const std::string_view ShownPages;
 
 }  // namespace Html::CssDefaults

@@ -12,12 +12,13 @@
 namespace Html {
 namespace {
 
-/// The pen that writes the words of a block, line by line.
+/// Places the words of a block one after another, and starts new lines.
 struct LineFlow {
     CssBox& blockBox;
     double limitRight, startX;
     double x, y, maxRight, maxBottom;
-    /// Buttons and the like reach above and below their text, on every line that they may be on.
+    /// Space that inline boxes with border or padding, such as buttons, need above and below the text. It is added to
+    /// every line.
     double above, below;
     CssLineBox* line;
 
@@ -94,7 +95,7 @@ void LineFlow::FlowBox(CssBox& box) {
 void LineFlow::BreakLine(CssBox& box, CssBox& child, const CssRect& word, double left) {
     const bool first = &word == child.Words().front().get();
     x = startX;
-    // An inline box that begins on the new line does so with its edge.
+    // If an inline box starts on the new line, its left border and padding come first.
     if (first && !word.IsLineBreak() && &box != &blockBox && &child == box.Boxes().front().get()) {
         x += box.LeftEdge(true);
     }
@@ -120,7 +121,7 @@ void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) 
     for (const auto& word : child.Words()) {
         maxBottom = std::max(maxBottom, y + lineHeight);
         const bool tooWide = wraps && x + word->Width() + right > limitRight && !(keepsSpaces && word->IsSpaces());
-        // What is too wide for an empty line is so for the next one too.
+        // A word that is too wide for an empty line stays there, because the next line isn't wider.
         const bool isLineEmpty = line->Words().empty() && line->Rectangles().empty();
         if (word->IsLineBreak() || ((startsLine || tooWide) && !isLineEmpty)) {
             startsLine = false;
@@ -140,7 +141,7 @@ void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) 
     }
 }
 
-/// Tells the line which part of it the words of a box cover.
+/// Sets the area that a box covers on the line, from the positions of its words.
 void BubbleRectangle(CssBox& box, const CssLineBox::WordList& words, CssLineBox& line) {
     constexpr double Far = std::numeric_limits<float>::max();
     double left = Far, top = Far, right = -Far, bottom = -Far;
@@ -157,7 +158,7 @@ void BubbleRectangle(CssBox& box, const CssLineBox::WordList& words, CssLineBox&
     line.UpdateRectangle(box, RRect::FromLTRB(left, top, right, bottom));
 }
 
-/// How far the boxes that end with a word reach beyond it.
+/// Returns the width of border and padding to the right of a word, from all boxes that end with it.
 double EdgesBehind(const CssRect& word, const CssBox& block) {
     double edges = 0;
     const CssBox* inner = nullptr;
@@ -168,7 +169,7 @@ double EdgesBehind(const CssRect& word, const CssBox& block) {
     return edges;
 }
 
-/// The room that the words leave at the end of their line.
+/// Returns the free space between the last word and the end of the line.
 double GapOf(const CssLineBox& line) {
     CssBox& owner = line.OwnerBox();
     auto last = std::ranges::max_element(line.Words(), {}, [](const CssRect* word) { return word->Right(); });
@@ -188,7 +189,7 @@ void ApplyJustifyAlignment(CssLineBox& line) {
     double words = 0;
     for (const CssRect* word : line.Words()) words += word->Width();
     const double spacing = (owner.ClientRectangle().width - indent - words) / double(line.Words().size());
-    if (spacing < 0) return;  // it would begin outside
+    if (spacing < 0) return;  // the words are wider than the line
     double x = owner.ClientLeft() + indent;
     for (CssRect* word : line.Words()) {
         word->SetLeft(x);
@@ -207,9 +208,9 @@ void ApplyHorizontalAlignment(CssLineBox& line) {
     if (align == "right" || (align.empty() && owner.Direction() == "rtl")) MoveLine(line, GapOf(line));
 }
 
-/// Letters of all sizes stand on one line, but for those that are raised or lowered.
+/// Aligns all texts on the line at a common baseline, except subscript and superscript.
 void ApplyVerticalAlignment(CssLineBox& line) {
-    constexpr double Lowered = 0.34, Raised = 0.36;  // by so much of their height
+    constexpr double Lowered = 0.34, Raised = 0.36;  // in parts of the word's height
     const auto ascentOf = [](CssBox& box) { return box.MeasuredFont().Ascent(); };
     double baseline = -std::numeric_limits<float>::max();
     for (const auto& [box, words] : line.RelatedBoxes()) {

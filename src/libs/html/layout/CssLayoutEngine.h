@@ -5,16 +5,17 @@ namespace Html {
 class CssBox;
 class CssRectImage;
 
-/// Brings the words of a block, and of the inline boxes in it, into lines.
+/// Arranges the words of a block and of its inline boxes in lines.
 namespace CssLayoutEngine {
 
-/// A page without a width of its own begins this wide; boxes from the second width on are cut to their content.
+/// Pages without a fixed width start with WidestPage. A box wider than Unrestricted has no limit yet and is reduced to
+/// the width of its content.
 constexpr double WidestPage = 99999, Unrestricted = 90999;
 
 void CreateLineBoxes(CssBox& blockBox);
-/// By what its box says, the picture itself and the room around it.
+/// Computes the image's size from the styles of its box and the size of the image itself. Includes border and padding.
 void MeasureImageSize(CssRectImage& imageWord);
-/// Moves what is in a table's cell down, if that is wished for.
+/// Moves the content of a table cell to its middle or bottom, if its styles require that.
 void ApplyCellVerticalAlignment(CssBox& cell);
 
 }  // namespace CssLayoutEngine

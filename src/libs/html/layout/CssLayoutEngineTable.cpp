@@ -18,7 +18,7 @@ namespace Html {
 namespace {
 
 constexpr double NoWidth = std::numeric_limits<double>::quiet_NaN();
-/// Pages may claim any number.
+/// Limits for the numbers that pages specify.
 constexpr int MostColumns = 1000, MostRows = 65534;
 
 int SpanOf(const CssBox& box, std::string_view attribute, int most) {
@@ -55,7 +55,7 @@ void CssLayoutEngineTable::PerformLayout(CssBox& tableBox) {
     try {
         CssLayoutEngineTable(tableBox).Layout();
     } catch (const std::length_error&) {
-        throw;  // ends the layout of the whole page
+        throw;  // the page is too complex, so its whole layout ends
     } catch (const std::exception& error) {
         tableBox.HtmlContainer()->ReportError(HtmlRenderErrorType::Layout, "Failed table layout", error.what());
     }
@@ -87,7 +87,7 @@ void CssLayoutEngineTable::MeasureWords(CssBox& box) {
     }
 }
 
-// What the table consists of
+// Rows and columns
 
 void CssLayoutEngineTable::AddColumns(CssBox& box) {
     const size_t count = std::min(columns.size() + size_t(GetSpan(box)), size_t(MostColumns));
@@ -125,7 +125,7 @@ void CssLayoutEngineTable::AssignBoxKinds() {
     addRowsOf(footerBox);
 }
 
-/// Below cells that are several rows high, the other rows get placeholders. They stay in the page.
+/// Adds placeholders for cells that span several rows to the rows below them. They stay in the page after the layout.
 void CssLayoutEngineTable::InsertEmptyBoxes() {
     if (tableBox.HasSpacingBoxes()) return;
     tableBox.SetHasSpacingBoxes();
@@ -150,7 +150,7 @@ void CssLayoutEngineTable::InsertEmptyBoxes() {
     }
 }
 
-/// Columns in which no cell begins would only add gaps, unless the page declares them.
+/// Counts the declared columns and those in which a cell starts. Others would only add empty gaps.
 void CssLayoutEngineTable::CountColumns() {
     columnCount = columns.size();
     for (const CssBox* row : allRows) {
@@ -236,7 +236,7 @@ double CssLayoutEngineTable::GetTableSpacing(CssBox& tableBox) {
 
 // Widths of the columns
 
-/// Those that the page asks for: of the columns that it declares, or else of the cells.
+/// Reads the widths that the page specifies for columns, or if there are no <col> elements, for cells.
 void CssLayoutEngineTable::CalculateWidths() {
     columnWidths.assign(columnCount, NoWidth);
     const double whole = GetAvailableCellWidth();
@@ -258,7 +258,7 @@ void CssLayoutEngineTable::CalculateWidths() {
             const double width = CssValueParser::ParseLength(cell.box->Width(), whole, *cell.box);
             if (width <= 0) continue;
             for (size_t i = cell.column; i < cell.column + cell.span; ++i) {
-                columnWidths[i] = std::fmax(columnWidths[i], width / double(cell.span));  // which ignores NaN
+                columnWidths[i] = std::fmax(columnWidths[i], width / double(cell.span));  // fmax ignores NaN
             }
         }
     }
@@ -288,7 +288,7 @@ void CssLayoutEngineTable::DetermineMissingColumnWidths() {
     }
 }
 
-/// The table has a width of its own, which the columns share.
+/// Distributes the table's specified width among the columns.
 void CssLayoutEngineTable::ShareOutWidth() {
     const double whole = GetAvailableCellWidth();
     const std::vector<double> given = columnWidths;
@@ -321,7 +321,7 @@ void CssLayoutEngineTable::ShareOutWidth() {
     }
 }
 
-/// The table is as wide as its content, if there is room.
+/// Makes the columns as wide as their content, as far as there is enough space.
 void CssLayoutEngineTable::GrowToContent() {
     const double whole = GetAvailableCellWidth();
     const ContentWidths content = GetColumnsMinMaxWidthByContent(true);
@@ -353,7 +353,7 @@ std::vector<double> CssLayoutEngineTable::GetColumnMinWidths() const {
     return widths;
 }
 
-/// A column that needs more takes it from its neighbour.
+/// Widens columns that are too narrow for their content. The next column becomes narrower.
 void CssLayoutEngineTable::EnforceMinimumSize() {
     const std::vector<double> least = GetColumnMinWidths();
     for (size_t i = 0; i < columnCount; ++i) {
@@ -430,7 +430,7 @@ double CssLayoutEngineTable::LayoutRow(size_t row, double left, double top, doub
         const double width = GetCellWidth(cell);
         cell.box->SetLocation({turned ? 2 * left + all - x - width : x, top});
         cell.box->SetSize({width, 0});
-        cell.box->PerformLayout();  // placeholders are not displayed
+        cell.box->PerformLayout();  // does nothing for placeholders
         if (placeholder) {
             const bool ends = size_t(placeholder->EndRow()) + firstBodyRow == row;
             if (ends) bottom = std::max(bottom, placeholder->ExtendedBox().ActualBottom());
@@ -476,12 +476,12 @@ void CssLayoutEngineTable::LayoutCells() {
     }
 
     double top = startY, maxRight = startX, maxBottom = startY;
-    bool moved = false;  // once is enough: a row may be as high as a page
+    bool moved = false;  // moves a row only once, because it may be as high as the page
     for (size_t row = 0; row < allRows.size();) {
         maxBottom = std::max(LayoutRow(row, startX, top, maxRight), top);
         moved = FinishRow(row, maxBottom, !moved, top);
         if (moved) {
-            if (row == 1) row = 0;  // the first row does not stay behind alone
+            if (row == 1) row = 0;  // keeps the first row together with the second
         } else {
             top = maxBottom + GetVerticalSpacing();
             ++row;

@@ -6,15 +6,16 @@
 
 namespace Html {
 
-/// Lays out one table: finds how wide its columns are and places its cells, row by row.
+/// Lays out one table: computes the widths of its columns and places its cells row by row.
 class CssLayoutEngineTable {
 public:
     static void PerformLayout(CssBox& tableBox);
-    /// What the gaps between the columns add to a table's width, before it is laid out.
+    /// Returns the total width of the gaps between the table's columns. Can be called before the table has been laid
+    /// out.
     static double GetTableSpacing(CssBox& tableBox);
 
 private:
-    /// A cell and the columns that it stands in.
+    /// A cell with its first column and the number of columns that it spans.
     struct Cell {
         CssBox* box;
         size_t column, span;
@@ -31,7 +32,7 @@ private:
     void AddColumns(CssBox& box);
     void InsertEmptyBoxes();
     void CountColumns();
-    /// Of one row; spans end with the last column.
+    /// Returns the cells of a row. Spans are cut off at the last column.
     std::vector<Cell> CellsOf(const CssBox& row) const;
     void CalculateWidths();
     void DetermineMissingColumnWidths();
@@ -44,10 +45,10 @@ private:
     std::vector<double> GetColumnMinWidths() const;
     ContentWidths GetColumnsMinMaxWidthByContent(bool onlyNans) const;
     void LayoutCells();
-    /// Returns how far down the row reaches.
+    /// Returns the lowest position of the row's content.
     double LayoutRow(size_t row, double left, double top, double& right);
-    /// Makes all cells that end in a row as high as it. True when one would be cut by the end of a page and moves on to
-    /// the next one, with its row.
+    /// Sets the height of all cells that end in this row. If the end of a printed page would cut a cell, moves the row
+    /// to the next page, updates `top` and returns true.
     bool FinishRow(size_t row, double bottom, bool mayMove, double& top);
 
     double GetHorizontalSpacing() const;
@@ -61,13 +62,13 @@ private:
     CssBox& tableBox;
     CssBox *headerBox = nullptr, *footerBox = nullptr;
     std::vector<CssBox*> bodyRows, allRows;
-    /// One for each column that the page declares.
+    /// The <col> elements, repeated for each column that they span.
     std::vector<CssBox*> columns;
-    /// Which row of the table's body comes first in allRows.
+    /// Index of the first row in allRows that isn't part of the header.
     size_t firstBodyRow = 0;
     size_t columnCount = 0;
     bool widthSpecified = false;
-    /// NaN while a column has none.
+    /// NaN for columns whose width isn't known yet.
     std::vector<double> columnWidths;
 };
 

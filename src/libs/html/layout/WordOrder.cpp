@@ -16,8 +16,8 @@ Reading ReadingOf(char32_t c) {
     return letter ? Reading::LeftToRight : Reading::Either;
 }
 
-/// By its first letter; numbers and signs go with the words around them. A line that runs from left to right may have
-/// boxes that don't.
+/// Determines the direction from the word's first letter. Returns Either for numbers and signs, which follow the words
+/// around them. In a line that runs from left to right, a box can have its own direction.
 Reading ReadingOf(const CssRect& word, bool turned) {
     if (!turned && word.OwnerBox().Direction() == "rtl") return Reading::RightToLeft;
     const std::string& text = word.Text();
@@ -45,7 +45,8 @@ void ApplyWordOrder(CssLineBox& line) {
     const CssLineBox::WordList& words = line.Words();
     if (words.empty()) return;
     const bool turned = line.OwnerBox().Direction() == "rtl";
-    // Runs against the line's direction keep their own order. They are found before anything moves.
+    // Finds groups of words that run against the line's direction and keep their own order. They must be found before
+    // any word is moved.
     std::vector<std::pair<size_t, size_t>> runs;
     const Reading against = turned ? Reading::LeftToRight : Reading::RightToLeft;
     for (size_t i = 0; i < words.size(); ++i) {

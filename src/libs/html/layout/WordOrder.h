@@ -4,10 +4,9 @@
 
 namespace Html {
 
-/// Words have been placed from left to right. This turns around those that are read the other way, in lines of either
-/// direction.
+/// Corrects the order of words that are read from right to left. Before, all words have been placed from left to right.
 void ApplyWordOrder(CssLineBox& line);
-/// Whether its first letter is its rightmost one.
+/// True if the word is written from right to left.
 bool IsReadFromRight(const CssRect& word);
 
 }  // namespace Html

@@ -6,7 +6,7 @@
 namespace Html {
 namespace {
 
-/// By the words in the position; of its numbers only zeros count, which mean the beginning.
+/// Supports the keywords in the position. Of numeric values only 0 is supported; all others count as centred.
 RPoint GetLocation(std::string_view position, const RRect& rectangle, RSize tile) {
     const auto has = [&](std::string_view word) { return Engine::FindIgnoringCase(position, word) != position.npos; };
     const bool begins = position.find('0') != position.npos;

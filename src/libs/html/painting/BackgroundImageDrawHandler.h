@@ -8,7 +8,7 @@ class CssBox;
 
 namespace BackgroundImageDrawHandler {
 
-/// Draws a box's picture behind it: once, or again and again in the directions that the box asks for.
+/// Draws the background image of a box, repeated as its styles say.
 void DrawBackgroundImage(RGraphics& graphics, const CssBox& box, const RImage& image, const RRect& rectangle);
 
 }  // namespace BackgroundImageDrawHandler

@@ -39,7 +39,7 @@ RColor Darken(RColor color) {
     return RColor::FromArgb(color.R() / 2, color.G() / 2, color.B() / 2);
 }
 
-/// Edges that lie in the shadow of what stands out, or goes in, are darker.
+/// Returns a darker colour for the sides of a three-dimensional border that are in the shadow.
 RColor ColorOf(const Side& side, Border border) {
     const bool first = border == Border::Top || border == Border::Left;
     return side.style == (first ? "inset" : "outset") ? Darken(side.color) : side.color;
@@ -70,8 +70,8 @@ std::array<RPoint, 4> GetInOutsetRectanglePoints(Border side, CssBox& box, const
     }
 }
 
-/// Along the middle of the border. Corners belong to the top and the bottom, if they are drawn. Empty when the side has
-/// no rounded corner.
+/// Returns a line along the middle of the border. Rounded corners are part of the top and bottom sides, unless those
+/// are hidden. Empty if the side has no rounded corner.
 RGraphicsPath GetRoundedBorderPath(Border side, CssBox& box, const RRect& rectangle) {
     const double left = rectangle.Left() + box.ActualBorderLeftWidth() / 2;
     const double top = rectangle.Top() + box.ActualBorderTopWidth() / 2;

@@ -10,9 +10,9 @@ enum class Border { Top, Right, Bottom, Left };
 
 namespace BordersDrawHandler {
 
-/// A box that goes on over several lines has its left border on the first one and its right border on the last one.
+/// If a box spans several lines, isFirst and isLast tell which ones have its left and right borders.
 void DrawBoxBorders(RGraphics& graphics, CssBox& box, const RRect& rectangle, bool isFirst, bool isLast);
-/// One side, cut slantingly where it meets the others.
+/// Draws one side of the border, with diagonal ends where it meets the neighbouring sides.
 void DrawBorder(Border side, RGraphics& graphics, CssBox& box, const RBrush& brush, const RRect& rectangle);
 
 }  // namespace BordersDrawHandler

@@ -12,9 +12,11 @@ namespace RenderUtils {
 constexpr bool IsColorVisible(RColor color) {
     return color.A() > 0;
 }
-/// What shows of a box's containing block; letters may hang over its left edge a little.
+/// Returns the visible area of the box's containing block. It is slightly extended to the left, because letters may
+/// overhang.
 RRect VisibleAreaOf(CssBox& box);
-/// Whether it pushed a clip, because a block around the box hides what is too large for it.
+/// If a block around the box hides overflowing content, pushes a clip rectangle and returns true. The caller must pop
+/// it.
 bool ClipGraphicsByOverflow(RGraphics& graphics, CssBox& box);
 void DrawImageLoadingIcon(RGraphics& graphics, const HtmlContainerInt& container, const RRect& area);
 void DrawImageErrorIcon(RGraphics& graphics, const HtmlContainerInt& container, const RRect& area);
@@ -22,9 +24,9 @@ void DrawImageErrorIcon(RGraphics& graphics, const HtmlContainerInt& container, 
 struct CornerRadii {
     double northWest = 0, northEast = 0, southEast = 0, southWest = 0;
 };
-/// Of a box that covers the rectangle: so small that no two corners meet.
+/// Returns the radii of the box's corners, reduced if they don't fit into the rectangle.
 CornerRadii RadiiOf(CssBox& box, const RRect& rectangle);
-/// Clockwise from the top left.
+/// Starts at the top left and runs clockwise.
 RGraphicsPath GetRoundRect(const RRect& rectangle, const CornerRadii& radii);
 
 }  // namespace RenderUtils

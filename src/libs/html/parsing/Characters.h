@@ -6,24 +6,24 @@
 
 namespace Html {
 
-/// The character that begins at a byte of a text, and the bytes it takes.
+/// A character in a UTF-8 text, and its length in bytes.
 struct Character {
     char32_t code = 0;
     size_t length = 1;
 };
 
-/// Bytes that are no UTF-8 are characters of their own.
+/// Returns the character that starts at this byte. An invalid byte counts as one replacement character.
 Character CharacterAt(std::string_view text, size_t at);
 void AppendCharacter(std::string& text, char32_t code);
 
-/// The white space that markup is written with.
+/// White space characters in HTML and CSS.
 constexpr std::string_view Blanks = " \t\r\n\f\v";
-/// Without such characters at its ends.
+/// Returns the text without these characters at both ends.
 std::string_view Trimmed(std::string_view text, std::string_view characters = Blanks);
 bool IsWhiteSpace(char32_t c);
-/// Also an empty text.
+/// True if the text is empty or contains only white space.
 bool IsAllWhiteSpace(std::string_view text);
-/// Lines may be broken after every one of these letters.
+/// True for Chinese and similar characters, after which a line can be broken.
 bool IsAsianCharecter(char32_t c);
 
 }  // namespace Html

@@ -7,7 +7,7 @@
 
 namespace Html {
 namespace {
-/// Nothing on a page needs more, and what layout makes of it stays finite.
+/// Limits numbers to this value, so that layout never computes infinite sizes.
 constexpr double Largest = 1e9;
 double Limited(double number) {
     return std::clamp(number, -Largest, Largest);

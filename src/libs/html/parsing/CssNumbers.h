@@ -6,13 +6,14 @@
 
 namespace Html {
 
-/// A number of a style sheet: a sign, a decimal point and group separators are allowed, an exponent is not.
+/// Parses a number in a style sheet. It can have a sign, a decimal point and group separators, but no exponent. Null if
+/// the text isn't a number.
 std::optional<double> ReadNumber(std::string_view text);
-/// A number, or a percentage of what the whole amounts to; 0 when the text is neither.
+/// Parses a number or a percentage of hundredPercent. Returns 0 if the text is neither.
 double ParseNumber(std::string_view text, double hundredPercent);
 
-/// Takes the next length such as 12px out of a longer text, whatever stands before it; empty when there is none. Only
-/// the units that CssLength knows count.
+/// Finds the next length, such as 12px, and removes the text up to its end. Supports only the units of CssLength. Empty
+/// if there is none.
 std::string_view TakeCssLength(std::string_view& text);
 
 }  // namespace Html

@@ -16,7 +16,7 @@ namespace {
 
 using PropertyMap = CssBlock::PropertyMap;
 
-/// The pieces between the separators that stand outside of parentheses, without empty ones.
+/// Splits the text at the separators, except inside parentheses. Skips empty parts.
 std::vector<std::string_view> Pieces(std::string_view text, std::string_view separators) {
     std::vector<std::string_view> pieces;
     size_t begin = 0;
@@ -33,7 +33,7 @@ std::vector<std::string_view> Pieces(std::string_view text, std::string_view sep
     return pieces;
 }
 
-/// An open comment takes the rest of the sheet with it.
+/// If a comment isn't closed, the rest of the style sheet is removed.
 std::string WithoutComments(std::string_view stylesheet) {
     std::string result;
     while (true) {
@@ -46,7 +46,7 @@ std::string WithoutComments(std::string_view stylesheet) {
     }
 }
 
-/// Where the "}" stands that closes the first "{" at or after the given place.
+/// Returns the position of the "}" that closes the first "{" at or after `from`.
 size_t ClosingBrace(std::string_view text, size_t from) {
     size_t depth = 0;
     for (size_t i = text.find_first_of("{}", from); i != text.npos; i = text.find_first_of("{}", i + 1)) {
@@ -75,13 +75,13 @@ std::string WithoutMediaRules(std::string_view stylesheet) {
         result += stylesheet.substr(at, begin == stylesheet.npos ? begin : begin - at);
         if (begin == stylesheet.npos) return result;
         size_t end = ClosingBrace(stylesheet, begin);
-        if (end == stylesheet.npos) end = stylesheet.rfind('}');  // never closed: it takes all rules with it
+        if (end == stylesheet.npos) end = stylesheet.rfind('}');  // a rule without an end hides all rules after it
         if (end == stylesheet.npos || end < begin) return result;
         at = end + 1;
     }
 }
 
-/// Calls with every "selectors { declarations }", also those inside of at-rules.
+/// Calls `visit` for each rule in the form "selectors { declarations }", including those inside at-rules.
 void ForEachRule(std::string_view text, const std::function<void(std::string_view)>& visit) {
     size_t begin = 0, open = text.npos;
     for (size_t i = text.find_first_of("{}"); i != text.npos; i = text.find_first_of("{}", i + 1)) {
@@ -96,7 +96,7 @@ void ForEachRule(std::string_view text, const std::function<void(std::string_vie
     }
 }
 
-/// The media that the head of an at-rule names.
+/// Returns the media types in the text after "@media".
 std::vector<std::string_view> MediaOf(std::string_view head) {
     head = Trimmed(head);
     if (head == "(orientation: landscape)") return {"landscape"};
@@ -112,7 +112,7 @@ struct Selector {
     bool hover = false;
 };
 
-/// From right to left. Only the nearest ancestor can be asked to be the parent.
+/// Parses the selector from right to left. "Direct parent" is supported only for the nearest ancestor.
 void ParseCssBlockSelector(std::string_view text, Selector& selector) {
     constexpr std::string_view Between = " \t\r\n\f\v>";
     bool directParent = false;
@@ -132,7 +132,7 @@ void ParseCssBlockSelector(std::string_view text, Selector& selector) {
     }
 }
 
-/// None for what only holds at times or for parts of an element: nothing here would ever apply it.
+/// Null for selectors with other states than "hover" or for parts of elements, which aren't supported.
 std::optional<Selector> ParseSelector(std::string_view text) {
     Selector selector;
     std::string lower = Engine::ToLower(text);
@@ -149,8 +149,8 @@ std::optional<Selector> ParseSelector(std::string_view text) {
     return selector;
 }
 
-/// One to four values for what goes round a box: from the top, or the upper left corner, clockwise. Empty when there
-/// are more, or none.
+/// Expands one to four values to the four sides, clockwise from the top, or to the corners, clockwise from the top
+/// left. Empty if there are no values or more than four.
 std::vector<std::string_view> AllAround(std::string_view value) {
     std::vector<std::string_view> values = Pieces(value, Blanks);
     if (values.empty() || values.size() > 4) return {};
@@ -160,7 +160,7 @@ std::vector<std::string_view> AllAround(std::string_view value) {
     return values;
 }
 
-/// The upright radii of ellipses don't count.
+/// Ignores the vertical radii of elliptical corners.
 void SetCorners(std::string_view value, PropertyMap& properties) {
     const auto radii = AllAround(value.substr(0, value.find('/')));
     if (radii.empty()) return;
@@ -190,12 +190,12 @@ bool IsOneOf(std::string_view token, const std::string_view (&words)[Count]) {
     return std::find(std::begin(words), std::end(words), token) != std::end(words);
 }
 
-/// Without a sign.
+/// Numbers with a sign aren't accepted.
 bool IsNumber(std::string_view token) {
     return !token.empty() && token != "." && token.find_first_not_of("0123456789.") == token.npos &&
            std::count(token.begin(), token.end(), '.') <= 1;
 }
-/// A number with a unit, though not one of the screen's.
+/// True for a number with a unit, except vw and vh.
 bool IsLength(std::string_view token) {
     std::string_view unit = CssValueParser::GetUnit(token);
     return !unit.empty() && !unit.starts_with('v') && IsNumber(token.substr(0, token.size() - unit.size()));
@@ -223,7 +223,7 @@ bool IsLineHeight(std::string_view token) {
     return token == "normal" || IsNumber(token) || IsLength(token) || IsPercentage(token);
 }
 
-/// The word of the list that comes first in the text; empty when none does.
+/// Returns the word that appears first in the text. Empty if none does.
 std::string_view FirstOf(std::string_view text, std::initializer_list<std::string_view> words) {
     size_t best = text.npos;
     std::string_view found;
@@ -241,7 +241,7 @@ void SetUnlessEmpty(PropertyMap& properties, const char* name, std::string_view 
     if (!value.empty()) properties[name] = value;
 }
 
-/// Without a size, the whole declaration counts for nothing.
+/// Does nothing if the value contains no font size.
 void ParseFontProperty(std::string_view value, PropertyMap& properties) {
     for (std::string_view word : Pieces(value, Blanks)) {
         std::string_view size = word.substr(0, word.find('/'));
@@ -260,7 +260,7 @@ void ParseFontProperty(std::string_view value, PropertyMap& properties) {
     }
 }
 
-/// The address in url(); other values as they are.
+/// Returns the address in url(), or the unchanged value if it has another form.
 std::string_view ParseImageProperty(std::string_view value) {
     size_t begin = Engine::FindIgnoringCase(value, "url(");
     size_t end = begin == value.npos ? begin : value.find(')', begin);
@@ -269,7 +269,8 @@ std::string_view ParseImageProperty(std::string_view value) {
     return address.empty() ? value : address;
 }
 
-/// Up to four sides, each with a shift to the right, a shift down and a colour.
+/// Parses up to four shadows, each with a horizontal offset, a vertical offset and a colour. They are stored as those
+/// of the four sides.
 void ParseTextShadowProperty(std::string_view value, PropertyMap& properties) {
     constexpr std::string_view Sides[] = {"top", "right", "bottom", "left"};
     size_t side = 0;
@@ -332,11 +333,11 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
     size_t open = rule.find('{');
     PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2), data);
     std::string_view selectors = rule.substr(0, open);
-    selectors.remove_prefix(selectors.rfind(';') + 1);  // a statement such as @import, which ends without braces
+    selectors.remove_prefix(selectors.rfind(';') + 1);  // skips a statement without braces, such as @import
     if (Use() == PageUse::Show) ModernValues::ReadRoot(selectors, properties, data.RootValues());
     while (!selectors.empty()) {
         size_t comma = std::min(selectors.find(','), selectors.size());
-        // Comment marks of HTML often stand around the whole sheet.
+        // Also removes HTML comment marks, which often enclose the whole style sheet.
         auto selector = ParseSelector(Trimmed(selectors.substr(0, comma), "\r\n\t -!<>"));
         selectors.remove_prefix(std::min(comma + 1, selectors.size()));
         if (!selector) continue;
@@ -367,7 +368,7 @@ CssBlock::PropertyMap CssParser::ParseCssBlockProperties(std::string_view declar
     }
     while (!declarations.empty()) {
         size_t end = declarations.find_first_of("};");
-        // The address of a picture inside the sheet has a ";" of its own.
+        // The address of an embedded image contains a ";" that doesn't end the declaration.
         if (end != declarations.npos && declarations.substr(0, end).find("data:image") != declarations.npos) {
             end = declarations.find_first_of("};", end + 1);
         }
@@ -441,7 +442,8 @@ void CssParser::ParseBorderProperty(std::string_view value, std::string_view sid
     set("-color", color);
 }
 
-/// Its colour, which keeps text readable, and its picture. Of a gradient, the first colour has to do.
+/// Uses only the colour and the image. A gradient is replaced by its first colour, so that the text on it stays
+/// readable.
 void CssParser::ParseBackgroundProperty(std::string_view value, PropertyMap& properties) const {
     for (std::string_view token : Pieces(value, Blanks)) {
         if (Engine::StartsWithIgnoringCase(token, "url(")) {

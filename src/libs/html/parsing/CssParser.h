@@ -12,27 +12,29 @@
 
 namespace Html {
 
-/// Reads style sheets. What it does not understand, it leaves out.
+/// Parses style sheets. Skips everything that it doesn't support.
 class CssParser {
 public:
-    /// The adapter may be null, which leaves out named colours. The screen is what vw and vh are measured by.
+    /// If adapter is null, colour names aren't recognized. The units vw and vh depend on the size of the screen.
     explicit CssParser(RAdapter* adapter, RSize screen) : valueParser(adapter, screen) {}
 
     const CssValueParser& ValueParser() const { return valueParser; }
-    /// Only pages that are shown have an adapter.
+    /// Returns Show if there is an adapter, because only pages that are shown need one.
     PageUse Use() const { return valueParser.Adapter() ? PageUse::Show : PageUse::Read; }
 
-    /// A sheet for all media, on top of the adapter's default styles if so wanted.
+    /// Parses a style sheet with its rules for all media. If combineWithDefault is set, they are added to the adapter's
+    /// default styles.
     CssData ParseStyleSheet(std::string_view stylesheet, bool combineWithDefault) const;
-    /// Adds a sheet's rules to others: those outside of any media and those for the given one, which also apply to
-    /// "all". "landscape" and "portrait" stand for "(orientation: landscape)" and "(orientation: portrait)".
+    /// Adds the rules of a style sheet to `data`: those without a media type and those for the given one, which are
+    /// also added to "all". The media types "landscape" and "portrait" mean "(orientation: landscape)" and
+    /// "(orientation: portrait)".
     void ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media, WorkLimit& limit) const;
-    /// The declarations of a style attribute or of one rule, on a page with these styles. None when the selector can't
-    /// be understood.
+    /// Parses the content of a style attribute or a rule. `data` contains the page's variables. Null if the selector
+    /// isn't supported.
     std::unique_ptr<CssBlock> ParseCssBlock(std::string_view selector, std::string_view declarations,
                                             const CssData& data = {}) const;
 
-    /// The first of a list of fonts; empty when it names none.
+    /// Returns the first font in a list. Empty if the list has none.
     static std::string_view ParseFontFamily(std::string_view families);
     RColor ParseColor(std::string_view color) const { return valueParser.GetActualColor(color); }
 

@@ -36,7 +36,7 @@ std::optional<int> HexDigit(char c) {
     return std::nullopt;
 }
 
-/// "#abc" or "#aabbcc".
+/// Supports the forms "#abc" and "#aabbcc".
 std::optional<RColor> ColorByHex(std::string_view text) {
     text.remove_prefix(1);
     if (text.size() != 3 && text.size() != 6) return std::nullopt;
@@ -50,7 +50,7 @@ std::optional<RColor> ColorByHex(std::string_view text) {
     return RColor::FromArgb(parts[0], parts[1], parts[2]);
 }
 
-/// The next whole number with the separator behind it.
+/// Returns the next integer and removes it together with the character after it.
 std::optional<int> TakeComponent(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\f"), text.size()));
     size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
@@ -59,7 +59,7 @@ std::optional<int> TakeComponent(std::string_view& text) {
     return digits == 0 ? std::nullopt : number;
 }
 
-/// What stands in rgb() or rgba().
+/// Parses the numbers in rgb() or rgba().
 std::optional<RColor> ColorByNumbers(std::string_view numbers, size_t count) {
     std::array<int, 4> parts{0, 0, 0, 255};
     for (size_t i = 0; i < count; ++i) {
@@ -84,7 +84,7 @@ double CssValueParser::ParseLength(std::string_view length, double hundredPercen
                                    std::string_view defaultUnit, bool points) {
     std::string_view unit = GetUnit(length);
     if (unit.empty()) unit = defaultUnit;
-    // Asking for the font settles it, so lengths that don't need it must not.
+    // GetEmHeight fixes the box's font, so it must be called only for lengths that depend on the font.
     double em = unit == "em" || unit == "ex" ? box.GetEmHeight() : 0;
     return ParseLength(length, {hundredPercent, em, box.Screen(), defaultUnit, points});
 }
@@ -132,7 +132,7 @@ bool CssValueParser::TryGetColor(std::string_view text, RColor& color) const {
         }
         color = found.value_or(RColor::Empty);
         return found.has_value();
-    } catch (const std::invalid_argument&) {  // a component above 255
+    } catch (const std::invalid_argument&) {  // a component is higher than 255
         return false;
     }
 }

@@ -10,39 +10,39 @@ namespace Html {
 class CssBoxProperties;
 class RAdapter;
 
-/// What a length is measured by.
+/// Values that are needed to convert a length to pixels.
 struct LengthScale {
     double hundredPercent = 0;
-    /// The height of the font in pixels.
+    /// Font size in pixels.
     double em = 0;
-    /// What vw and vh are hundredths of.
+    /// Size of the screen, on which the units vw and vh depend.
     RSize screen;
-    /// For numbers without a unit; without it they count as 0.
+    /// Unit for numbers without one. If empty, such numbers count as 0.
     std::string_view defaultUnit = {};
-    /// The result is in points, of which a pixel is three quarters.
+    /// True if the result should be in points instead of pixels.
     bool points = false;
 };
 
-/// Reads lengths and colours as style sheets write them.
+/// Parses lengths and colours in style sheets.
 class CssValueParser {
 public:
-    /// The adapter knows colours by name; without one, only numeric colours are colours.
+    /// The adapter recognizes colour names. If it is null, only numeric colours are supported.
     CssValueParser(RAdapter* adapter, RSize screen) : adapter(adapter), screen(screen) {}
 
     RAdapter* Adapter() const { return adapter; }
     RSize Screen() const { return screen; }
 
-    /// In pixels; 0 for what is no length.
+    /// Returns a length in pixels, or 0 if the text isn't a length.
     static double ParseLength(std::string_view length, const LengthScale& scale);
-    /// By the font and the screen of a box.
+    /// Uses the font and screen of the box.
     static double ParseLength(std::string_view length, double hundredPercent, CssBoxProperties& box,
                               std::string_view defaultUnit = {}, bool points = false);
-    /// The unit at the end of a length; empty when it has none.
+    /// Returns the unit at the end of a length. Empty if it has none.
     static std::string_view GetUnit(std::string_view length);
     static bool IsValidLength(std::string_view value);
     static double GetActualBorderWidth(std::string_view width, CssBoxProperties& box);
 
-    /// False when the text is no colour, which then is black or empty.
+    /// Returns false if the text isn't a colour. `color` is then black or empty.
     bool TryGetColor(std::string_view text, RColor& color) const;
     bool IsColorValid(std::string_view text) const;
     RColor GetActualColor(std::string_view text) const;

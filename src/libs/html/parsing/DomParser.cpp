@@ -24,8 +24,8 @@ bool HasWord(std::string_view text, std::string_view word) {
     return false;
 }
 
-/// Whether a selector such as "div", ".note", "div.note" or "#title" means the element. A class must be the whole
-/// attribute, but on pages that are shown.
+/// True if a selector such as "div", ".note", "div.note" or "#title" matches the element. In pages that are only
+/// parsed, a class must match the whole attribute, not just one of its words.
 bool SelectorFits(std::string_view key, const CssBox& box, PageUse use) {
     if (Engine::EqualIgnoringCase(key, box.TagName())) return true;
     size_t mark = key.find_first_of(".#");
@@ -39,7 +39,7 @@ bool SelectorFits(std::string_view key, const CssBox& box, PageUse use) {
     return Engine::EqualIgnoringCase(key.substr(mark + 1), *name);
 }
 
-/// The nearest ancestor that an item of a selector means; null when the rule does not hold.
+/// Returns the nearest ancestor that the condition matches. Null if there is none.
 const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, PageUse use, WorkLimit& limit) {
     for (const CssBox* at = box.ParentBox(); at; at = at->ParentBox()) {
         limit.SpendOnText(item.key.size());
@@ -50,7 +50,7 @@ const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, 
     return nullptr;
 }
 
-/// Rules that hold only under the pointer are not applied, but noted.
+/// Rules for the mouse pointer are never applied, only passed to the container.
 bool IsBlockAssignableToBox(CssBox& box, const std::shared_ptr<CssBlock>& block, PageUse use, WorkLimit& limit) {
     const CssBox* at = &box;
     for (const CssBlockSelectorItem& item : block->Selectors()) {
@@ -62,7 +62,7 @@ bool IsBlockAssignableToBox(CssBox& box, const std::shared_ptr<CssBlock>& block,
     return !block->Hover();
 }
 
-/// Tables stay tables whatever the page says.
+/// Returns false if a style would change the display type of a table or one of its parts.
 bool IsStyleOnElementAllowed(const CssBox& box, CssProperty property, std::string_view value) {
     constexpr std::pair<std::string_view, std::string_view> Displays[] = {{"table", "table"},
                                                                           {"tr", "table-row"},
@@ -112,12 +112,12 @@ void AssignClassBlocks(CssBox& box, const CssData& data, PageUse use, WorkLimit&
     }
 }
 
-/// "100" is 100 pixels.
+/// Adds "px" to numbers without a unit.
 std::string TranslateLength(const std::string& length) {
     return CssLength(length).HasError() ? length + "px" : length;
 }
 
-/// Calls with the cells that a table has in its rows and groups of rows.
+/// Calls the action for each cell of the table.
 template <class Action>
 void SetForAllCells(const CssBox& table, Action action) {
     for (const auto& group : table.Boxes()) {
@@ -196,7 +196,8 @@ void TranslateAttribute(CssBox& box, const std::string& name, const std::string&
     }
 }
 
-/// What popups know nothing of. False when the usual translation is right.
+/// Handles attributes that are supported only in pages that are shown. Returns false if TranslateAttribute should
+/// handle the attribute.
 bool TranslateForShowing(CssBox& box, const std::string& name, const std::string& value) {
     if (name == "hidden") {
         box.SetDisplay("none");
@@ -217,7 +218,8 @@ bool TranslateForShowing(CssBox& box, const std::string& name, const std::string
     return true;
 }
 
-/// A box that was told by HTML, not by its style, to centre its content centres tables, but not the text in them.
+/// HTML elements that centre their content, such as <center>, also centre tables in it, but not the text in the tables.
+/// The style text-align doesn't centre tables.
 void CentreTable(CssBox& table, WorkLimit& limit) {
     const CssBox* origin = table.ParentBox();
     while (origin && origin->TextAlign() == "center" && origin->TagName() != "center" &&
@@ -231,7 +233,8 @@ void CentreTable(CssBox& table, WorkLimit& limit) {
     table.SetMarginRight("auto");
 }
 
-/// Each step may override the ones before: rules from the general to the particular, then what the element says.
+/// Applies all styles in the order of their priority: general rules, specific rules, attributes, and finally the style
+/// attribute.
 void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
     const PageUse use = cssParser.Use();
     if (use == PageUse::Show && box.TagName() == "table" && box.TextAlign() == "center") CentreTable(box, limit);
@@ -257,14 +260,14 @@ void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, 
 void CascadeApplyStyles(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
     if (box.ParentBox()) box.InheritStyle(*box.ParentBox());
     if (box.HtmlTag()) StyleElement(box, data, cssParser, limit);
-    if (!box.TextDecoration().empty() && box.Text().IsEmpty()) {  // lines are drawn by the texts
+    if (!box.TextDecoration().empty() && box.Text().IsEmpty()) {  // text decorations are drawn by the boxes with text
         for (const auto& child : box.Boxes()) child->SetTextDecoration(box.TextDecoration());
         box.SetTextDecoration({});
     }
     for (const auto& child : box.Boxes()) CascadeApplyStyles(*child, data, cssParser, limit);
 }
 
-/// Whether blanks and line ends between two boxes can be seen.
+/// Returns false if white space between two boxes isn't visible and can be removed.
 bool KeepsWhitespace(const CssBox& parent, const CssBox& text, const CssBox* before, const CssBox* after) {
     if (text.WhiteSpace() == "pre" || text.WhiteSpace() == "pre-wrap") return true;
     if (!before && !after) return true;

@@ -12,15 +12,16 @@ namespace Html {
 class CssBox;
 class HtmlContainerInt;
 
-/// Makes boxes with all of their styles out of a page's text. Pages that would take seconds to read end in an error.
+/// Converts the HTML text of a page to a tree of boxes with styles. Throws std::length_error if the page is too
+/// complex.
 class DomParser {
 public:
-    /// The container, if there is one, hears of the boxes that look different under the pointer.
+    /// If there is a container, it is notified of styles that apply only while the mouse is over a box.
     explicit DomParser(const CssParser& cssParser, HtmlContainerInt* container = nullptr)
         : cssParser(cssParser), container(container) {}
 
-    /// A page that brings styles of its own gets a copy of the given ones with its own added, which then is what
-    /// cssData points to. The media chooses among the page's rules.
+    /// cssData contains the styles to use. If the page has styles of its own, cssData is replaced by a copy that
+    /// includes them. `media` selects the page's rules for that media type.
     std::unique_ptr<CssBox> GenerateCssTree(std::string html, std::shared_ptr<const CssData>& cssData,
                                             std::string_view media) const;
 

@@ -15,11 +15,11 @@ bool IsIn(Names names, std::string_view name) {
 }
 
 constexpr Names TableParts = {"caption", "colgroup", "tbody", "thead", "tfoot", "tr", "td", "th"};
-/// What is in a cell can't end what is around its table.
+/// End tags inside a cell can't close elements outside its table.
 constexpr Names Cells = {"table", "td", "th", "caption"};
 constexpr Names Headings = {"h1", "h2", "h3", "h4", "h5", "h6"};
 
-/// When an element begins, those that end are looked for up to the nearest limit.
+/// Lists which open elements end when a new one starts. The search stops at the nearest element in `limits`.
 struct Rule {
     Names beginning, ending, limits;
 };
@@ -37,7 +37,7 @@ constexpr Rule Rules[] = {
     {Blocks, {"p"}, {"table", "td", "th", "caption", "button"}},
 };
 
-/// The outermost one with such a name.
+/// Returns the outermost open element with one of the names, searching only up to the nearest limit.
 CssBox* FindOpen(Names names, Names limits, CssBox& current) {
     CssBox* found = nullptr;
     for (CssBox* at = &current; at->ParentBox(); at = at->ParentBox()) {
@@ -62,7 +62,7 @@ CssBox* EndTags::EndedByStart(std::string_view name, CssBox& current) {
 }
 
 CssBox* EndTags::EndedByEnd(std::string_view name, CssBox& current) {
-    if (name == "body" || name == "html") return nullptr;  // what comes behind them still belongs there
+    if (name == "body" || name == "html") return nullptr;  // content after these end tags still belongs to the body
     const bool isPart = IsIn(TableParts, name), isHeading = IsIn(Headings, name);
     for (CssBox* at = &current; at->ParentBox(); at = at->ParentBox()) {
         const std::string_view open = at->TagName();

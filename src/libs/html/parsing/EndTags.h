@@ -6,13 +6,13 @@ namespace Html {
 class CssBox;
 }
 
-/// HTML lets authors leave out many end tags, and browsers forgive those that end nothing. Pages that are shown are
-/// read that way.
+/// Finds the elements that end without an end tag, and ignores end tags that match no element, as browsers do. Used for
+/// pages that are shown.
 namespace Html::EndTags {
 
-/// The element around or at a box that ends because one with this name begins in it; null when all go on.
+/// Returns the element that ends because an element with this name starts inside it. Null if none ends.
 CssBox* EndedByStart(std::string_view name, CssBox& current);
-/// The element that an end tag closes; null when it may close none.
+/// Returns the element that an end tag closes. Null if it must be ignored.
 CssBox* EndedByEnd(std::string_view name, CssBox& current);
 
 }  // namespace Html::EndTags

@@ -13,7 +13,7 @@
 namespace Html {
 namespace {
 
-/// Where a text occurs next. Looks at no part of the page twice, however often it is asked.
+/// Finds the next occurrence of a text. It never searches the same part of the page twice, so repeated calls are fast.
 class NextPlace {
 public:
     NextPlace(std::string_view page, std::string_view what) : page(page), what(what), place(page.find(what)) {}
@@ -37,7 +37,7 @@ void Skip(std::string_view& text, std::string_view characters) {
     text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
 }
 
-/// The value up to its closing quote, or the next word.
+/// Returns a quoted value or the next word, and removes it from the text.
 std::string_view TakeValue(std::string_view& text) {
     char quote = text.empty() ? ' ' : text[0];
     if (quote != '"' && quote != '\'') return TakeUntil(text, Blanks);
@@ -58,7 +58,7 @@ HtmlTag::AttributeMap ExtractAttributes(std::string_view text) {
     return attributes;
 }
 
-/// Reads a page from its beginning to its end.
+/// Parses a page from beginning to end.
 class DocumentReader {
 public:
     DocumentReader(std::string source, PageUse use)
@@ -92,10 +92,11 @@ public:
     }
 
 private:
-    /// What a box costs of the limit, for the memory it takes.
+    /// Cost of a box for the work limit, which also limits memory.
     static constexpr size_t OneBox = 100;
 
-    /// On a page that is shown, "<" is a letter where no name follows, as in "2 < 3".
+    /// Returns the position of the next tag. In pages that are shown, a "<" without a name after it is text, as in "2 <
+    /// 3".
     size_t FindTag() const {
         const auto begins = [this](size_t tag) {
             const char next = tag + 1 < page.size() ? page[tag + 1] : ' ';
@@ -107,7 +108,8 @@ private:
         return tag;
     }
 
-    /// On a page that is shown, ">" is a letter between the quotes of an attribute.
+    /// Returns the position of the ">" that ends a tag. In pages that are shown, a ">" inside a quoted attribute
+    /// doesn't count.
     size_t FindTagEnd(size_t tag) {
         if (!isShown || !quotesEnd) return tagEnd.From(tag);
         for (size_t i = page.find_first_of(">=", tag); i != page.npos; i = page.find_first_of(">=", i)) {
@@ -115,14 +117,14 @@ private:
             i = page.find_first_not_of(Blanks, i + 1);
             if (i != page.npos && (page[i] == '"' || page[i] == '\'')) i = page.find(page[i], i + 1);
         }
-        quotesEnd = false;  // looking again and again to the end of the page would take too long
+        quotesEnd = false;  // avoids searching up to the end of the page for every tag
         return tagEnd.From(tag);
     }
 
-    /// What was not read yet, up to a place.
+    /// Adds the text between the current position and `end` to a box.
     void AddText(CssBox& parent, size_t end) {
         if (isShown && parent.TagName() == "head" && !IsAllWhiteSpace(page.substr(at, end - at))) {
-            Leave(parent);  // its end tag was left out
+            Leave(parent);  // the end tag of <head> is missing
             return AddText(*current, end);
         }
         if (end > at) {
@@ -149,7 +151,7 @@ private:
         if (closing) {
             CloseTag(name);
         } else if (isShown && name.starts_with('?')) {
-            return;  // for programs that read the page as XML
+            return;  // an XML processing instruction
         } else if (name.empty()) {
             at = begin + 2;
         } else {
@@ -174,7 +176,7 @@ private:
         }
     }
 
-    /// Closes the nearest open element of that name, or the innermost one when there is none.
+    /// Closes the nearest open element with this name, or the innermost one if there is none.
     void CloseTag(std::string_view name) {
         if (HtmlUtils::IsSingleTag(name) || current == root.get()) return;
         if (tooDeep > 0) {
@@ -193,7 +195,7 @@ private:
         for (; current != &next; current = current->ParentBox()) --depth;
     }
 
-    /// A sheet or a script, in which "<" means nothing. False when it never ends.
+    /// Adds the content of a style sheet or script as text. Returns false if its end tag is missing.
     bool ReadRaw(std::string_view name) {
         const std::string endTag = "</" + std::string(name) + (isShown ? "" : ">");
         size_t end = page.find("</", at);
@@ -214,7 +216,7 @@ private:
     WorkLimit limit;
     size_t at = 0;
     size_t depth = 0;
-    /// How many elements are open that lie too deep to have content.
+    /// Number of open elements below the maximum depth.
     size_t tooDeep = 0;
     bool quotesEnd = true;
 };

@@ -7,15 +7,15 @@ namespace Html {
 
 class CssBox;
 
-/// Popups read facts out of their pages, which are written for these rules. Pages that are shown come from anywhere,
-/// and are read as browsers do.
+/// How strictly a page is parsed. Read: by simple rules, for popups, whose authors rely on them. Show: like a browser,
+/// for pages of any origin.
 enum class PageUse { Read, Show };
 
-/// Turns the text of a page into boxes without style. Any text gives a page, unless it has more boxes than memory is
-/// meant for.
+/// Converts HTML text to a tree of boxes without styles. Accepts any text. Throws std::length_error if the page has too
+/// many boxes.
 class HtmlParser {
 public:
-    /// Elements in deeper ones are still read, but side by side.
+    /// Elements below this depth become siblings instead of children.
     static constexpr size_t DeepestBox = 500;
 
     static std::unique_ptr<CssBox> ParseDocument(std::string source, PageUse use = PageUse::Read);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t LongestName = 8;
 
-/// The names of consecutive characters.
+/// Names of consecutive characters, starting with `first`.
 struct NamedCharacters {
     char32_t first;
     std::string_view names;
@@ -115,7 +115,8 @@ const std::unordered_map<std::string_view, char32_t>& CharactersByName() {
     return characters;
 }
 
-/// Takes the digits of a number; characters that don't exist give none.
+/// Parses the digits of a numeric character reference and removes them from the text. Null if the character doesn't
+/// exist.
 std::optional<char32_t> TakeCode(std::string_view& text) {
     bool hexadecimal = text.size() > 1 && (text[0] == 'x' || text[0] == 'X');
     std::string_view digits = hexadecimal ? "0123456789abcdefABCDEF" : "0123456789";
@@ -136,7 +137,7 @@ bool IsLetterOrDigit(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
 }
 
-/// Takes a reference, whose "&" comes first, and writes what it stands for.
+/// Decodes the reference at the beginning of the text and removes it.
 void DecodeReference(std::string_view& text, std::string& result) {
     if (text.starts_with("&#")) {
         text.remove_prefix(2);
@@ -148,7 +149,7 @@ void DecodeReference(std::string_view& text, std::string& result) {
     name = name.substr(0, std::ranges::find_if_not(name, IsLetterOrDigit) - name.begin());
     const std::string_view rest = text.substr(1 + name.size());
     const auto found = CharactersByName().find(name);
-    // The oldest names may go without a semicolon, but not in addresses such as "?a=1&copy=2".
+    // The oldest names are valid without a semicolon, except in addresses such as "?a=1&copy=2".
     constexpr char32_t LastOfOldest = 0xFF;
     const bool isWhole = rest.starts_with(';');
     if (found == CharactersByName().end() ||

@@ -5,12 +5,12 @@
 
 namespace Html {
 
-/// What all readers and writers of HTML text need.
+/// Functions for parsing and writing HTML text.
 class HtmlUtils {
 public:
-    /// Elements that have no content, such as "br". The name is in lower case.
+    /// True for elements without content and end tag, such as "br". The name must be in lower case.
     static bool IsSingleTag(std::string_view name);
-    /// Replaces references such as "&eacute;" and "&#65;" by their characters. Unknown ones stay.
+    /// Replaces character references such as "&eacute;" and "&#65;". Unknown ones stay unchanged.
     static std::string DecodeHtml(std::string_view text);
     static std::string EncodeHtml(std::string_view text);
 };

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int Deepest = 10;
 
-/// Takes a word, or what stands in parentheses with them.
+/// Returns the next word or expression in parentheses, and removes it from the text.
 std::string_view Take(std::string_view& text) {
     text = Trimmed(text);
     int depth = 0;
@@ -41,7 +41,7 @@ std::optional<double> Measure(std::string_view name, RSize screen) {
     return std::nullopt;
 }
 
-/// "400px <= width" and "width < 60em".
+/// Checks ranges such as "400px <= width" and "width < 60em".
 bool RangeHolds(std::string_view text, RSize screen, bool isSecond = false) {
     const size_t sign = text.find_first_of("<>=");
     const size_t end = std::min(text.find_first_not_of("<>=", sign), text.size());
@@ -82,7 +82,7 @@ bool FeatureHolds(std::string_view text, RSize screen) {
     return least ? *measure >= length : most ? *measure <= length : *measure == length;
 }
 
-/// What has no comma outside of parentheses.
+/// Checks one of the alternatives that are separated by commas.
 bool PartHolds(std::string_view text, RSize screen, int depth) {
     bool holds = true, negates = false, either = false;
     while (true) {

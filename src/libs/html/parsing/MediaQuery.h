@@ -6,7 +6,7 @@
 
 namespace Html::MediaQuery {
 
-/// Whether what stands behind "@media" holds on a screen. What isn't known doesn't hold.
+/// True if the condition after "@media" is fulfilled on this screen. Unknown conditions never are.
 bool Holds(std::string_view query, RSize screen);
 
 }  // namespace Html::MediaQuery

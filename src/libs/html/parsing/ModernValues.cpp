@@ -27,7 +27,7 @@ bool IsRoot(std::string_view selectors) {
     return false;
 }
 
-/// Where the parenthesis ends that is open before a place.
+/// Returns the position of the ")" that closes a parenthesis opened before `from`.
 size_t EndOfFunction(std::string_view text, size_t from) {
     int depth = 1;
     for (size_t i = from; i < text.size(); ++i) {
@@ -68,7 +68,7 @@ std::string WithoutRems(std::string_view text, double em) {
     }
 }
 
-/// The numbers of a function, the last one its opacity. Empty when one of them is none.
+/// Returns the arguments of a colour function.
 std::vector<std::string_view> ArgumentsOf(std::string_view text) {
     constexpr std::string_view Between = " \t\r\n\f\v,/()";
     std::vector<std::string_view> arguments;
@@ -85,7 +85,7 @@ int Byte(double share) {
     return int(std::lround(std::clamp(share, 0.0, 1.0) * 255));
 }
 
-/// A fraction or a share; whole numbers above 1 are bytes, as older pages of ours have them.
+/// Accepts fractions and percentages. Numbers above 1 are bytes, which the maker's older pages use.
 double Opacity(std::string_view text) {
     const double value = ParseNumber(text, 1);
     return value > 1 ? value / 255 : value;
@@ -123,7 +123,8 @@ void ModernValues::ReadRoot(std::string_view selectors, const CssBlock::Property
     constexpr size_t Longest = 200, Most = 1000;
     if (!IsRoot(selectors)) return;
     for (const auto& [name, value] : properties) {
-        const bool fits = value.size() <= Longest && root.variables.size() < Most;  // each may refer to others
+        // Limits the growth, because variables can refer to others.
+        const bool fits = value.size() <= Longest && root.variables.size() < Most;
         if (name.starts_with("--") && fits) root.variables[name] = value;
     }
     const std::string* size = properties.Find("font-size");

@@ -7,15 +7,16 @@
 #include "libs/html/css/CssData.h"
 #include "libs/html/values/RColor.h"
 
-/// Values as pages of today write them, in the words that the engine knows.
+/// Converts newer CSS features to values that the layout engine supports.
 namespace Html::ModernValues {
 
-/// Puts in what the page has set for var(), and pixels for lengths in rem.
+/// Replaces var() by the page's variables, and lengths in rem by pixels.
 std::string Resolve(std::string_view declarations, const CssData::Root& root);
-/// What later declarations may refer to. The selectors are those of the rule.
+/// Stores variables and font size if the rule applies to the page's root element.
 void ReadRoot(std::string_view selectors, const CssBlock::PropertyMap& properties, CssData::Root& root);
 
-/// rgb(), rgba(), hsl() and hsla() with commas or blanks, shares and fractions, and "#" with transparency.
+/// Supports rgb(), rgba(), hsl() and hsla() with commas or spaces and with percentages, and "#" with an alpha value.
+/// Null if the text has another form.
 std::optional<RColor> ReadColor(std::string_view text);
 
 }  // namespace Html::ModernValues

@@ -6,13 +6,13 @@
 
 namespace Html {
 
-/// Part of a page's text, which lives as long as any of its parts.
+/// Part of a page's text. The whole text stays in memory as long as any part exists.
 class SubString {
 public:
     SubString() = default;
     explicit SubString(std::string fullString)
         : full(std::make_shared<const std::string>(std::move(fullString))), text(*full) {}
-    /// The text must be part of the full one.
+    /// `text` must be part of fullString.
     SubString(std::shared_ptr<const std::string> fullString, std::string_view text)
         : full(std::move(fullString)), text(text) {}
 

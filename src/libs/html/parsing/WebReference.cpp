@@ -9,7 +9,7 @@ namespace Html {
 namespace {
 
 struct AddressParts {
-    /// "https:" and "//host:80", as they stand.
+    /// Parts as written in the address, such as "https:" and "//host:80".
     std::string_view scheme, host, path, query;
 };
 
@@ -33,7 +33,7 @@ AddressParts Split(std::string_view address) {
 std::string WithoutDots(std::string_view path) {
     std::vector<std::string_view> kept;
     bool endsInFolder = false;
-    for (size_t begin = 0; begin < path.size();) {  // which begins with a slash
+    for (size_t begin = 0; begin < path.size();) {  // the path begins with a slash
         const size_t end = std::min(path.find('/', begin + 1), path.size());
         const std::string_view part = path.substr(begin, end - begin);
         endsInFolder = part == "/." || part == "/..";

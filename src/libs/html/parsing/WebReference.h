@@ -5,15 +5,15 @@
 
 namespace Html {
 
-/// The scheme of an address in lower case, without the colon; empty when it has none.
+/// Returns the scheme of an address in lower case, such as "https". Empty if it has none.
 std::string SchemeOf(std::string_view address);
-/// Without name, password and port; empty for addresses without one.
+/// Returns the host without login data and port. Empty if the address has none.
 std::string HostOf(std::string_view address);
-/// What stands behind the host, without query and anchor.
+/// Returns the path without query and fragment.
 std::string PathOf(std::string_view address);
 bool IsWebAddress(std::string_view address);
 
-/// What a page at the base means by an address that may leave out its beginning.
+/// Returns the absolute address for a link in the page at `base`.
 std::string ResolveReference(std::string_view base, std::string_view reference);
 
 }  // namespace Html

@@ -5,8 +5,8 @@
 
 namespace Html {
 
-/// Ends the reading of pages made to cost more time or memory than any honest one: with thousands of rules for each of
-/// thousands of elements, for example.
+/// Limits the work that a page can cause. Throws std::length_error if a page, for example with thousands of rules for
+/// thousands of elements, would take too much time or memory.
 class WorkLimit {
 public:
     explicit WorkLimit(size_t steps = 10'000'000) : left(steps) {}
@@ -15,7 +15,7 @@ public:
         if (steps > left) throw std::length_error("the page takes too much work");
         left -= steps;
     }
-    /// For what takes longer, or more memory, the longer a text is.
+    /// Spends the steps of a task that takes longer the longer its text is.
     void SpendOnText(size_t letters) {
         constexpr size_t LettersAtOnce = 16;
         Spend(1 + letters / LettersAtOnce);

@@ -12,7 +12,7 @@ struct NamedColor {
     int64_t rgb;
 };
 
-/// In the order of their names.
+/// Sorted by name.
 constexpr NamedColor Colors[] = {{"aliceblue", 0xF0F8FF},
                                  {"antiquewhite", 0xFAEBD7},
                                  {"aqua", 0x00FFFF},

@@ -4,7 +4,7 @@
 
 namespace Html {
 
-/// Knows the colours that style sheets may call by name, and nothing else. For reading pages on other threads.
+/// An adapter that only recognizes CSS colour names. Used to parse pages on other threads.
 class NamedColors : public RAdapter {
 public:
     using RAdapter::RAdapter;

@@ -4,7 +4,7 @@
 
 namespace Html {
 
-/// Gives pages the interface's fonts, and the device's clipboard. Main thread only.
+/// Connects pages to the interface's fonts, the network and the clipboard. Use it only on the main thread.
 class PageAdapter final : public NamedColors {
 public:
     explicit PageAdapter(RSize screen);

@@ -59,7 +59,7 @@ void PageCache::KeepNewest() const {
     };
     std::vector<Kept> all;
     for (files::path& path : Engine::FindKeptFiles(folder, DigitsOfSha256)) {
-        std::error_code isGone;  // other threads clear up too
+        std::error_code isGone;  // another thread may have deleted the file
         const auto written = files::last_write_time(path, isGone);
         const uintmax_t bytes = isGone ? 0 : files::file_size(path, isGone);
         if (!isGone) all.push_back({written, bytes, std::move(path)});

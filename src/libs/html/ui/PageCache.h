@@ -7,14 +7,14 @@
 
 namespace Html {
 
-/// Pictures of pages, kept in the player's own data folder for the next time. Copies may go to any thread.
+/// Stores images of web pages in the player's data folder. Copies can be used on any thread.
 class PageCache {
 public:
-    /// Of the current world; one without a data folder keeps nothing.
+    /// Uses the data folder of the current world. Without a data folder, nothing is stored.
     PageCache();
 
     std::optional<std::string> Read(std::string_view address) const;
-    /// The oldest give way to new ones.
+    /// Deletes the oldest images if the cache is full.
     void Write(std::string_view address, std::string_view content) const;
     void Clear() const;
 
@@ -22,7 +22,7 @@ private:
     void KeepNewest() const;
     std::filesystem::path FileOf(std::string_view address) const;
 
-    /// Empty when nothing is kept.
+    /// Empty if nothing is stored.
     std::filesystem::path folder;
 };
 

@@ -13,7 +13,7 @@ namespace {
 constexpr size_t LongestImage = 8'000'000, LongestText = 500'000;
 constexpr int AtOnce = 4;
 
-/// The bytes of "data:image/png;base64,…"; none when it is no picture.
+/// Returns the bytes in an address such as "data:image/png;base64,…". Null if it contains no image.
 std::optional<std::string> GetImageFromData(std::string_view address) {
     const size_t colon = address.find(':'), comma = address.find(',');
     if (comma == address.npos || colon > comma) return std::nullopt;
@@ -89,7 +89,7 @@ Engine::Task<> PageDownloader::LoadImage(std::string address, Engine::CancelToke
     } catch (const std::exception& error) {
         loaded.error = error.what();
     }
-    if (token.Cancelled()) co_return;  // this downloader is gone
+    if (token.Cancelled()) co_return;  // the downloader has been destroyed
     --running;
     if (loaded.image) {
         pixelsLeft -= loaded.image->Width() * loaded.image->Height();
@@ -115,7 +115,7 @@ Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, P
         const auto reading = Engine::RunOnWorker([cache, address] { return cache.Read(address); });
         file = co_await reading;
     }
-    const bool isKept = file.has_value();  // or part of the page
+    const bool isKept = file.has_value();  // true if it is cached or part of the page
     if (!file) {
         Engine::WebResponse response = co_await Fetch(address, LongestImage, token);
         if (!response.Ok()) co_return Loaded{nullptr, response.error};

@@ -13,10 +13,10 @@
 
 namespace Html {
 
-/// The answer to a request that may neither last long nor hold much. A longer body makes it a failure.
+/// Downloads a file with a limited duration and size. The request fails if the file is longer than `longest` bytes.
 Engine::Task<Engine::WebResponse> Fetch(std::string address, size_t longest, Engine::CancelToken cancel);
 
-/// Loads pictures and texts of a page, a few at a time. Pictures that were loaded before come from the cache.
+/// Downloads images and texts for a page, a few at a time. Images are cached between runs.
 class PageDownloader final : public IPageDownloader {
 public:
     ~PageDownloader() override { cancel.Cancel(); }
@@ -38,11 +38,12 @@ private:
 
     PageCache cache;
     Engine::CancelSource cancel;
-    /// Who waits for the picture of an address.
+    /// Callbacks by the address of the image that they wait for.
     std::map<std::string, std::vector<ImageCallback>> waiting;
     std::vector<std::string> queue;
     int running = 0;
-    /// What the page may still hold. The files stay in memory too, for players who save a picture.
+    /// Remaining limits for the images of a page. The original files stay in memory as well, in case the player saves
+    /// one.
     double pixelsLeft = 64e6, bytesLeft = 64e6;
 };
 

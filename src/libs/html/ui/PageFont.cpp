@@ -7,10 +7,10 @@
 namespace Html {
 namespace {
 
-/// A page may hold any number of different words.
+/// Limits for the caches, because a page can contain any number of different words.
 constexpr size_t MostWidths = 20'000, MostLayouts = 2'000;
 
-/// Whatever has no blanks for that long ends there: it takes too long to shape.
+/// Longer words are cut off, because shaping them takes too long.
 constexpr size_t LongestWord = 2'000;
 std::string_view Shown(std::string_view word) {
     size_t length = std::min(word.size(), LongestWord);
@@ -43,7 +43,7 @@ double PageFont::MeasureString(std::string_view word) const {
         layout.Set(letters, format);
         return layout.Measure(Endless).x;
     };
-    // At the end of a line, where blanks take no room.
+    // Spaces at the end of a line have no width, so the text is measured with a letter after it.
     const bool endsInBlank = !text.empty() && EndsInBlank(text);
     const float width = endsInBlank ? measure(std::string(text) + "a") - measure("a") : measure(std::string(text));
     return widths.emplace(text, width).first->second;

@@ -8,7 +8,7 @@
 
 namespace Html {
 
-/// A font of the interface as pages use it. Pages are measured in pixels of their own, which are units here.
+/// A font of the interface that measures text for pages. Pages use their own pixels, which count as units here.
 class PageFont final : public RFont {
 public:
     explicit PageFont(Engine::TextFormat format);
@@ -20,7 +20,7 @@ public:
     double MeasureString(std::string_view text) const override;
     Fit MeasureString(std::string_view text, double maxWidth) const override;
 
-    /// A word on one line, kept for the next time. It lasts until the next call.
+    /// Returns the layout of a single word. It is cached, and valid until the next call.
     const Engine::TextLayout& LayOut(std::string_view word, float unit) const;
 
 private:

@@ -21,7 +21,7 @@ RRect ExtentOf(std::span<const RPoint> corners) {
     return extent;
 }
 
-/// The colour of a gradient at a point of the area that it fills.
+/// Computes the colours of a gradient in the area that it fills.
 class Shades {
 public:
     Shades(const RBrush& filling, const RRect& area) : from(ColorOf(filling.color)), to(ColorOf(filling.end)) {
@@ -68,7 +68,8 @@ void PageGraphics::Draw(const RRect& extent, const std::function<void(Engine::Br
 }
 
 void PageGraphics::DrawString(std::string_view text, const RFont& font, RColor color, RPoint point, bool rightToLeft) {
-    // Brackets and signs at the ends of a word follow the text around it, of which this mark tells.
+    // This invisible mark sets the direction of the text, on which the position of brackets and signs at the ends of a
+    // word depends.
     const std::string mark = rightToLeft ? "\u200F" : "";
     const Engine::TextLayout& layout = static_cast<const PageFont&>(font).LayOut(mark + std::string(text) + mark, unit);
     const Engine::Vector2 size = layout.Size();
@@ -126,7 +127,7 @@ void PageGraphics::DrawPolygon(const RBrush& filling, std::span<const RPoint> co
     const Shades shades(filling, extent);
     Draw(extent, [&](Engine::Brush& clipped) {
         const Engine::Vector2 uv[4] = {};
-        // As quads around the first corner; the last one may be a triangle.
+        // Splits the polygon into quads that share its first corner. The last one may be a triangle.
         for (size_t i = 1; i + 1 < corners.size(); i += 2) {
             const RPoint quad[] = {corners[0], corners[i], corners[i + 1],
                                    corners[std::min(i + 2, corners.size() - 1)]};
@@ -158,7 +159,8 @@ void PageGraphics::FillWith(const RImage& image, const RRect& area, const RRect&
 }
 
 void PageGraphics::DrawImage(const RImage& image, const RRect& destination) {
-    // Half of the outermost pixels stays out, or the opposite edge would shine through.
+    // Leaves out half of the outermost pixels. Otherwise the colour of the opposite edge would be visible, because the
+    // texture repeats.
     const double x = destination.width / image.Width() / 2, y = destination.height / image.Height() / 2;
     RRect tile = destination;
     tile.Inflate(x, y);

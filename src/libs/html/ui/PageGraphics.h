@@ -10,7 +10,7 @@ namespace Html {
 /// Paints a page with the interface's brush.
 class PageGraphics final : public RGraphics {
 public:
-    /// unit: how long one pixel of the page is in the brush's units.
+    /// `unit` is the size of a page's pixel in units of the brush.
     PageGraphics(Engine::Brush& brush, float unit);
 
     using RGraphics::DrawRectangle;
@@ -24,14 +24,15 @@ public:
 private:
     Engine::Vector2 PlaceOf(RPoint point) const;
     Engine::Rect AreaOf(const RRect& rectangle) const;
-    /// Calls with a brush that keeps to the clip.
+    /// Calls `draw` with a brush that is limited to the clip rectangle.
     void Draw(const RRect& extent, const std::function<void(Engine::Brush&)>& draw);
-    /// The part of an area that the clip leaves, with a picture of which one copy covers the tile.
+    /// Fills the visible part of an area with copies of the image. One copy covers `tile`.
     void FillWith(const RImage& image, const RRect& area, const RRect& tile);
 
     Engine::Brush& brush;
     float unit;
-    /// For one painting. Pages may have any number of borders above each other; what is left gets whole lines.
+    /// Number of dashes that may still be drawn. Pages can have any number of dashed borders; when the limit is
+    /// reached, the rest become solid lines.
     int dashesLeft = 100'000;
 };
 

@@ -9,15 +9,15 @@
 
 namespace Html {
 
-/// A picture on a page. Its pixels are the page's.
+/// An image on a page. Its size is in the page's pixels.
 class PageImage final : public RImage {
 public:
-    /// On the main thread. The file is what the picture was read from.
+    /// Call it on the main thread. `file` is the content of the original image file.
     PageImage(const Engine::Picture& picture, std::shared_ptr<const std::string> file);
 
     double Width() const override { return texture->Width(); }
     double Height() const override { return texture->Height(); }
-    /// Goes on beyond its edges.
+    /// The texture repeats beyond its edges.
     const std::shared_ptr<Engine::Texture>& GetTexture() const { return texture; }
     const std::string& File() const { return *file; }
 

@@ -5,11 +5,11 @@
 
 namespace Html {
 
-/// Lies unseen on a link, so that players without a pointer find it among the buttons. Whatever a pointer does to it
-/// goes to the page.
+/// An invisible control on top of a link, so that players can select links with a gamepad or keyboard. It passes
+/// pointer events on to the page.
 class PageLink final : public Engine::Control, public Engine::IPointerDrag {
 public:
-    /// One for each link of the page, in an object that has to be scrolled with it.
+    /// Creates a control for each link in the page. The returned entity must be scrolled with the page.
     static Engine::Entity& CreateAll(PageView& view);
 
     void MakeParts() override;

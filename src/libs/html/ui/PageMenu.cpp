@@ -11,7 +11,7 @@
 namespace Html {
 namespace {
 
-/// Above every screen and popup.
+/// Above all screens and popups.
 constexpr int MenuOrder = 30000;
 constexpr float MenuWidth = 460, DividerHeight = 10, Edge = 8;
 
@@ -60,7 +60,7 @@ void PageMenu::Show(RControl& parent, RPoint location) {
         row.GetRect().Dock(Engine::Side::Top, {MenuWidth - 2 * Edge, rowHeight}, {0, top});
         top += rowHeight;
         clicks += row.OnClick.Subscribe([this, i] {
-            const auto action = items[i].onClick;  // which may end this menu
+            const auto action = items[i].onClick;  // a copy, because the action may destroy this menu
             Close();
             action();
         });

@@ -10,7 +10,7 @@
 
 namespace Html {
 
-/// A list of buttons at the mouse. A touch beside it closes it.
+/// A context menu at the mouse position. A click outside closes it.
 class PageMenu final : public RContextMenu {
 public:
     ~PageMenu() override { Close(); }
@@ -30,7 +30,7 @@ private:
     void Close();
 
     std::vector<Item> items;
-    /// How many items are before each.
+    /// Number of items before each divider.
     std::vector<size_t> dividers;
     Engine::Ref<Engine::Entity> layer;
     Engine::Subscriptions clicks;

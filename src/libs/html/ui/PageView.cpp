@@ -20,7 +20,8 @@ RSize ScreenInPixels() {
 
 }  // namespace
 
-/// What is behind the whole page, also where its body ends: its own colour, or white behind dark letters.
+/// Returns the colour that fills the view behind the page: the page's own background, or white if its text is dark.
+/// Null if nothing should be drawn.
 static std::optional<RColor> PaperOf(CssBox& root) {
     constexpr int Bright = 128, Opaque = 255;
     CssBox* text = &root;
@@ -78,7 +79,7 @@ void PageView::LayOut() {
     laidOutFor = GetRect().Size();
     const RSize room{laidOutFor.x / Unit, laidOutFor.y / Unit};
     container.SetMaxSize(room);
-    container.SetPageSize({room.width, std::numeric_limits<double>::infinity()});  // a screen has no page ends
+    container.SetPageSize({room.width, std::numeric_limits<double>::infinity()});  // a screen has no page breaks
     container.PerformLayout();
     const RSize size = container.ActualSize();
     area->horizontal = size.width > room.width + 1;
@@ -114,7 +115,7 @@ void PageView::OnDisable() {
     hovered = pressed = selecting = false;
 }
 
-// Mouse and keys
+// Mouse and keyboard
 
 double PageView::Now() const {
     return GetWorld().Time().UnscaledNow();
@@ -169,7 +170,7 @@ void PageView::OnPointerDown(const Engine::PointerData& pointer) {
 }
 
 bool PageView::WantsDrag(const Engine::PointerData&) {
-    // Fingers scroll.
+    // Touch scrolls instead of selecting text.
     selecting = container.IsSelectionEnabled() && Engine::Input::Current().Held(Engine::MouseButton::Left);
     return selecting;
 }

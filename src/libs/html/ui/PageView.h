@@ -13,8 +13,8 @@
 
 namespace Html {
 
-/// Shows a page in the interface. It is laid out when it or its room changes, and painted anew when it is scrolled:
-/// with the wheel, by touch, or by links to places in it. The mouse selects text.
+/// Shows a page in the interface. The page is laid out when it changes or the view is resized. It can be scrolled with
+/// the wheel, by touch, or by links to places in the page. The mouse selects text.
 class PageView final : public Engine::Graphic,
                        public Engine::IPointerHover,
                        public Engine::IPointerPress,
@@ -24,18 +24,19 @@ public:
     PageView();
     ~PageView() override;
 
-    /// Fills an interface object.
+    /// Creates a view that fills the host.
     static PageView& Create(Engine::Entity& host);
 
-    /// How many units of the interface a pixel of a page is long.
+    /// Size of a page's pixel in units of the interface.
     static constexpr float Unit = 2;
 
     HtmlContainerInt& Container() { return container; }
     Engine::ScrollArea& Area() const { return *area; }
-    /// In place of the present one; its beginning shows.
+    /// Replaces the current page and scrolls to the beginning.
     void SetPage(std::unique_ptr<CssBox> root, std::shared_ptr<const CssData> styles);
 
-    /// Of the view, from its upper left corner and in pixels of the page, to a point of the screen.
+    /// Converts a point in the view to a point on the screen. `point` is in the page's pixels, from the upper left
+    /// corner of the view.
     Engine::Vector2 ToScreen(RPoint point) const;
 
     void OnDraw(Engine::Brush& brush) override;

@@ -17,7 +17,8 @@ namespace {
 
 namespace files = std::filesystem;
 
-/// What the player's desktop has written down, in a line such as XDG_DOWNLOAD_DIR="$HOME/Descargas".
+/// Reads the downloads folder from the settings of the player's desktop, where it is a line such as
+/// XDG_DOWNLOAD_DIR="$HOME/Descargas".
 std::string ReadDownloadsFolder(const files::path& home) {
     constexpr std::string_view Key = "XDG_DOWNLOAD_DIR=\"", Home = "$HOME/";
     const char* configuration = std::getenv("XDG_CONFIG_HOME");
@@ -54,7 +55,7 @@ Name NameFor(const std::string& picture, std::string_view address) {
         const auto code = static_cast<unsigned char>(c);
         if (code < ' ' || code == 127 || Forbidden.find(c) != Forbidden.npos) c = '_';
     }
-    name.erase(0, name.find_first_not_of(". "));  // which would hide it
+    name.erase(0, name.find_first_not_of(". "));  // a dot at the beginning would hide the file
     std::vector<std::string_view> extensions{".png"};
     if (picture.starts_with("GIF8")) extensions = {".gif"};
     if (picture.starts_with("\xFF\xD8")) extensions = {".jpg", ".jpeg"};
@@ -69,7 +70,7 @@ Name NameFor(const std::string& picture, std::string_view address) {
     return {name.empty() ? "image" : name, extension};
 }
 
-/// False when there is such a file.
+/// Returns false if the file already exists.
 bool WriteNew(const files::path& path, const std::string& content) {
     std::FILE* file = std::fopen(path.c_str(), "wxe");
     if (!file && errno == EEXIST) return false;

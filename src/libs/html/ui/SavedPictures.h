@@ -6,8 +6,8 @@
 
 namespace Html {
 
-/// Puts a picture into the player's folder for downloads, as it came. Its name is like that in the address, but fits
-/// its kind, has nothing that leads elsewhere, and is no other file's. Throws std::system_error when it can't be
+/// Saves an image file in the player's downloads folder and returns its path. The name comes from the image's address,
+/// without unsafe characters; an existing file is never replaced. Throws std::system_error if the file can't be
 /// written.
 std::filesystem::path SaveDownload(const std::string& picture, std::string_view address);
 

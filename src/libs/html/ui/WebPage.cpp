@@ -16,7 +16,7 @@ namespace Html {
 
 using Dravo::WebView;
 
-/// A page as it was read on a worker thread.
+/// A page that was parsed on a worker thread.
 struct WebPage::Document {
     std::unique_ptr<CssBox> root;
     std::shared_ptr<const CssData> styles;
@@ -24,7 +24,7 @@ struct WebPage::Document {
 
 namespace {
 
-/// Pictures may stand in a page's text, which then is much longer than what there is to read.
+/// The text of a page can contain images, so its total length may be much higher than the length without them.
 constexpr size_t LongestPage = 5'000'000, LongestReading = 500'000, MostSheets = 10;
 constexpr int Found = 200;
 constexpr const char* Media = "screen";
@@ -135,7 +135,7 @@ Engine::Task<> WebPage::ShowPage(std::string html, Engine::CancelToken token) {
     view->SetPage(std::move(document->root), std::move(document->styles));
 }
 
-/// It may take long, so a worker does it.
+/// Parses the page on a worker thread, because that can take long.
 Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<const std::string> html,
                                                                std::string sheets, RSize screen) {
     return Engine::RunOnWorker([html = std::move(html), sheets = std::move(sheets), screen] {
@@ -152,7 +152,7 @@ Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<c
     });
 }
 
-/// One after the other, as their order counts. A page does without those that can't be had.
+/// Downloads the style sheets one after another, because their order matters. Skips those that can't be loaded.
 Engine::Task<std::string> WebPage::LoadStylesheets(std::vector<std::string> addresses, Engine::CancelToken token) {
     std::string sheets;
     addresses.resize(std::min(addresses.size(), MostSheets));
@@ -167,7 +167,7 @@ Engine::Task<std::string> WebPage::LoadStylesheets(std::vector<std::string> addr
     co_return sheets;
 }
 
-// What the page wants
+// Links and scripts
 
 void WebPage::FollowLink(HtmlLinkClickedEventArgs& args) {
     if (args.link.empty() || args.link.starts_with('#')) return;
@@ -175,7 +175,7 @@ void WebPage::FollowLink(HtmlLinkClickedEventArgs& args) {
     const std::string address = ResolveReference(view->Container().Address(), args.link);
     if (std::ranges::find(schemes, SchemeOf(address)) != schemes.end()) return OnLink(address);
     if (opensBrowser || !IsWebAddress(address)) {
-        Engine::Device::Current().OpenUrl(address);  // which takes only addresses of the web
+        Engine::Device::Current().OpenUrl(address);  // OpenUrl accepts only web addresses
     } else {
         Load(address);
     }

@@ -9,7 +9,7 @@
 
 namespace Html {
 
-/// Shows pages of the web for a WebView, without running their scripts.
+/// Shows web pages in a WebView. Scripts don't run.
 class WebPage final : public Dravo::WebView::IWebPage {
 public:
     explicit WebPage(const Dravo::WebView::Settings& settings);
@@ -29,7 +29,7 @@ public:
 private:
     struct Document;
 
-    /// Whatever was on its way before is given up.
+    /// Cancels the current download and clears the view.
     void Begin(const std::string& address);
     Engine::Task<> LoadPage(std::string url, Engine::CancelToken token);
     Engine::Task<> ShowPage(std::string html, Engine::CancelToken token);
@@ -46,7 +46,7 @@ private:
     Engine::Ref<Engine::Entity> frame;
     Engine::CancelSource loading;
     Engine::Subscriptions subscriptions;
-    /// The present page last.
+    /// Addresses of the visited pages. The current one is last.
     std::vector<std::string> history;
     bool hasScripts = false;
 };

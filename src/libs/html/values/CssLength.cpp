@@ -10,7 +10,7 @@
 
 namespace Html {
 namespace {
-/// In the order of CssUnit.
+/// Names of the units, indexed by CssUnit.
 constexpr std::array<std::string_view, 9> UnitNames = {"", "em", "px", "ex", "in", "cm", "mm", "pt", "pc"};
 }  // namespace
 
@@ -39,7 +39,7 @@ CssLength CssLength::ConvertEm(double factor, std::string_view unitName) const {
     if (hasError) throw std::logic_error("Invalid length");
     if (unit != CssUnit::Ems) throw std::logic_error("Length is not in ems");
     const double product = float(number * factor);
-    // Halves go up, also those that a float only comes near to.
+    // Rounds halves up, including numbers that are a half except for the inaccuracy of a float.
     const double exact = ReadNumber(fmt::format("{:.7g}", product)).value_or(product);
     return CssLength(fmt::format("{:.1f}{}", std::round(exact * 10) / 10, unitName));
 }

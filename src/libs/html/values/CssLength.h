@@ -7,22 +7,21 @@ namespace Html {
 
 enum class CssUnit { None, Ems, Pixels, Ex, Inches, Centimeters, Milimeters, Points, Picas };
 
-/// A length as a style sheet writes it: 12px, 1.5em or 50%. One that can't be understood has an error and stands for
-/// nothing.
+/// A length in a style sheet, such as 12px, 1.5em or 50%. If the text is invalid, HasError is true and the number is 0.
 class CssLength {
 public:
     explicit CssLength(std::string_view text);
 
-    /// A percentage is a fraction: 50% is 0.5.
+    /// 50% is 0.5.
     double Number() const { return number; }
     CssUnit Unit() const { return unit; }
     bool IsPercentage() const { return isPercentage; }
-    /// Measured by the font or by the screen's pixels.
+    /// True if the length depends on the font size or the screen's resolution.
     bool IsRelative() const { return unit == CssUnit::Ems || unit == CssUnit::Ex || unit == CssUnit::Pixels; }
     bool HasError() const { return hasError; }
     const std::string& Length() const { return length; }
 
-    /// Rounded to one decimal. Only lengths in ems can be converted.
+    /// Throw std::logic_error unless the unit is em. The result is rounded to one decimal.
     CssLength ConvertEmToPoints(double emSize) const { return ConvertEm(emSize, "pt"); }
     CssLength ConvertEmToPixels(double pixelFactor) const { return ConvertEm(pixelFactor, "px"); }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-/// Places and sizes on a page, in pixels; y grows downwards.
+/// Positions and sizes in a page, in pixels. y increases downwards.
 namespace Html {
 
 namespace Detail {
@@ -38,7 +38,7 @@ struct RPoint {
     friend constexpr bool operator==(const RPoint&, const RPoint&) = default;
 };
 
-/// The left and top edges belong to it, the right and bottom edges don't.
+/// Points on the left and top edges are inside, points on the right and bottom edges aren't.
 struct RRect {
     double x = 0, y = 0, width = 0, height = 0;
 
@@ -58,7 +58,7 @@ struct RRect {
     constexpr bool Contains(const RRect& other) const {
         return x <= other.x && other.Right() <= Right() && y <= other.y && other.Bottom() <= Bottom();
     }
-    /// Rectangles that only touch do not intersect.
+    /// Returns false if the rectangles only touch.
     constexpr bool IntersectsWith(const RRect& other) const {
         return other.x < Right() && x < other.Right() && other.y < Bottom() && y < other.Bottom();
     }
@@ -68,7 +68,7 @@ struct RRect {
         y += dy;
     }
 
-    /// What both cover; empty when that is nothing, without width or height when they touch.
+    /// Returns the common area. Empty if there is none; if the rectangles only touch, its width or height is 0.
     static constexpr RRect Intersect(const RRect& a, const RRect& b) {
         double left = std::max(a.x, b.x), right = std::min(a.Right(), b.Right());
         double top = std::max(a.y, b.y), bottom = std::min(a.Bottom(), b.Bottom());

@@ -6,14 +6,14 @@
 
 namespace Html {
 
-/// A colour of a page: alpha, red, green and blue, eight bits each, from the highest byte of a word to the lowest.
+/// A colour with eight bits each for alpha, red, green and blue, from the highest byte to the lowest.
 class RColor {
 public:
     static const RColor Empty, Transparent, Black, White, WhiteSmoke, LightGray;
 
     constexpr RColor() = default;
     constexpr explicit RColor(int64_t value) : value(value) {}
-    /// Components outside 0 to 255 are an error.
+    /// Throws std::invalid_argument if a component isn't between 0 and 255.
     static RColor FromArgb(int alpha, int red, int green, int blue);
     static RColor FromArgb(int red, int green, int blue) { return FromArgb(255, red, green, blue); }
 

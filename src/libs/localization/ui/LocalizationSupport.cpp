@@ -17,7 +17,7 @@ struct Switch {
 };
 const Engine::WorldLocal<Switch> support;
 
-/// Marks above and below the letters, which games leave out.
+/// True for marks above and below letters, which games usually leave out.
 bool IsVowelSign(UChar32 letter) {
     return (letter >= 0x64B && letter <= 0x652) || letter == 0x670;
 }
@@ -36,7 +36,7 @@ icu::UnicodeString JoinLetters(std::string_view text) {
     return U_SUCCESS(status) ? joined : letters;
 }
 
-/// In the order in which they are seen from left to right; numbers and foreign words stay readable.
+/// Puts letters into visual order from left to right. Numbers and foreign words stay readable.
 icu::UnicodeString Arrange(const icu::UnicodeString& letters) {
     icu::UnicodeString seen;
     UErrorCode status = U_ZERO_ERROR;

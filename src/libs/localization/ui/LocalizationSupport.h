@@ -8,21 +8,21 @@
 
 namespace Dravo {
 
-/// Prepares texts of scripts that text widgets don't bring into order themselves: Arabic.
+/// Prepares texts for widgets that can't arrange the script's letters themselves. Only Arabic needs this.
 class LocalizationSupport {
 public:
     using ProcessorFunction = std::function<std::string(std::string_view)>;
 
-    /// Switched off, all texts go to the widgets as they are.
+    /// If disabled, texts are passed to the widgets unchanged.
     static bool Enabled();
     static void SetEnabled(bool value);
 
     static bool NeedsSupport(Language language);
     static bool IsRightToLeft(Language language) { return !IsLeftToRightLanguage(language); }
 
-    /// Letters get the shapes that they have beside their neighbours. For a widget that writes from right to left
-    /// (forRTL) they stand in the order of reading, otherwise in the order in which they are seen from left to right.
-    /// Placeholders, tags and texts in [brackets] stay as they are, and so do line breaks.
+    /// Gives letters the shape that fits their neighbours. Widgets that support right-to-left text (forRTL) get the
+    /// letters in reading order, others in visual order from left to right. Placeholders, tags, texts in [brackets] and
+    /// line breaks stay unchanged.
     static std::string ApplyLanguageSupport(std::string_view text, Language language, bool forRTL);
     static std::string ProcessWithSpecialCharacters(std::string_view text, const ProcessorFunction& processor,
                                                     bool forRTL);

@@ -13,7 +13,7 @@ constexpr const char* KeyPlayerHasChangedLanguage =
     "stratolance.localization.localizationwrapper.playerhaschangedlanguage";
 
 using Pair = std::pair<const char*, const char*>;
-/// Regions that write Chinese, and how.
+/// Chinese variants by region.
 constexpr Pair chineseLanguageFallbacks[] = {
     {"TW", "zh-TW"}, {"HK", "zh-TW"}, {"MO", "zh-TW"}, {"SG", "zh-CN"}, {"CN", "zh-CN"}};
 constexpr Pair languageFallbacks[] = {{"zh-Hans", "zh-CN"}, {"zh-Hant", "zh-TW"}};
@@ -28,7 +28,7 @@ Engine::Preferences& Store() {
     return Engine::World::Current().GetPreferences();
 }
 
-/// Fonts draw some letters differently from one language to the next.
+/// Also tells the fonts, because they draw some letters differently for each language.
 void Select(const std::string& language, std::function<void()> onComplete) {
     Engine::Fonts::Current().SetLanguage(language);
     Manager().StartSetPreferredLanguage(language, std::move(onComplete));

@@ -5,20 +5,20 @@
 
 namespace Stratolance {
 
-/// The game's choice of its language: the player's, if there ever was one, otherwise the device's.
+/// Selects the game's language: the one that the player has chosen, or else the device's.
 class LocalizationWrapper {
 public:
-    /// Loads the texts at start-up.
+    /// Selects the language and loads its texts. Call it at the start of the game.
     static void Initialize(std::function<void()> onComplete);
     static std::string GetInitializeSelectedLanguage();
 
-    /// The player's choice, kept for all later runs.
+    /// Changes the language and stores it as the player's choice.
     static void SetSelectedLanguage(const std::string& language, std::function<void()> onComplete = {});
     static bool HasPlayerChangedLanguage();
     static void SetPlayerHasChangedLanguage(bool value);
 
     static bool IsChineseLanguage() { return GetInitializeSelectedLanguage().starts_with("zh"); }
-    /// Among the languages of the build.
+    /// Returns the build's language that matches the device's best, or else "en-US".
     static std::string GetSystemLanguage();
 };
 

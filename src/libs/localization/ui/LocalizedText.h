@@ -5,11 +5,11 @@
 
 namespace Dravo {
 
-/// Fills the text widget beside it with the text of a key. In content files:
+/// Shows a localized text in the text widget on the same entity. In content files:
 ///     {"type": "LocalizedText", "key": "settings", "preprocess": "AllUpperCase"}
 class LocalizedText : public Engine::Component, public ILocalizedText {
 public:
-    /// Adds to those that are there.
+    /// Appends to the existing parameters.
     void SetParameters(const std::vector<std::string>& more);
     void UpdateTextContent();
 

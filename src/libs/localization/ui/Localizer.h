@@ -8,7 +8,7 @@
 
 namespace Dravo {
 
-/// Which text is wanted. Texts among the tokens must live as long as it does.
+/// Key and arguments of a text. String arguments in `tokens` aren't copied, so they must outlive this object.
 struct LocalizationArguments {
     std::string key;
     LocalizationPreprocess preprocess = LocalizationPreprocess::None;
@@ -20,7 +20,7 @@ struct LocalizedString {
     Dravo::Language language = Dravo::Language::Unknown;
 };
 
-/// A text in the form that one kind of widget needs: Engine::Text (RichText) or Engine::BasicText (Text).
+/// A text prepared for one type of widget: Engine::Text (RichText) or Engine::BasicText (Text).
 struct FormattedLocalizedString {
     enum class EFormattedFor { None, RichText, Text };
     std::string text;
@@ -28,16 +28,16 @@ struct FormattedLocalizedString {
     EFormattedFor formattedFor = EFormattedFor::None;
 };
 
-/// Puts localized texts into widgets, in three steps or at once:
+/// Shows localized texts in widgets. This can be done in three steps (Localize, Format, ApplyLocalization) or in one:
 ///     Localizer::ApplyLocalization(title, LocalizationArguments{"settings"});
 class Localizer {
 public:
     static LocalizedString Localize(const LocalizationArguments& arguments);
-    /// Of the build's languages; English for an id that is none of theirs.
+    /// Returns the build's language to which the id belongs, or English if there is none.
     static Language GetLanguage(std::string_view langId);
 
     static FormattedLocalizedString Format(const Engine::Text& target, const LocalizedString& localized);
-    /// For the entity's text widget.
+    /// Formats the text for the text widget on the entity.
     static FormattedLocalizedString Format(const Engine::Entity& target, const LocalizedString& localized);
 
     static void ApplyLocalization(Engine::Text& target, const FormattedLocalizedString& formatted);

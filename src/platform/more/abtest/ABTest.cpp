@@ -38,7 +38,8 @@ private:
     RemoteConfig& source;
 };
 
-/// Only remembers that there was such an event. A game that wants them in its analytics has a logger of its own.
+/// Only stores a flag for each event in the preferences. Games that want these events in their analytics provide their
+/// own logger.
 class DefaultLogger final : public IABTestAnalyticsLogger {
 public:
     void LogEvent(const std::string& name, const Engine::OrderedMap<std::string, std::string>& parameters) override {
@@ -150,7 +151,7 @@ void ABTest::TrackExperiments(const std::vector<ABTestTest>& tests, const SegXPT
         Engine::JsonText({{"tracking_id", tracking.trackingValue}, {"experiment_slugs", std::move(names)}}));
 }
 
-// What is known
+// Stored tests
 
 void DefaultSerializer::Save(const std::vector<ABTestTest>& tests) {
     Stored().SetString(KnownTestsKey, Engine::Base64(Engine::ToJsonText(tests)));

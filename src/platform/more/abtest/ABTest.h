@@ -5,25 +5,28 @@
 
 namespace Harrowen::Platform {
 
-/// The tests that this player takes part in, as the older configuration service says. The game reads what each is about
-/// from its configuration; here it is remembered, reported and told to the service. Main thread only.
+/// The A/B tests that the player takes part in, according to the older configuration service. The game reads the
+/// content of each test from its configuration; this class stores the tests and reports them to the analytics and the
+/// service. Use it only on the main thread.
 class ABTest {
 public:
-    /// The configuration outlives it. The host is that of the experiments service.
+    /// remoteConfig must outlive this object. experimentsHost is the address of the experiments service.
     ABTest(ABTestOptions options, RemoteConfig& remoteConfig, std::string experimentsHost);
     ABTest(const ABTest&) = delete;
     ABTest& operator=(const ABTest&) = delete;
 
     std::vector<ABTestTest> GetTests() const;
-    /// From now on, also after restarts, the player takes part in no test that he doesn't know.
+    /// Keeps the player out of all tests that they aren't in yet, also after a restart of the game.
+    /// ResetDisableNewTests allows new tests again.
     void DisableNewTests();
     void ResetDisableNewTests();
-    /// Until the service tells of this test again.
+    /// Takes the player out of this test until the service sends it again.
     void DisableSpecificTest(const std::string& testName);
 
 private:
     void ConfigUpdated();
-    /// Adds the delivered tests to the known ones. True when one was refused, which the service has to know.
+    /// Adds the received tests to the known ones, or updates them. Returns true if a new test was refused, which must
+    /// be reported to the service.
     bool Merge(const std::vector<ABTestTest>& delivered, std::vector<ABTestTest>& known) const;
     void LogAttribution(const std::vector<ABTestTest>& tests, const SegXPTracking& tracking) const;
     void UpdateRemoteConfig(const std::vector<ABTestTest>& tests, bool forceUpdate);
@@ -36,7 +39,7 @@ private:
     Engine::Subscription updates;
 };
 
-/// In the world's preferences; a second store may keep them too.
+/// Stores the tests in the world's preferences and, if given, in a second store.
 class DefaultSerializer final : public ITestSerializer {
 public:
     explicit DefaultSerializer(std::shared_ptr<ITestSerializer> remoteStore = {})
@@ -49,7 +52,7 @@ private:
     const std::shared_ptr<ITestSerializer> remoteStore;
 };
 
-/// The same for the same tests in any order.
+/// The order of the tests doesn't matter.
 int CalculateTestsHash(std::vector<ABTestTest> tests);
 
 }  // namespace Harrowen::Platform

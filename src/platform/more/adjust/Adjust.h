@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform {
 
-/// Stands in for the older attribution service, so that games written for it still run: it only says that they should
-/// use PlatformSingular.
+/// Replaces the attribution service that was removed, so that older games still run. All calls only log a warning to
+/// use PlatformSingular instead.
 class Adjust {
 public:
     explicit Adjust(const PlatformLogger& logger) : logger(logger.Extend("[Adjust]")) {}

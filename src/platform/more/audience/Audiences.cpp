@@ -34,7 +34,7 @@ Audiences::Answer Audiences::Read(Engine::Task<PlatformResponse> sent) {
     std::string problem;
     try {
         auto evaluated = Engine::FromJson<EvaluateResponse>(response.RawData);
-        // A login page of a hotspot comes with a 200 too.
+        // The login page of a public Wi-Fi also has status 200, but isn't JSON.
         if (response.StatusCode == 200) {
             co_return Result<std::vector<Audience>>::Success(std::move(evaluated.Segments));
         }

@@ -6,19 +6,20 @@
 
 namespace Harrowen::Platform {
 
-/// Which of the groups that live events aim at the player belongs to: a service decides by what the game knows of him.
+/// Finds out which audiences of live events the player belongs to. A service decides this from the attributes that the
+/// game sends.
 class Audiences {
 public:
     struct Caller {
         std::string TenantId, PlayerId;
-        /// A secret: never log or show it.
+        /// Secret: never log or show it.
         std::string ApiToken;
     };
     Audiences(const PlatformNetworking& networking, Caller caller)
         : networking(networking), caller(std::move(caller)) {}
 
     using Answer = Engine::Task<Result<std::vector<Audience>>>;
-    /// Texts, numbers and truths by name. Failures are AudienceExceptions.
+    /// Attributes are strings, numbers or booleans by name. Failures are AudienceExceptions.
     Answer Fetch(const Engine::OrderedMap<std::string, Engine::Json>& attributes) const;
 
 private:

@@ -43,7 +43,7 @@ ChatClient::ChatClient(ChatOptions chatOptions, const Services& services)
 }
 
 ChatClient::~ChatClient() {
-    EndLife();  // observers may hold their places
+    EndLife();  // subscriptions may outlive the client, and must notice that it is gone
 }
 
 std::string ChatClient::Address(std::string CustomServer::*own, const std::string& platforms) const {
@@ -57,7 +57,7 @@ bool ChatClient::UpdateConnectionStatus(ChatConnectionStatus status) {
     return bool(self);
 }
 
-/// Nobody may speak as the one who played before him, or mute players for him.
+/// Makes sure that a new player doesn't send messages or mute players in the name of the previous one.
 bool ChatClient::AdoptPlayer() {
     const std::string now = networking.PlayerId();
     if (now.empty() || now == playerId) return true;
@@ -145,7 +145,7 @@ Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string pa
 }
 
 Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string password, Token token) {
-    if (connection && connection->IsConnected()) co_return Result<>::Success();  // by another call meanwhile
+    if (connection && connection->IsConnected()) co_return Result<>::Success();  // another call has connected meanwhile
     std::exception_ptr failure;
     const Engine::MqttConnection* mine = connection.get();
     if (!UpdateConnectionStatus(ChatConnectionStatus::Connecting)) throw Engine::TaskCancelled();
@@ -182,7 +182,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
         failure = std::current_exception();
     }
     logger.LogError("Connection error - " + MessageOf(failure));
-    if (connection.get() == mine) {  // else another call tries already
+    if (connection.get() == mine) {  // otherwise another call is already connecting
         connection.reset();
         UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
     }
@@ -190,14 +190,14 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
                    {{"operation", "Connect"}});
 }
 
-/// A broker forgets them with the connection.
+/// The broker removes a client from its rooms when the connection is lost.
 Task<> ChatClient::JoinRoomsAgain() {
     const std::set<std::string> rooms = subscribedRooms;
     const Engine::MqttConnection* mine = connection.get();
     for (const std::string& room : rooms) {
         const auto joining = JoinChatRoom(room, {});
         const Result<> joined = co_await joining;
-        // Lost again: the next Connect joins them.
+        // The connection was lost again; the next Connect rejoins the rooms.
         if (!connection || connection.get() != mine || !connection->IsConnected()) co_return;
         if (joined.IsSuccessful() || !subscribedRooms.erase(room)) continue;
         TellObservers(room, "OnRoomLeft", [&](IChatRoomObserver& observer) { observer.OnRoomLeft(room); });

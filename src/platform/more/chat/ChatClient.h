@@ -17,27 +17,27 @@ namespace Harrowen::Platform {
 enum class ChatConnectionStatus { Disconnected, Connecting, Connected, Reconnecting };
 
 enum class BlockReason {
-    /// By the service.
+    /// Blocked by the chat service.
     Moderation,
-    /// By one of this client's middlewares.
+    /// Blocked by a middleware of this client.
     CustomFilter,
 };
 
-/// Hears what happens in rooms.
+/// Receives the events of chat rooms.
 class IChatRoomObserver {
 public:
     virtual ~IChatRoomObserver() = default;
     virtual void OnMessageReceived(const ChatMessage& message) = 0;
-    /// Only for the observer who made the client join.
+    /// Called only for the observer whose subscription made the client join the room.
     virtual void OnRoomJoined(const std::string& roomId) = 0;
     virtual void OnRoomLeft(const std::string& roomId) = 0;
-    /// A message of the player himself.
+    /// Called only for the player's own messages.
     virtual void OnMessageBlocked(const ChatMessage& message, BlockReason reason) = 0;
 };
 
 class ChatClient;
 
-/// An observer's place in a room, until it is disposed of or nobody holds it any more.
+/// Keeps an observer subscribed to a room until Dispose is called or the last reference is gone.
 class ChatRoomSubscription {
 public:
     ChatRoomSubscription(Engine::Ref<ChatClient> client, std::string roomId,
@@ -56,10 +56,10 @@ private:
     std::shared_ptr<IChatRoomObserver> observer;
 };
 
-/// The player's chat: rooms on a broker, and what was said before he came. Every failure is a ChatException. The
-/// connection isn't watched: when it is lost, the next Connect mends it and joins all rooms again. After a change of
-/// the account that has to be called too. What is under way ends with it, and whoever it tells something may end it.
-/// Main thread only.
+/// The player's connection to the chat service: joins rooms, sends messages and fetches earlier ones. All failures are
+/// ChatExceptions. A lost connection isn't restored automatically: call Connect again, which also rejoins all rooms.
+/// Call it after a change of account, too. Use it only on the main thread. Observers and event handlers may destroy the
+/// client.
 class ChatClient : public Engine::Object {
 public:
     struct Services {
@@ -73,28 +73,28 @@ public:
 
     ChatConnectionStatus ConnectionStatus() const { return connectionStatus; }
     bool IsConnected() const { return connectionStatus == ChatConnectionStatus::Connected; }
-    /// From the first to the second.
+    /// Passes the old status, then the new one.
     Engine::Event<ChatConnectionStatus, ChatConnectionStatus> OnConnectionStatusChanged;
-    /// In any room.
+    /// Raised for messages of all rooms.
     Engine::Event<const ChatMessage&> OnNewMessage;
     Engine::Event<const ChatMessage&, BlockReason> OnMessageBlocked;
 
     using Token = Engine::CancelToken;
-    /// Cancelled between two attempts, this and SendMessage throw TaskCancelled.
+    /// Connect and SendMessage throw TaskCancelled if the token is cancelled between two attempts.
     Engine::Task<Result<>> Connect(std::string username, std::string password, Token token = {});
-    /// Keeps the observers and their rooms.
+    /// Observers stay subscribed and are rejoined to their rooms by the next Connect.
     Engine::Task<Result<>> Disconnect();
     Engine::Task<Result<>> SendMessage(OutgoingChatMessage message, Token token = {});
-    /// In the service's order, without what the middlewares drop.
+    /// Returns messages in the order that the service chose, without those that the middlewares block.
     Engine::Task<Result<std::vector<ChatMessage>>> GetMessageHistory(std::string roomId, std::string username,
                                                                      int limit = 50, std::optional<int64_t> from = {},
                                                                      Token token = {});
 
-    /// Joins the room for its first observer. Throws ChatException.
+    /// The first observer of a room makes the client join it. Throws ChatException on failure.
     Engine::Task<std::shared_ptr<ChatRoomSubscription>> Subscribe(std::string roomId,
                                                                   std::shared_ptr<IChatRoomObserver> observer,
                                                                   Token token = {});
-    /// Leaves the room after its last observer. Throws ChatException when there is no observer.
+    /// The client leaves the room after its last observer. Throws ChatException if observer is null.
     void Unsubscribe(const std::string& roomId, const std::shared_ptr<IChatRoomObserver>& observer);
 
     void MutePlayer(const std::string& playerId) { mutedPlayers->Mute(playerId); }
@@ -107,9 +107,9 @@ private:
     Engine::Task<Result<>> ConnectInternal(std::string username, std::string password, Token token);
     Engine::Task<Result<>> AutoRegisterUser(std::string playerId, std::string password, Token token);
     Engine::Task<> JoinRoomsAgain();
-    /// As UpdateConnectionStatus.
+    /// Switches to the player who is logged in now. Returns false like UpdateConnectionStatus.
     bool AdoptPlayer();
-    /// False when somebody who heard of it has ended the client.
+    /// Returns false if an event handler has destroyed the client.
     bool UpdateConnectionStatus(ChatConnectionStatus status);
 
     Engine::Task<Result<>> SendMessageWithRetry(OutgoingChatMessage message, Token token);
@@ -120,22 +120,22 @@ private:
     std::string TopicOf(const std::string& roomId) const { return ChatUtils::GetTopicFromRoomId(gameId, roomId); }
 
     void HandleIncomingMessage(const std::string& topic, const std::string& payload);
-    /// Why it is dropped; nothing when it isn't.
+    /// Returns why the message is blocked. Null if it isn't.
     std::optional<BlockReason> ProcessThroughMiddlewares(ChatMessage& message) const;
-    /// What he throws is logged.
+    /// Calls one observer. Logs the exception if it throws.
     void Tell(IChatRoomObserver& observer, const char* what, const std::function<void(IChatRoomObserver&)>& call) const;
-    /// All of them, whatever one of them throws.
+    /// Calls all observers of a room, even if some of them throw.
     void TellObservers(const std::string& roomId, const char* what,
                        const std::function<void(IChatRoomObserver&)>& call) const;
 
     std::string Address(std::string CustomServer::*own, const std::string& platforms) const;
 
     const ChatOptions options;
-    /// Its own, for a game may keep the client for longer than the platform.
+    /// A copy, because games may keep the client longer than the platform.
     const PlatformNetworking networking;
     const PlatformLogger logger;
     const std::string gameId;
-    /// Who connected last.
+    /// Account id of the player who connected last.
     std::string playerId;
     std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
     std::vector<std::shared_ptr<IChatMiddleware>> middlewares;
@@ -143,11 +143,12 @@ private:
     ChatConnectionStatus connectionStatus = ChatConnectionStatus::Disconnected;
     std::unique_ptr<Engine::MqttConnection> connection;
     double connectedSince = 0;
-    /// In order of subscription; one may be there several times.
+    /// Observers by room, in the order of subscription. One observer may appear several times.
     std::map<std::string, std::vector<std::shared_ptr<IChatRoomObserver>>> roomObservers;
-    /// What the broker was asked for.
+    /// Rooms that the client has joined at the broker.
     std::set<std::string> subscribedRooms;
-    /// How often the broker forgot a room, for those who joined one meanwhile.
+    /// Number of times that the broker may have removed this client from a room. Subscribe compares it to notice that
+    /// this happened while it was waiting.
     int roomsForgotten = 0;
 
     const std::shared_ptr<Histogram> connectionDuration;

@@ -23,7 +23,7 @@ enum class ChatErrorType {
     InvalidConfiguration,
 };
 
-/// Why the chat couldn't do what it was asked for, and what is known of the call.
+/// A failure of the chat, with details about the call that failed.
 class ChatException : public std::runtime_error {
 public:
     using Facts = Engine::OrderedMap<std::string, Engine::Json>;
@@ -38,12 +38,12 @@ public:
     std::string ToString() const;
 
     const ChatErrorType ErrorType;
-    /// What caused it, if anything did.
+    /// The exception that caused this one. Null if there is none.
     const std::exception_ptr InnerException;
     const Facts Context;
 };
 
-/// The message of any failure.
+/// Returns the message of any exception.
 std::string MessageOf(const std::exception_ptr& failure);
 
 }  // namespace Harrowen::Platform

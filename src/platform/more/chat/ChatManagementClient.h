@@ -7,17 +7,17 @@
 
 namespace Harrowen::Platform {
 
-/// Says who may chat, and where, with the rights of a service account. Every failure is a ChatException. A cancelled
-/// token ends the wait, not the request.
+/// Manages which players may use the chat and its rooms, with the rights of a service account. All failures are
+/// ChatExceptions. Cancelling a token ends the wait, but not the request.
 class ChatManagementClient {
 public:
     ChatManagementClient(ChatManagementOptions options, const PlatformNetworking& networking,
                          const PlatformIdentification& identification, const PlatformLogger& logger);
 
     using Token = Engine::CancelToken;
-    /// Gives the player a password for the chat.
+    /// Registers the player with a password for the chat.
     Engine::Task<Result<>> Register(const std::string& playerId, const std::string& password, Token token = {}) const;
-    /// What the expiry counts from, the service decides.
+    /// expiresAt is passed to the service unchanged, which defines its meaning.
     Engine::Task<Result<>> Authorize(const std::string& playerId, const std::vector<std::string>& roomIds,
                                      int expiresAt, Token token = {}) const;
     Engine::Task<Result<>> Unauthorize(const std::string& playerId, const std::vector<std::string>& roomIds,
@@ -26,10 +26,10 @@ public:
 private:
     struct Call {
         std::string operation, playerId;
-        /// Of the service's route.
+        /// Last part of the request's URL.
         std::string action;
         Engine::Json body;
-        /// What the log says after success, after the player's id.
+        /// Rest of the log message after success, which begins with the player's id.
         std::string success;
         std::optional<size_t> rooms;
     };

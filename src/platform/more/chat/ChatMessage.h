@@ -6,18 +6,18 @@ namespace Harrowen::Platform {
 
 using ChatMetadata = Engine::OrderedMap<std::string, Engine::Json>;
 
-/// What a game sends.
+/// A message that the game wants to send.
 struct OutgoingChatMessage {
     std::string RoomId;
     std::string Message;
     std::string Type = "text";
-    /// Whether the service is to look for what breaks the rules.
+    /// True if the service should check whether the message breaks its rules.
     bool ShouldModerate = true;
-    /// For the game itself.
+    /// Additional data for the game's own use.
     ChatMetadata Metadata;
 };
 
-/// A message as the broker and the history have it.
+/// A message in the format of the broker and the history.
 struct MessageV2Response {
     std::string id;
     int64_t timestamp = 0;
@@ -32,15 +32,15 @@ struct MessageV2Response {
 };
 
 struct ChatMessage {
-    /// On its way out, with an id of its own and the time of now.
+    /// Creates an outgoing message with a new id and the current time.
     ChatMessage(const OutgoingChatMessage& message, const std::string& playerId);
     explicit ChatMessage(const MessageV2Response& response);
 
-    /// What the broker gets.
+    /// Returns the JSON text that is sent to the broker.
     std::string Document() const;
 
     std::string Id, Type;
-    /// In seconds when this client sent it; else as the service says.
+    /// Unix time in seconds if this client sent the message; otherwise the service's timestamp.
     int64_t SentAt = 0;
     std::string RoomId, PlayerId, Message;
     bool IsBlocked = false;
@@ -50,7 +50,7 @@ struct ChatMessage {
 
 namespace ChatUtils {
 std::string GetTopicFromRoomId(const std::string& gameId, const std::string& roomId);
-/// The whole topic when it is no room's.
+/// Returns the whole topic if it doesn't belong to a room.
 std::string GetRoomIdFromTopic(const std::string& topic);
 }  // namespace ChatUtils
 

@@ -2,7 +2,7 @@
 #include "engine/mqtt/MqttConnection.h"
 #include "platform/more/chat/ChatClient.h"
 
-/// What the chat client sends, hears and finds in the history.
+/// The part of ChatClient that sends, receives and fetches messages.
 namespace Harrowen::Platform {
 
 using ChatRequests::Fail;
@@ -76,7 +76,7 @@ void ChatClient::HandleIncomingMessage(const std::string& topic, const std::stri
             return;
         }
         auto response = Engine::FromJson<MessageV2Response>(document);
-        response.topic = topic;  // whatever the sender says
+        response.topic = topic;  // ignores the topic that the sender wrote into the message
         ChatMessage message(response);
         const std::optional<BlockReason> blocked = ProcessThroughMiddlewares(message);
         if (!blocked) {
@@ -98,7 +98,7 @@ void ChatClient::HandleIncomingMessage(const std::string& topic, const std::stri
 
 namespace {
 
-/// The room's slashes stay, so its parts go in one by one.
+/// Room ids may contain slashes, which must not be escaped. So each part is escaped separately.
 std::string HistoryUrl(const std::string& base, const std::string& topic) {
     std::string url = ServiceUrl(ChatRequests::EnsureHttps(base), {"v2", "history"});
     for (const std::string& part : Engine::Split(topic, "/")) {
@@ -154,7 +154,7 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
             if (!ProcessThroughMiddlewares(message)) messages.push_back(std::move(message));
         }
         co_return Result<Messages>::Success(std::move(messages));
-    } catch (const std::exception& error) {  // of a game's middleware
+    } catch (const std::exception& error) {  // the game's middlewares may throw
         logger.LogError(std::string("Unexpected error processing message history - ") + error.what());
         co_return Fail<Messages>(
             ChatErrorType::Unknown, "An unexpected error occurred while processing message history",

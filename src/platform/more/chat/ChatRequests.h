@@ -4,7 +4,7 @@
 #include "platform/api/Result.h"
 #include "platform/more/chat/ChatException.h"
 
-/// What both chat clients do with their requests.
+/// Helpers for the requests of both chat clients.
 namespace Harrowen::Platform::ChatRequests {
 
 template <class T = void>
@@ -12,14 +12,15 @@ Result<T> Fail(ChatErrorType type, const std::string& message, std::exception_pt
     return Result<T>::Error(std::make_exception_ptr(ChatException(type, message, std::move(inner), std::move(facts))));
 }
 
-/// With a scheme, if it has none.
+/// Adds "https://" if the URL has no scheme.
 std::string EnsureHttps(const std::string& url);
 
-/// What a player's account at the chat has: "register", "authorize" or "unauthorize".
+/// URL for managing a player's access to the chat. The action is "register", "authorize" or "unauthorize".
 std::string PlayerUrl(const std::string& base, const std::string& gameId, const std::string& playerId,
                       std::string_view action);
 
-/// The task's result, unless the token ends the wait with TaskCancelled. What is under way goes on then.
+/// Returns the task's result, or throws TaskCancelled if the token is cancelled first. The task itself continues in
+/// that case.
 template <class T>
 Engine::Task<T> UnlessCancelled(Engine::Task<T> task, Engine::CancelToken token) {
     const Engine::TaskSource<> ended;

@@ -4,7 +4,7 @@
 #include "engine/mqtt/MqttConnection.h"
 #include "platform/more/chat/ChatClient.h"
 
-/// The rooms of the chat client and who listens there.
+/// The part of ChatClient that manages rooms and their observers.
 namespace Harrowen::Platform {
 
 using ChatRequests::Fail;
@@ -12,7 +12,7 @@ using Engine::Task;
 
 void ChatClient::Tell(IChatRoomObserver& observer, const char* what,
                       const std::function<void(IChatRoomObserver&)>& call) const {
-    const PlatformLogger log = logger;  // the observer may end the client
+    const PlatformLogger log = logger;  // a copy, because the observer may destroy the client
     try {
         call(observer);
     } catch (const std::exception& error) {
@@ -25,7 +25,7 @@ void ChatClient::TellObservers(const std::string& roomId, const char* what,
     const auto found = roomObservers.find(roomId);
     if (found == roomObservers.end()) return;
     const Engine::Ref<const ChatClient> self = this;
-    const auto observers = found->second;  // they may come and go meanwhile
+    const auto observers = found->second;  // a copy, because observers may subscribe or unsubscribe during the calls
     for (const auto& observer : observers) {
         if (!self) return;
         Tell(*observer, what, call);
@@ -44,7 +44,7 @@ Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string ro
         throw ChatException(ChatErrorType::InvalidInput, "Room ID cannot be null or empty", {},
                             {{"operation", operation}, {"parameter", "roomId"}});
     }
-    if (roomId.find_first_of("+#") != std::string::npos) {  // would mean the rooms of everybody
+    if (roomId.find_first_of("+#") != std::string::npos) {  // wildcards would subscribe to the rooms of all players
         throw ChatException(ChatErrorType::InvalidInput, "Room ID cannot contain wildcards", {},
                             {{"operation", operation}, {"parameter", "roomId"}});
     }
@@ -58,7 +58,7 @@ Task<std::shared_ptr<ChatRoomSubscription>> ChatClient::Subscribe(std::string ro
                                 "Failed to automatically join room '" + roomId + "' when subscribing observer",
                                 joined.Exception(), {{"operation", operation}, {"roomId", roomId}});
         }
-        if (before != roomsForgotten) continue;  // perhaps this one, after it was joined
+        if (before != roomsForgotten) continue;  // the broker may have removed the client from this room, too
         hasJoined = subscribedRooms.insert(roomId).second;
         logger.LogDebug("Automatically joined room '" + roomId + "' via Subscribe");
     }
@@ -113,12 +113,12 @@ Task<Result<>> ChatClient::JoinChatRoom(std::string roomId, Token token) {
 }
 
 Task<> ChatClient::LeaveChatRoom(std::string roomId) {
-    if (!IsConnected() || !connection) co_return;  // the broker has forgotten it
+    if (!IsConnected() || !connection) co_return;  // the broker has already removed the client from its rooms
     try {
         const auto leaving = connection->Unsubscribe(TopicOf(roomId));
         co_await leaving;
     } catch (const Engine::TaskCancelled&) {
-        // So the broker forgets it as well.
+        // The connection is gone, so the broker has removed the client as well.
     } catch (const std::exception& error) {
         logger.LogError("Failed to leave chat room " + roomId + " - " + error.what());
     }

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform {
 
-/// Drops what muted players say. Each account of each game has a list of its own on the device.
+/// Blocks messages of muted players. The list is stored on the device, separately for each account and game.
 class MutedPlayersMiddleware final : public IChatMiddleware {
 public:
     MutedPlayersMiddleware(const PlatformLogger& logger, const std::string& gameId, const std::string& playerId);

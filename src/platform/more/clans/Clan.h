@@ -10,32 +10,32 @@ namespace Harrowen::Platform::Clans {
 using ClanMetadata = Engine::OrderedMap<std::string, std::string>;
 
 enum class PrivacySettings {
-    /// Whoever wants to is in at once.
+    /// Players can join without approval.
     Public,
-    /// A member has to let him in.
+    /// A member must approve new players.
     Private,
 };
 
 struct ClanMember {
-    /// 0 for the owner and for what the game's rules don't know.
+    /// 0 for the owner and for levels that the game's rules don't define.
     int MembershipLevel = 0;
     /// "Owner", or the level's name in the game's rules.
     std::string MembershipLevelTitle;
     std::string MemberID, MemberName;
-    /// Who let him in; empty when nobody had to.
+    /// The member who approved this one. Empty if no approval was needed.
     std::string ApproverID, ApproverName;
 };
 
 struct Clan {
-    /// The service gives a new clan another one.
+    /// Ignored by CreateClan, which generates a new id.
     std::string Id;
     std::string Name;
     Clans::PrivacySettings PrivacySettings = Clans::PrivacySettings::Public;
     int MembershipCount = 0;
     std::string OwnerID, OwnerName;
-    /// The owner first.
+    /// The owner is first.
     std::vector<ClanMember> Roster;
-    /// What the game keeps with it.
+    /// Additional data for the game's own use.
     ClanMetadata Metadata;
     std::string Region, Description;
     int MaxMembers = 0;
@@ -45,23 +45,23 @@ enum class OrderSettings { SlotsAvailable };
 
 struct ClanQuery {
     std::string Name;
-    // The service ignores these so far
+    // The service ignores these for now
     int Limit = 0;
     OrderSettings OrderBy = OrderSettings::SlotsAvailable;
 };
 
 struct ClanRecommendationFilter {
-    /// Empty for any.
+    /// Empty if any region or description will do.
     std::string Region, Description;
-    /// 0 for as many as are usual.
+    /// 0 for the default number.
     int MaxResults = 0;
 };
 
-/// What is known of a clan that was searched for or recommended.
+/// A clan in the results of a search or recommendation.
 struct ClanSummary {
     std::string ClanID, ClanName;
     int MembershipCount = 0;
-    /// Only of recommended ones.
+    /// Set only for recommended clans.
     std::string Region, Description;
     Clans::PrivacySettings PrivacySettings = Clans::PrivacySettings::Public;
     ClanMetadata Metadata;
@@ -70,7 +70,7 @@ struct ClanSummary {
 
 enum class JoinClanResult { Approved, PendingApproval };
 
-/// A clan that a player is in.
+/// A player's membership in a clan.
 struct ClanMembership {
     std::string ClanID, ClanName;
     int ClanMemberCount = 0;
@@ -78,7 +78,7 @@ struct ClanMembership {
     std::string MembershipLevel;
 };
 
-/// A player who waits to be let in.
+/// A player's request to join a clan.
 struct ClanMembershipRequest {
     std::string ClanID, Message, MemberID, MemberName;
 };

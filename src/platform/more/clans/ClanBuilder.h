@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform::Clans {
 
-/// Puts new clans together.
+/// Builds the description of a new clan, to pass to CreateClan.
 class ClanBuilder {
 public:
     explicit ClanBuilder(std::string name) { clan.Name = std::move(name); }
@@ -26,7 +26,7 @@ public:
         clan.PrivacySettings = privacySettings;
         return *this;
     }
-    /// Without an identifier each gets a new one.
+    /// Each call generates a new id unless one is given.
     Clan Build(std::string identifier = Engine::NewUuid()) const {
         Clan built = clan;
         built.Id = std::move(identifier);

@@ -27,7 +27,7 @@ enum class ClanErrorType {
     MinLevelReached,
 };
 
-/// What every failure of the clans service carries. Its text is "ClanNotFound: " and the reason.
+/// Error of all failed requests to the clans service. Its text looks like "ClanNotFound: reason".
 class ClanError : public std::runtime_error {
 public:
     ClanError(ClanErrorType error, std::string reason)
@@ -39,7 +39,7 @@ public:
     const std::string Reason;
 };
 
-/// Out of a failed Result of this service.
+/// Returns the ClanError in a failed Result of the clans service.
 inline ClanError ErrorOf(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);

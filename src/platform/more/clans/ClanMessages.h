@@ -3,7 +3,8 @@
 #include "engine/base/Json.h"
 #include "platform/more/clans/ClansPlayer.h"
 
-/// What the clans service says, as far as anybody reads it. Success is false after a refusal, whatever the status.
+/// Answers of the clans service, reduced to the fields that are used. Success is false if a request was refused,
+/// whatever the HTTP status is.
 namespace Harrowen::Platform::Clans::API {
 
 struct MembershipPlayer {
@@ -20,7 +21,7 @@ struct MembershipClan {
     }
 };
 
-/// One that is neither approved nor denied nor banned waits.
+/// A membership is pending if it isn't approved, denied or banned.
 struct Membership {
     bool Approved = false, Denied = false, Banned = false;
     MembershipClan Clan;
@@ -72,7 +73,7 @@ struct ClanMemberships {
     void Describe(Engine::Fields& f) { f("pendingApplications", PendingApplications); }
 };
 
-/// As it is found by a search.
+/// A clan in search results.
 struct FoundClan {
     std::string Name, PublicID;
     ClanMetadata Metadata;
@@ -112,10 +113,10 @@ struct GetGameConfigResponse {
     }
 };
 
-/// Of everything that changes something.
+/// Answer to all requests that change something.
 struct ChangeResponse {
     bool Success = false;
-    /// Only after an application: the player is a member at once.
+    /// Set only in answers to an application: true if the player has become a member at once.
     bool Approved = false;
     void Describe(Engine::Fields& f) { f("success", Success)("approved", Approved); }
 };

@@ -8,13 +8,14 @@
 
 namespace Harrowen::Platform::Clans {
 
-/// Counts how the player's doings with clans ended.
+/// Reports to the analytics how the player's actions in clans ended.
 class ClansAnalytics {
 public:
-    /// Null counts nothing.
+    /// Null if nothing should be reported.
     explicit ClansAnalytics(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
 
-    /// The event is "Clans:", the action, and "Succeeded" or "Failed"; a failure carries a ClanError.
+    /// The event's name is "Clans:", the action, and "Succeeded" or "Failed". The exception of a failed outcome must be
+    /// a ClanError.
     void Report(const char* action, AnalyticsParameters parameters, const Result<>& outcome) const;
 
 private:

@@ -24,7 +24,7 @@ Result<> OutcomeOf(const Result<T>& result) {
     return result.IsSuccessful() ? Result<>::Success() : Result<>::Error(result.Exception());
 }
 
-/// Of all clans that he is in, each once.
+/// Lists all clans of the player, each only once.
 AnalyticsParameters ParametersOf(const std::string& gameId, const std::string& playerId, const API::PlayerClans& in) {
     Engine::OrderedMap<std::string, std::string> names;
     for (const auto* clans : {&in.Approved, &in.Owned}) {
@@ -45,7 +45,7 @@ AnalyticsParameters ParametersOf(const std::string& gameId, const std::string& p
             {"clanNames", clanNames}};
 }
 
-/// Says what the game can't do without it.
+/// Adds a hint for the game's developers to the error.
 ClanError InitializationError(const ClanError& error) {
     return {error.Error,
             "failed initializing clans from backend service. Please, check your internet connection, required for "
@@ -86,7 +86,7 @@ Engine::Task<> ClansCenter::Synchronize() {
     isSynchronizing = true;
     while (player.PublicID != PlayerId()) {
         const std::string playerId = PlayerId();
-        player = {};  // nobody may take him for the new one
+        player = {};  // the new player must not be mistaken for the previous one
         isWanted = true;
         const auto asked = handler.Initialize(playerId);
         const Result<API::Player> found = co_await asked;
@@ -105,7 +105,7 @@ Engine::Task<> ClansCenter::Synchronize() {
         player = ClansEncoder::ToEntity(found.Value());
         player.PublicID = playerId;
         logger.LogInfo("Clans service was successfully initialized");
-        isSynchronizing = false;  // before the game, which may throw or change the player
+        isSynchronizing = false;  // reset before the callback, which may throw or change the player
         if (options.Initialized) options.Initialized(this, nullptr);
         co_return;
     }
@@ -164,7 +164,7 @@ ClansCenter::Answer<> ClansCenter::LeaveClan(std::string clanId) const {
     analytics.Report("MemberLeftClan", parameters, outcome);
     if (left.Value()) {
         parameters = clan;
-        parameters["currentOwnerId"] = "";  // the service chooses him
+        parameters["currentOwnerId"] = "";  // the service chooses the new owner and doesn't return their id
         parameters["previousOwnerId"] = playerId;
         analytics.Report("ClanOwnershipTransferred", parameters, outcome);
     }
@@ -177,7 +177,7 @@ ClansCenter::Answer<> ClansCenter::Manage(MemberAction action, const char* event
     AnalyticsParameters parameters{
         {"tenantId", gameId}, {"clanId", clanId}, {"clanName", ""}, {"playerId", userId}, {"requesterId", playerId}};
     if (action == MemberAction::Promote || action == MemberAction::Demote) {
-        parameters["currentLevel"] = parameters["previousLevel"] = "";  // the service doesn't tell
+        parameters["currentLevel"] = parameters["previousLevel"] = "";  // the service doesn't return the levels
     }
     return Reported(handler.ManageMember(action, playerId, clanId, userId), event, std::move(parameters));
 }

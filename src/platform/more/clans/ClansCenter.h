@@ -8,20 +8,21 @@
 
 namespace Harrowen::Platform {
 
-/// The clans of the game's players: finds, founds and changes them, and manages who is in. After the login it tells the
-/// service of the player, and again when he turns out to be another. Failures carry a ClanError. Main thread only.
+/// Finds, creates and changes clans and manages their members. After each login it registers the player with the
+/// service. All failures are ClanErrors. Use it only on the main thread.
 class ClansCenter : public Engine::Object {
 public:
-    /// Without analytics nothing is counted; the accounts and the identification outlive it. Initializes.
+    /// analytics may be null. accounts and identification must outlive this object. Calls Initialize.
     ClansCenter(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
                 PlatformAccountManager& accounts, const PlatformIdentification& identification,
                 const PlatformLogger& logger, ClansOptions options);
 
-    /// Begins again after a failure; refused otherwise. The options hear how it ends.
+    /// Call it again only after a failure; otherwise it returns an error. ClansOptions::Initialized is called with the
+    /// outcome.
     Result<> Initialize();
-    /// The service knows the player.
+    /// True once the player is registered with the service.
     bool IsInitialized() const { return !player.PublicID.empty(); }
-    /// As he was then.
+    /// The player's clans at the time of registration. Later changes aren't included.
     const Clans::ClansPlayer& Player() const { return player; }
     const Clans::GameClanConfig& Config() const { return handler.Config(); }
 
@@ -40,7 +41,7 @@ public:
     Answer<> DenyMembership(std::string clanId, std::string userId) const;
     Answer<> TransferOwnership(std::string clanId, std::string userId) const;
     Answer<std::vector<Clans::ClanMembershipRequest>> GetClanMembershipRequests(std::string clanId) const;
-    /// Of any player; only the clans that he is in.
+    /// userId may be any player. Only clans in which they are a member are returned.
     Answer<std::vector<Clans::ClanMembership>> GetPlayerMemberships(std::string userId) const;
     Answer<std::vector<Clans::ClanMembershipRequest>> GetPlayerMembershipRequests(std::string userId) const;
     Answer<std::vector<Clans::ClanSummary>> GetClanRecommendation(Clans::ClanRecommendationFilter filter) const;
@@ -48,7 +49,7 @@ public:
 private:
     Engine::Task<> Synchronize();
     Answer<> Manage(Clans::MemberAction action, const char* event, std::string clanId, std::string userId) const;
-    /// Counts how it ended, then lets the caller hear.
+    /// Reports the outcome to the analytics, then returns it.
     template <class T>
     Answer<T> Reported(Answer<T> asked, const char* event, AnalyticsParameters parameters) const;
     const std::string& PlayerId() const { return identification.Player().AccountId(); }
@@ -61,7 +62,7 @@ private:
     const Clans::ClansAnalytics analytics;
     Clans::ClansHandler handler;
     Clans::ClansPlayer player;
-    /// Initialize was asked for and hasn't failed since.
+    /// True if Initialize has been called and hasn't failed since.
     bool isWanted = false;
     bool isSynchronizing = false;
     Engine::Subscription logins;

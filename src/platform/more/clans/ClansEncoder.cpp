@@ -24,7 +24,7 @@ ClansPlayer ToEntity(const API::Player& player) {
                     {ClanType::PendingApplications, player.Clans.PendingApplications},
                     {ClanType::PendingInvites, player.Clans.PendingInvites}};
     for (const API::Membership& one : player.Memberships) {
-        // He may have been turned down before he was let in.
+        // The player may have been denied before they were approved.
         if (one.IsActive() || !entity.Memberships.contains(one.Clan.PublicID)) {
             entity.Memberships[one.Clan.PublicID] = ToEntity(one);
         }

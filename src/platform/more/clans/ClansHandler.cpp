@@ -24,7 +24,7 @@ bool IsClanId(const std::string& id) {
     return !id.empty() && id != "." && id != "..";
 }
 
-/// A text of the answer's body.
+/// Returns a text field of the answer's JSON.
 std::string ReasonIn(const PlatformResponse& response, const char* member) {
     try {
         const Engine::Json body = Engine::ParseJson(response.RawData);
@@ -60,7 +60,7 @@ ClanErrorType TypeOfReason(const std::string& reason, int status) {
     return ClanErrorType::ServerError;
 }
 
-/// What is no matter of clans; null for the rest.
+/// Returns errors that have nothing to do with clans, such as a refused login. Null for all others.
 template <class T>
 std::exception_ptr DefaultErrors(const PlatformNetworkResponse<T>& response) {
     if (!response.Error) {
@@ -84,7 +84,7 @@ Engine::Task<Result<T>> Ask(PlatformNetworking networking, PlatformRequest reque
     co_return Result<T>::Error(Failure(TypeOfReason(reason, response.StatusCode), reason));
 }
 
-/// Makes what the game gets out of a success. Ends with the handler, which the conversion may use.
+/// Converts the value of a successful answer. Stops if the handler is destroyed, because the conversion may use it.
 template <class T, class From>
 Engine::Task<Result<T>> Convert(const ClansHandler&, Engine::Task<Result<From>> asked,
                                 std::function<T(const From&)> convert) {
@@ -138,7 +138,7 @@ ClansHandler::Answer<API::Player> ClansHandler::Initialize(std::string playerId)
     gameClanConfig = rules.Value().Config;
     const Engine::Json described{{"name", playerId}, {"metadata", Engine::Json::object()}};
     const auto upserted = Ask<API::ChangeResponse>(networking, Request({"players", playerId}, "PUT", described));
-    co_await upserted;  // when it failed, the service may know him all the same
+    co_await upserted;  // continue even after a failure, because the service may already know the player
     const auto retrieved = RetrievePlayer(playerId);
     co_return co_await retrieved;
 }

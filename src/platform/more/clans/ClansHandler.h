@@ -6,22 +6,22 @@
 
 namespace Harrowen::Platform::Clans {
 
-/// What one member does with another, or with an applicant.
+/// Actions of a member on another member or on an applicant.
 enum class MemberAction { Remove, Promote, Demote, Approve, Deny };
 
-/// The requests to the clans service and to the one that recommends clans. Failures carry a ClanError.
+/// Sends the requests to the clans service and the recommendation service. All failures are ClanErrors.
 class ClansHandler : public Engine::Object {
 public:
-    /// The game is known there by its tenant id.
+    /// gameId is the game's tenant id.
     ClansHandler(const PlatformNetworking& networking, std::string gameId)
         : networking(networking), gameId(std::move(gameId)) {}
 
-    /// The rules of the game; empty until Initialize.
+    /// The game's rules for clans. Empty until Initialize has finished.
     const GameClanConfig& Config() const { return gameClanConfig; }
 
     template <class T = void>
     using Answer = Engine::Task<Result<T>>;
-    /// Fetches the rules and tells the service of the player.
+    /// Fetches the game's rules and registers the player.
     Answer<API::Player> Initialize(std::string playerId);
     Answer<API::Player> RetrievePlayer(std::string playerId) const;
     Answer<Clan> CreateClan(std::string playerId, Clan clan) const;
@@ -30,7 +30,7 @@ public:
     Answer<std::vector<ClanSummary>> SearchClans(std::string name) const;
     Answer<JoinClanResult> JoinClan(std::string playerId, std::string clanId, std::string membershipLevel,
                                     std::string message) const;
-    /// True when the player was the owner.
+    /// Returns true if the player was the clan's owner.
     Answer<bool> LeaveClan(std::string playerId, std::string clanId) const;
     Answer<> ManageMember(MemberAction action, std::string playerId, std::string clanId, std::string userId) const;
     Answer<> TransferOwnership(std::string userId, std::string clanId) const;
@@ -41,7 +41,7 @@ public:
 private:
     PlatformRequest Request(std::initializer_list<std::string_view> path, const char* method = "GET",
                             const Engine::Json& body = {}) const;
-    /// The clan must have an id.
+    /// Fails if clanId is invalid.
     Answer<API::ChangeResponse> Change(const std::string& clanId, std::initializer_list<std::string_view> path,
                                        const Engine::Json& body, const char* method = "POST") const;
     Answer<API::GetClanByIdResponse> RetrieveClan(const std::string& clanId) const;

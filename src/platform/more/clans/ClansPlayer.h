@@ -14,13 +14,13 @@ struct PlayerClanInfo {
     void Describe(Engine::Fields& fields) { fields("name", Name)("publicID", PublicID); }
 };
 
-/// The player as the clans service last described him.
+/// The player's clans, as the service last described them.
 struct ClansPlayer {
-    /// Empty until he is known.
+    /// Empty until the player is registered.
     std::string PublicID;
     std::string Name;
     std::map<ClanType, std::vector<PlayerClanInfo>> Clans;
-    /// By clan id, also of those that don't want him.
+    /// Memberships by clan id, including pending, denied and banned ones.
     Engine::OrderedMap<std::string, ClanMembership> Memberships;
     ClanMetadata Metadata;
 
@@ -28,19 +28,19 @@ struct ClansPlayer {
     std::vector<ClanMembership> GetClans() const { return MembershipsOf(ClanType::Approved); }
     bool IsMember(const std::string& clanId) const { return Memberships.contains(clanId); }
     bool IsOwner(const std::string& clanId) const;
-    /// Empty when he has none in that clan.
+    /// Empty if the player has no membership in that clan.
     std::string GetLevel(const std::string& clanId) const;
 
 private:
     std::vector<ClanMembership> MembershipsOf(ClanType type) const;
 };
 
-/// The game's rules for clans, as the service keeps them.
+/// The game's rules for clans. The service defines them.
 struct GameClanConfig {
     int CooldownAfterDeleteInSeconds = 0, CooldownAfterDenyInSeconds = 0, CooldownBeforeApply = 0,
         CooldownBeforeInviteInSeconds = 0;
     int MaxClansPerPlayer = 0, MaxMembers = 0, MaxPendingInvites = 0;
-    /// By name.
+    /// Numbers of the levels by name.
     Engine::OrderedMap<std::string, int> MembershipLevels;
     ClanMetadata Metadata;
     int MinLevelOffsetToDemoteMember = 0, MinLevelOffsetToPromoteMember = 0, MinLevelOffsetToRemoveMember = 0;

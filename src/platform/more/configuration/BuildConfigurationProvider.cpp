@@ -22,7 +22,7 @@ std::filesystem::path ConfigurationManagerSettings::GetConfigsFolderPathFromReso
     if (found == ConfigsFolderPath.npos) {
         throw std::runtime_error("'ConfigsFolderPath' must be under a 'Resources' folder.");
     }
-    const size_t behind = found + ResourcesFolder.size() + 1;  // and a slash
+    const size_t behind = found + ResourcesFolder.size() + 1;  // skips the slash, too
     return std::filesystem::path(behind < ConfigsFolderPath.size() ? ConfigsFolderPath.substr(behind) : "") /
            environment;
 }

@@ -8,21 +8,21 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// Whether a game comes with a configuration for its first start without a network, and where that is.
+/// Settings for a configuration that comes with the game, for its first start without a network.
 struct ConfigurationManagerSettings : Dravo::ModuleData<ConfigurationManagerSettings> {
     bool EnableLocalFallbackConfigs = false;
-    /// Of the project that the game was built in, such as "Assets/Resources/Configuration". What follows "Resources"
-    /// counts from content/.
+    /// Path in the project that the game was built from, such as "Assets/Resources/Configuration". The part after
+    /// "Resources" is relative to content/.
     std::string ConfigsFolderPath;
 
     void Describe(Engine::Fields& f) {
         f("EnableLocalFallbackConfigs", EnableLocalFallbackConfigs)("ConfigsFolderPath", ConfigsFolderPath);
     }
-    /// Relative to content/. Throws std::runtime_error when the path names no "Resources".
+    /// Returns a path relative to content/. Throws std::runtime_error if ConfigsFolderPath doesn't contain "Resources".
     std::filesystem::path GetConfigsFolderPathFromResources(std::string_view environment) const;
 };
 
-/// The files ENVIRONMENT/SCOPE.json that come with the game.
+/// Reads the configuration files that come with the game, one file SCOPE.json per scope.
 class BuildConfigurationProvider final : public IConfigurationProvider {
 public:
     BuildConfigurationProvider(const PlatformLogger& logger, std::filesystem::path folder)

@@ -14,7 +14,7 @@ struct ErrorBody {
     void Describe(Engine::Fields& f) { f("message", message)("code", code)("details", details); }
 };
 
-/// Every kind of detail has some of them.
+/// The fields of all kinds of details. Each kind uses some of them.
 struct ErrorDetail {
     struct Violation {
         std::string Field, Description;

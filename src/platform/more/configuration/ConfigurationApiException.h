@@ -25,28 +25,28 @@ enum class StatusCode {
     Unauthenticated,
 };
 
-/// Why the configuration service refused a request, in its own words.
+/// An error of the configuration service, with the details that it sent.
 class ConfigurationApiException : public std::runtime_error {
 public:
-    /// One thing that the service adds.
+    /// One detail of the error.
     struct SingleError {
         std::string Type, Text;
     };
 
-    /// Of an answer with an error; one that can't be read says so.
+    /// Creates the exception from a failed answer. If the body can't be parsed, the exception says so.
     static ConfigurationApiException FromPlatformNetworkResponse(const PlatformResponse& response);
 
     StatusCode Code = StatusCode::Ok;
     std::vector<SingleError> Details;
-    /// Empty when nothing else caused it.
+    /// Text of the error that caused this one. Empty if there is none.
     std::string Cause;
 
-    /// Several lines.
+    /// Returns a text of several lines.
     std::string ToString() const;
 
 private:
     using std::runtime_error::runtime_error;
-    /// Throws Engine::JsonError.
+    /// Throws Engine::JsonError if the body can't be parsed.
     static ConfigurationApiException FromJsonString(std::string_view body);
 };
 

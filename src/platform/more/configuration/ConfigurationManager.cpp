@@ -31,7 +31,7 @@ Engine::Task<> PassOn(Engine::Task<GetScopesResponse> asked, std::shared_ptr<Sou
     }
 }
 
-/// As telemetry knows it.
+/// Name of the provider in telemetry.
 std::string FullNameOf(const IConfigurationProvider& provider) {
     return "Harrowen.Platform.Configuration.Providers." + Engine::TypeName(typeid(provider));
 }
@@ -69,7 +69,7 @@ std::string ConfigurationManager::ScopeOrDefault(const std::string& scope) const
     return options.DefaultScope.empty() ? "client-config" : options.DefaultScope;
 }
 
-// Asking the providers
+// Requests to the providers
 
 Engine::Task<GetScopesResponse> ConfigurationManager::GetScopesFrom(IConfigurationProvider& provider,
                                                                     std::vector<std::string> scopes,
@@ -92,7 +92,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(std::vector<IConfigu
                                                             std::vector<std::string> scopes, GetScopesArguments args,
                                                             bool isChain) const {
     const std::string signature = isChain ? "FetchScopes(scopes, args)" : "FetchScopes(scopes, configSource, args)";
-    // The player may be another one when the answer comes.
+    // Determined now, because another player may have logged in when the answer arrives.
     const auto files =
         args.SaveInDiskDisabled || !diskCacheWriter ? std::nullopt : std::optional(diskCacheWriter->Files());
     const size_t requested = scopes.size();
@@ -150,7 +150,7 @@ ConfigurationManager::Fetch ConfigurationManager::FetchScopes(std::vector<std::s
     return FetchFrom({found->get()}, std::move(scopes), std::move(args), false);
 }
 
-// What came of it
+// Handling of the answers
 
 void ConfigurationManager::Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const {
     std::set<ConfigSource> sources;
@@ -196,7 +196,7 @@ Engine::Task<> ConfigurationManager::CleanDiskCache() const {
     return diskCacheWriter->DeleteDirectory();
 }
 
-// The older way
+// The older interface
 
 void ConfigurationManager::FetchManyFromRemote(std::function<void(const Result<>&)> finished,
                                                std::vector<std::string> scopes, AppFilters appFilters) const {

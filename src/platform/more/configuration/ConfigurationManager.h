@@ -7,28 +7,28 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// Gives a game the named parts of its configuration: those of the service, else what that sent last, else what came
-/// with the game. Main thread only.
+/// Provides the game's configuration, which is divided into named scopes. Each scope comes from the service, or else
+/// from the cache of earlier answers, or else from the files of the game. Use it only on the main thread.
 class ConfigurationManager : public Engine::Object {
 public:
     using Providers = std::vector<std::unique_ptr<IConfigurationProvider>>;
-    /// The providers are asked in this order.
+    /// The providers are tried in this order.
     ConfigurationManager(ConfigurationOptions options, Providers providers,
                          std::unique_ptr<DiskCacheWriter> diskCacheWriter, const PlatformLogger& logger,
                          PlatformMetrics& metrics);
 
     using Fetch = Engine::Task<Result<Scopes>>;
-    /// Fails only when no source has any of them.
+    /// Fails only if no provider has any of the scopes.
     Fetch FetchScopes(std::vector<std::string> scopes, GetScopesArguments args = {}) const;
-    /// From this source alone.
+    /// Uses only the given source.
     Fetch FetchScopes(std::vector<std::string> scopes, ConfigSource configSource, GetScopesArguments args = {}) const;
-    /// Forgets what the service sent.
+    /// Deletes the cached answers of the service.
     Engine::Task<> CleanDiskCache() const;
 
-    // The older way: only the service is asked, and what it sent is kept until the game ends. No scope means the
-    // default one.
+    // The older interface. It requests scopes only from the service and keeps them in memory until the game ends. An
+    // empty scope means the default one.
     using AppFilters = std::vector<std::pair<std::string, std::string>>;
-    /// With false: the default.
+    /// Returns the cached configuration and true, or defaultConfig and false if the scope is missing or can't be read.
     template <class T>
     std::pair<T, bool> GetByType(T defaultConfig = {}, const std::string& scope = {}) const {
         const Engine::Json* cached = CachedObject.Find(ScopeOrDefault(scope));
@@ -45,7 +45,7 @@ public:
     T Get(T defaultConfig = {}, const std::string& scope = {}) const {
         return GetByType<T>(std::move(defaultConfig), scope).first;
     }
-    /// The callback gets a scope that isn't a T as T's default.
+    /// If the scope can't be converted to T, the callback gets a default-constructed T.
     template <class T>
     void FetchFromRemote(std::function<void(const Result<T>&)> finished, const std::string& scope = {},
                          AppFilters appFilters = {}) const {

@@ -17,7 +17,7 @@ struct ConfigurationCacheKeys : Dravo::ModuleData<ConfigurationCacheKeys> {
     void Describe(Engine::Fields& f) { f("Key", Key)("InitializationVector", InitializationVector); }
 };
 
-/// Two to four numbers; none for any other text.
+/// Returns the two to four numbers of a version. Null for any other text.
 std::optional<std::vector<int>> NumbersOf(std::string_view version) {
     std::vector<int> numbers;
     for (const std::string& part : Engine::Split(version, ".")) {
@@ -108,7 +108,7 @@ struct DiskCacheProvider::Reading {
     }
     void Take(const std::string& scope, Engine::Json object) {
         const auto raw = object.find("rawScope"), version = object.find("version");
-        if (raw == object.end() || version == object.end()) {  // written by an older game
+        if (raw == object.end() || version == object.end()) {  // older versions stored only the scope itself
             logger.LogInfo(DiskStart + "] scope '" + scope + "' found");
             return response.SetScope({scope, std::move(object), Configuration::ConfigSource::DiskCache, now});
         }

@@ -7,17 +7,17 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// One encrypted file for each scope that the service sent last, in a folder of one player and environment. Any thread
-/// may use it.
+/// Encrypted files with the last received scopes, one file per scope. Each player and environment has a folder. Can be
+/// used on any thread.
 class ScopeFiles {
 public:
-    /// With the keys of settings/ConfigurationCacheKeys.json, in Base64. Main thread only.
+    /// Reads the encryption keys from settings/ConfigurationCacheKeys.json. Call it only on the main thread.
     explicit ScopeFiles(std::filesystem::path folder);
 
     const std::filesystem::path& Folder() const { return folder; }
-    /// None when there is no such file. Throws what is wrong with it.
+    /// Null if the file doesn't exist. Throws if it can't be decrypted or parsed.
     std::optional<Engine::Json> ReadEncrypted(const std::string& name) const;
-    /// Throws what went wrong; the old file stands then.
+    /// Throws on failure. The old file is kept in that case.
     void WriteEncrypted(const std::string& name, const Engine::Json& object) const;
 
 private:
@@ -25,7 +25,7 @@ private:
     std::string key, vector;
 };
 
-/// Those of who plays now. Main thread only.
+/// Returns the files of the player who is logged in now. Call it only on the main thread.
 using FilesOfPlayer = std::function<ScopeFiles()>;
 
 class DiskCacheWriter {
@@ -34,9 +34,9 @@ public:
         : logger(logger), files(std::move(files)), gameVersion(std::move(gameVersion)) {}
 
     ScopeFiles Files() const { return files(); }
-    /// Failures are only logged. The files are those of the player for whom the scopes were asked.
+    /// files must belong to the player for whom the scopes were requested. Failures are only logged.
     Engine::Task<> SaveScopes(std::vector<ConfigScope> scopes, const ScopeFiles& files) const;
-    /// With all scopes.
+    /// Deletes the current player's folder with all scopes.
     Engine::Task<> DeleteDirectory() const;
 
 private:
@@ -45,7 +45,7 @@ private:
     const std::string gameVersion;
 };
 
-/// What the service sent last. Scopes of another version of the game are deleted instead.
+/// Reads the scopes that the service sent last. Scopes that were saved by another version of the game are deleted.
 class DiskCacheProvider final : public IConfigurationProvider {
 public:
     DiskCacheProvider(const PlatformLogger& logger, FilesOfPlayer files, std::string gameVersion)
@@ -62,8 +62,8 @@ private:
     const std::string gameVersion;
 };
 
-/// Whether a stored configuration belongs to another version than the running one. A stored text such as "1.4-beta",
-/// which is no plain version, fits every game; 1.4 and 1.4.0 differ.
+/// Compares the version that saved a scope with the running one. Returns false if the stored text isn't a plain version
+/// number, such as "1.4-beta". 1.4 and 1.4.0 count as different.
 bool IsOfAnotherVersion(std::string_view stored, std::string_view running);
 
 }  // namespace Harrowen::Platform::Configuration

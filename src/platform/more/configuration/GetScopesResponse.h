@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// What can go wrong on the way to a scope, as telemetry names it.
+/// Errors while fetching a scope. Telemetry uses the same names.
 enum class ConfigurationErrorType {
     InvalidScopeArgument,
     ProviderNotFound,
@@ -30,18 +30,18 @@ constexpr const char* UnspecifiedProvider = "UnspecifiedProvider";
 struct ErrorMetadata {
     std::string Message;
     ConfigurationErrorType ErrorType;
-    /// UnspecifiedScope when it concerns no single one.
+    /// UnspecifiedScope if the error concerns more than one scope.
     std::string ScopeName = UnspecifiedScope;
     std::string ConfigProvider = UnspecifiedProvider;
 };
 
-/// The scopes that one source had, and why others are missing.
+/// The scopes that one provider found, and errors for the missing ones.
 struct GetScopesResponse {
     Engine::OrderedMap<std::string, ConfigScope> scopes;
     std::vector<ErrorMetadata> errors;
 
     void SetScope(ConfigScope scope) { scopes[scope.ScopeName] = std::move(scope); }
-    /// A line for each.
+    /// Returns one line per error.
     std::string ErrorMessages() const {
         std::vector<std::string> lines;
         for (const ErrorMetadata& error : errors) {
@@ -51,7 +51,8 @@ struct GetScopesResponse {
     }
 };
 
-/// One source of scopes. It answers each name with a scope or an error, and throws nothing. It outlives its answers.
+/// A source of scopes. It returns a scope or an error for each name and never throws. It must outlive the tasks that it
+/// returns.
 class IConfigurationProvider {
 public:
     virtual ~IConfigurationProvider() = default;
@@ -60,7 +61,7 @@ public:
                                                       const GetScopesArguments& args) = 0;
 };
 
-/// "[Configuration][Source=DiskCache", where the messages of a source begin.
+/// Beginning of a provider's log messages: "[Configuration][Source=DiskCache".
 inline std::string MessageStart(ConfigSource source) {
     return "[Configuration][Source=" + std::string(Engine::EnumName(source));
 }
@@ -69,7 +70,7 @@ inline bool IsBlank(std::string_view text) {
     return text.find_first_not_of(" \t\r\n") == text.npos;
 }
 
-/// Scopes come from afar, but files are named after them.
+/// Scopes are stored in files named after them. Their names come from outside, so they must not lead to other folders.
 inline bool CanNameFile(std::string_view scope) {
     return !scope.empty() && scope != "." && scope != ".." && scope.find('/') == scope.npos &&
            scope.find('\0') == scope.npos;

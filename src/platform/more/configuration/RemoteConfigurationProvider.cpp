@@ -17,8 +17,8 @@ ErrorMetadata RemoteError(ConfigurationErrorType type, const std::string& messag
     return {RemoteStart + message, type, scope, "Remote"};
 }
 
-/// The document's scopes; null when it has none. Throws Engine::JsonError for what is no answer of the service, such as
-/// the login page of a hotspot.
+/// Returns the scopes in the answer, or null if it has none. Throws Engine::JsonError if the text isn't an answer of
+/// the service, for example the login page of a public Wi-Fi.
 Engine::Json ConfigurationsIn(const std::string& body) {
     const Engine::Json document = Engine::ParseJson(body);
     if (!document.is_object()) throw Engine::JsonError("no object");

@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// Whether this machine is on any network, asked at most once a frame.
+/// Checks whether this machine has a network connection, at most once per frame.
 class ConnectionManager {
 public:
     explicit ConnectionManager(std::function<bool()> hasNetwork) : hasNetwork(std::move(hasNetwork)) {}
@@ -20,7 +20,7 @@ private:
     bool wasReachable = false;
 };
 
-/// The configuration service, which picks what suits this player and device.
+/// Fetches scopes from the configuration service, which selects the values for this player and device.
 class RemoteConfigurationProvider final : public IConfigurationProvider {
 public:
     struct Services {
@@ -28,7 +28,7 @@ public:
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
         const PlatformLogger& Logger;
-        /// May be null.
+        /// Null if the game doesn't use the attribution service.
         std::shared_ptr<const PlatformSingular> Singular;
     };
     RemoteConfigurationProvider(Services services, std::function<bool()> hasNetwork);
@@ -39,7 +39,7 @@ public:
 private:
     using Filters = std::vector<std::pair<std::string, std::string>>;
     Filters PlatformFilters() const;
-    /// The caller's go first.
+    /// Combines the given filters with those of the platform. The given ones win if both have the same name.
     Filters GetAppFilters(const Filters& callers) const;
     static Engine::Task<GetScopesResponse> Read(PlatformLogger logger, std::vector<std::string> scopes,
                                                 Engine::Task<PlatformResponse> sent);

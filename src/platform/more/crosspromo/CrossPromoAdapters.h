@@ -11,7 +11,8 @@ class PlayerJourneyManager;
 struct PlayerJourneyAction;
 }  // namespace Journeys
 
-/// Advertisements that are steps of the player's journeys. Either service may be null; both outlive it.
+/// Starts advertisements that are part of the player's journeys. Both services may be null and must outlive this
+/// object.
 class CrossPromoEventAdapter final : public ICrossPromoEventSource {
 public:
     CrossPromoEventAdapter(Journeys::PlayerJourneyManager* playerJourney, PopupOffers* popups,
@@ -24,7 +25,8 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// The same for what they need.
+/// Shows the popups of these advertisements and confirms them to the journey service. Both services may be null and
+/// must outlive this object.
 class CrossPromoActionDelegateAdapter final : public ICrossPromoActionDelegate, public Engine::Object {
 public:
     CrossPromoActionDelegateAdapter(PopupOffers* popups, const Journeys::PlayerJourneyManager* playerJourney,

@@ -7,13 +7,13 @@
 
 namespace Harrowen::Platform {
 
-/// Keeps what is known of advertisements between the maker's games, each map in a file of its own.
+/// Stores the data about advertisements for the maker's other games. Each map has its own file.
 class CrossPromoCacheManager {
 public:
     CrossPromoCacheManager(const std::filesystem::path& storagePath, const PlatformLogger& logger)
         : folder(storagePath / "CrossPromoCache"), logger(logger.Extend("[CrossPromoCacheManager]")) {}
 
-    /// Empty when there is none, and when its file is damaged; a copy of that is kept.
+    /// Returns an empty map if the file is missing or damaged. A copy of a damaged file is kept.
     template <class T>
     Engine::OrderedMap<std::string, T> Load(const std::string& cacheId) const {
         try {
@@ -25,7 +25,7 @@ public:
             return {};
         }
     }
-    /// A failure is logged.
+    /// Failures are only logged.
     template <class T>
     void Save(const std::string& cacheId, const Engine::OrderedMap<std::string, T>& records) const {
         try {

@@ -6,11 +6,11 @@
 
 namespace Harrowen::Platform {
 
-/// What the log and the analytics hear of a link.
+/// Describe a link in analytics events and in the log.
 AnalyticsParameters ParametersOf(const CrossPromoClickLink& link);
 LogFields LogFieldsOf(const CrossPromoClickLink& link);
 
-/// Tells the partner who measures advertisements that the player has seen one.
+/// Reports to the advertising partner that the player has seen an advertisement.
 class CrossPromoImpressionTracker : public Engine::Object {
 public:
     CrossPromoImpressionTracker(const PlatformNetworking& networking, PlatformLogger logger,

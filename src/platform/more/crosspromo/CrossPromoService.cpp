@@ -109,7 +109,7 @@ bool CrossPromoService::IsTargetAppInstalled(const CrossPromoClickLink& clickLin
         logger.LogError("Invalid target tenant id", {{"click_link", Engine::ToJson(clickLink)}});
         return false;
     }
-    // The environment stands behind the game's id.
+    // The tenant id is the project id, then a colon and the environment.
     const std::string projectId = clickLink.TargetTenantId.substr(0, clickLink.TargetTenantId.find(':'));
     const std::vector<HarrowenApp> installed = services.DeviceInfo.FetchInstalledHarrowenApps();
     return std::ranges::find(installed, projectId, &HarrowenApp::ProjectId) != installed.end();
@@ -131,7 +131,7 @@ Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
         "cross-promo:triggered",
         {{"click_link_id", trigger.ClickLinkId}, {"popup_id", trigger.PopupId}, {"action_id", trigger.ActionId}},
         false);
-    // First: when the player touches the popup, it has to lead somewhere.
+    // Fetch the link before showing the popup, so that a tap on it always leads somewhere.
     const auto updated = UpdateClickLinkByPopupId(trigger.ClickLinkId, trigger.PopupId);
     const bool isUpdated = co_await updated;
     if (!isUpdated) {
@@ -189,12 +189,13 @@ const CrossPromoClickLink* CrossPromoService::ReportPopup(const char* event, con
 
 Engine::Subscription CrossPromoService::OnCrossPromoInstall(std::function<void(const InstallEvents&)> handler) {
     Engine::Subscription subscription = installsFound.Subscribe(handler);
-    if (!installs.empty()) handler(InstallEvents(installs));  // last: it may end this
+    // Call it last, because the handler may destroy this service.
+    if (!installs.empty()) handler(InstallEvents(installs));
     return subscription;
 }
 
 Engine::Task<> CrossPromoService::UpdateInstalls() {
-    // Until the player's answer is known, nobody may ask by his ids.
+    // The request contains the player's ids, so it must wait until the player has decided about tracking.
     if (services.TrackingTransparency.Status() == TrackingTransparencyStatus::Pending) co_return;
     co_await services.Authenticated;
     FetchInstalls();
@@ -206,7 +207,7 @@ Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchI
     const Result<InstallEvents> found = co_await asked;
     if (!found.IsSuccessful()) co_return found;
     UpdateInstallsLocalCache(found.Value());
-    if (!self) co_return found;  // by who heard of them
+    if (!self) co_return found;  // an event handler has destroyed this service
     co_return Result<InstallEvents>::Success(installs);
 }
 

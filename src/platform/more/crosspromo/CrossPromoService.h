@@ -9,24 +9,24 @@
 
 namespace Harrowen::Platform {
 
-/// Advertises the maker's other games in this one, and tells when the player has installed one because of it. Main
-/// thread only.
+/// Advertises the maker's other games and reports when the player has installed one because of it. Use it only on the
+/// main thread.
 class CrossPromoService : public Engine::Object {
 public:
     struct Services {
-        /// Where it keeps what it knows.
+        /// Stores links and installations.
         CrossPromoCacheManager Cache;
         std::shared_ptr<IAnalytics> Analytics;
-        /// Complete once the player has logged in.
+        /// Completes when the player has logged in.
         Engine::Task<> Authenticated;
-        // These outlive it
+        // The following objects must outlive the service
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
         PlatformApplicationEvents& ApplicationEvents;
-        /// Null: it doesn't hear when this game's own installation was reported.
+        /// Null if the service needn't know when the installation of this game has been reported.
         DeepLinkService* DeepLink = nullptr;
     };
     CrossPromoService(const Services& services, std::unique_ptr<ICrossPromoEventSource> source,
@@ -35,31 +35,31 @@ public:
     using Metadata = Engine::OrderedMap<std::string, std::string>;
     using InstallEvents = std::vector<InstallEvent>;
 
-    /// Games on this device that the player came to by an advertisement. Empty until the service has said so in this
-    /// run.
+    /// Games on this device that the player installed because of an advertisement. Empty until the service has sent the
+    /// list in this session.
     const InstallEvents& Installs() const { return installs; }
-    /// Hears of all of them: now, if there are any, and whenever the service names them.
+    /// The handler gets the whole list: at once if it isn't empty, and each time the service sends it.
     Engine::Subscription OnCrossPromoInstall(std::function<void(const InstallEvents& installs)> handler);
 
-    /// The one that is known for a campaign.
+    /// Returns the known link of a campaign. Null if there is none.
     std::optional<CrossPromoClickLink> GetClickLink(const std::string& campaignId);
-    /// The same, or a new one.
+    /// Returns the known link of a campaign, or requests a new one.
     Engine::Task<Result<CrossPromoClickLink>> GenerateClickLink(std::string campaignId, Metadata metadata,
                                                                 int64_t expiresInSeconds);
-    /// The player has seen the advertisement.
+    /// Call it when the player has seen the advertisement.
     void OnView(const CrossPromoClickLink& clickLink) const { impressionTracker.TrackImpressionAsync(clickLink); }
-    /// He wants to see the game.
+    /// Call it when the player has tapped the advertisement.
     void OnClick(const CrossPromoClickLink& clickLink) const;
     bool IsTargetAppInstalled(const CrossPromoClickLink& clickLink) const;
 
-    // For tools and for games that advertise in their own way
+    // For tools and for games that show advertisements in their own way
 
     Engine::Task<Result<InstallEvents>> FetchInstalls();
-    /// As if the player had followed the link and installed the game.
+    /// Pretends that the player followed the link and installed the game. For tests.
     Engine::Task<Result<InstallEvent>> SimulateTargetInstallEvent(CrossPromoClickLink clickLink);
     Engine::Task<Result<CrossPromoCampaign>> CreateCampaign(CreateCrossPromoCampaignRequest request) const;
     void ClearCache();
-    /// Null for none.
+    /// Null removes the current source.
     void SetEventSource(std::unique_ptr<ICrossPromoEventSource> source);
     void SetActionDelegate(std::shared_ptr<ICrossPromoActionDelegate> actions) { actionDelegate = std::move(actions); }
 
@@ -70,10 +70,10 @@ private:
     static constexpr const char* ClickLinksByPopupIdCacheKey = "click_links_by_popup_id_cache";
 
     Engine::Task<> OnCrossPromoTriggered(CrossPromoTrigger trigger);
-    /// Whether the player has seen the popup and the journey knows it.
+    /// Shows the popup and confirms the action to the journey service. Returns true if both succeeded.
     Engine::Task<bool> Promote(CrossPromoTrigger trigger);
     Engine::Task<bool> UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId);
-    /// Null when the popup advertises nothing.
+    /// Reports the event with the popup's link. Returns null if the popup advertises nothing.
     const CrossPromoClickLink* ReportPopup(const char* event, const std::string& popupId) const;
     Engine::Task<> UpdateInstalls();
     void UpdateInstallsLocalCache(const InstallEvents& found);
@@ -87,11 +87,11 @@ private:
     std::unique_ptr<ICrossPromoEventSource> eventSource;
     std::shared_ptr<ICrossPromoActionDelegate> actionDelegate;
 
-    /// Those that a link led to, by their ids.
+    /// Installations that a link led to, by their ids.
     Engine::OrderedMap<std::string, InstallEvent> installEvents;
     ClickLinks clickLinksByCampaignId, clickLinksByPopupId;
     InstallEvents installs;
-    /// The journey names an action until it knows that it was carried out.
+    /// Ids of actions that were already carried out. The journey service repeats an action until it has been confirmed.
     std::set<std::string> actionsTaken;
     Engine::Event<const InstallEvents&> installsFound;
     Engine::Subscriptions promotions, subscriptions;

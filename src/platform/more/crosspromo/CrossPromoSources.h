@@ -5,12 +5,13 @@
 
 namespace Harrowen::Platform {
 
-/// Another game is to be advertised to the player, in a popup.
+/// A request to show the player a popup that advertises another game.
 struct CrossPromoTrigger {
     std::string ClickLinkId, PopupId, ActionId;
 };
 
-/// Says when to advertise, and what became of popups: of all, whatever they are about.
+/// Requests advertisements and reports what happens to popups. The popup events are raised for all popups, not only
+/// advertisements.
 class ICrossPromoEventSource {
 public:
     virtual ~ICrossPromoEventSource() = default;
@@ -18,11 +19,11 @@ public:
     Engine::Event<const std::string&> OnPopupDelivered, OnPopupClicked;
 };
 
-/// Does what an advertisement needs of the other services. Each tells whether it worked.
+/// Shows popups and confirms actions with the help of other services. Both functions return true if they succeeded.
 class ICrossPromoActionDelegate {
 public:
     virtual ~ICrossPromoActionDelegate() = default;
-    /// Completes when the player sees it, or when he won't.
+    /// Completes when the popup is visible, or when it is clear that it can't be shown.
     virtual Engine::Task<bool> ShowPopup(std::string popupId) = 0;
     virtual Engine::Task<bool> ConfirmAction(std::string actionId) = 0;
 };

@@ -6,7 +6,7 @@ namespace Harrowen::Platform::Friends {
 
 struct FriendsAPI::Call {
     PlatformRequest request;
-    /// For the log; a failure that ends in a blank is followed by its reason.
+    /// Messages for the log. If `failure` ends with a space, the reason is appended.
     std::string failure, success;
     PlatformLogger::Place place;
 };
@@ -35,7 +35,7 @@ struct ListRelationshipsResponse {
         fields("blocks", blocks)("nextCursor", nextCursor);
     }
 };
-/// Of calls whose answer says nothing.
+/// Type of answers without any content.
 struct Nothing {
     void Describe(Engine::Fields&) {}
 };

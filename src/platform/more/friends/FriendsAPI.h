@@ -6,13 +6,13 @@
 
 namespace Harrowen::Platform::Friends {
 
-/// An invitation for whoever has its link.
+/// An invitation to become friends. Any player who has its link can accept it.
 struct InviteToken {
     std::string token;
     void Describe(Engine::Fields& fields) { fields("token", token); }
 };
 
-/// What the friends service is asked, once the player is known to it. Failures carry a std::runtime_error.
+/// Sends the requests to the friends service, after the player has logged in. Failures are std::runtime_errors.
 class FriendsAPI : public Engine::Object {
 public:
     FriendsAPI(const PlatformNetworking& networking, const PlatformLogger& logger, Engine::Task<> authenticated)
@@ -23,11 +23,11 @@ public:
     Answer<FriendshipStarted> ClaimToken(const std::string& token) const;
     Answer<InviteToken> CreateToken() const;
 
-    /// One page; an empty cursor asks for the first.
+    /// Returns one page of the list. Pass an empty cursor for the first page.
     Answer<Paginated<Relationships>> ListAllRelationships(const std::string& nextCursor = {}) const;
     Answer<> CreateRelationshipInvite(const std::string& destinationAccountId) const;
     Answer<FriendshipStarted> AcceptRelationshipInvite(const std::string& destinationAccountId) const;
-    /// Takes back what the player sent.
+    /// Withdraws an invitation that the player sent.
     Answer<> CancelRelationshipInvite(const std::string& destinationAccountId) const;
     Answer<> RejectRelationshipInvite(const std::string& destinationAccountId) const;
     Answer<> DestroyFriendRelationship(const std::string& destinationAccountId) const;
@@ -37,11 +37,12 @@ public:
 private:
     struct Call;
     PlatformRequest Request(std::initializer_list<std::string_view> path, const char* method = "POST") const;
-    /// A request about another player.
+    /// Creates a request that names another player's account.
     PlatformRequest About(std::initializer_list<std::string_view> path, const std::string& destinationAccountId) const;
     static Call Begin(PlatformRequest request, const char* failure, const char* success,
                       PlatformLogger::Place place = PlatformLogger::Place::current());
-    /// Makes the answer out of what the service said, which may be nothing.
+    /// Sends the request and converts the answer. If the answer has no content, converts a default-constructed
+    /// Response.
     template <class Response, class T>
     Answer<T> Receive(Call call, T (*read)(const Response& response)) const;
     Answer<> Confirm(Call call) const;

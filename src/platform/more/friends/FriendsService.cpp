@@ -42,7 +42,7 @@ Engine::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyTo
         logger.LogError("Failed to create invite token");
         co_return Result<std::string>::Error(invite.Exception());
     }
-    std::string problem = "the service gave no token";  // nobody could claim such a link
+    std::string problem = "the service gave no token";  // a link without a token would be useless
     if (!invite.Value().token.empty()) {
         const auto made = links.GenerateLink(InviteAction, Engine::ToJson(invite.Value()));
         const Result<DeepLink> link = co_await made;

@@ -7,20 +7,20 @@
 
 namespace Harrowen::Platform {
 
-/// The player's friends, invitations and blocks, and links by which others become his friends. What the player asks
-/// before the login waits for it. Main thread only.
+/// Manages the player's friends, invitations and blocked players, and creates links that invite new friends. Requests
+/// made before the login wait for it. Use it only on the main thread.
 class FriendsService : public Friends::FriendsAPI {
 public:
-    /// Without analytics nothing is counted. The links outlive it.
+    /// analytics may be null. links must outlive this object.
     FriendsService(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
                    PlatformAccountManager& accounts, DeepLinkService& links, const PlatformLogger& logger,
                    FriendsOptions options);
 
-    /// An address that makes whoever opens it a friend.
+    /// Returns a link that makes the player who opens it a friend.
     Engine::Task<Result<std::string>> GenerateInviteLink(bool copyToClipboard) const;
 
 private:
-    // Games have links for these.
+    // Games should use GenerateInviteLink instead.
     using FriendsAPI::ClaimToken;
     using FriendsAPI::CreateToken;
 

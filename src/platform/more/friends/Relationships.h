@@ -17,25 +17,25 @@ struct Block {
     Engine::DateTime Since;
     friend bool operator==(const Block&, const Block&) = default;
 };
-/// An invitation that waits for an answer; the account is the other one's.
+/// An invitation that hasn't been answered. AccountId is the account of the other player.
 struct Invite {
     std::string AccountId;
     friend bool operator==(const Invite&, const Invite&) = default;
 };
 
-/// How the player stands to others.
+/// The player's friends, invitations and blocks.
 struct Relationships {
     std::vector<Friend> Friends;
-    /// Sent by him, and received.
+    /// Invitations sent and received by the player.
     std::vector<Invite> Outgoing, Incoming;
     std::vector<Block> Blocks;
 };
 
-/// One page of what the service keeps.
+/// One page of a longer list.
 template <class T>
 struct Paginated {
     T Items;
-    /// What the next page is asked for with; empty after the last one.
+    /// Pass it to request the next page. Empty on the last page.
     std::string NextCursor;
 };
 

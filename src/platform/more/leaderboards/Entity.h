@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// A place in a leaderboard, of a player, a clan or whatever has an id; with the data of type T that the service keeps
-/// beside it.
+/// An entry of a leaderboard. The id may belong to a player, a clan or anything else. T is the type of the additional
+/// data that the service stores with the entry; void if there is none.
 template <class T = void>
 struct Entity;
 
@@ -28,7 +28,7 @@ struct Entity : Entity<void> {
     }
 };
 
-/// As the service and the cache know it.
+/// An entry as the service and the cache store it.
 using StoredEntity = Entity<Engine::Json>;
 
 }  // namespace Harrowen::Platform::Leaderboards

@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// One leaderboard. It can be copied, and outlives the service; what is asked ends with the last that could use it.
-/// What is cached is what an earlier call of the same kind brought, perhaps in an earlier run.
+/// One leaderboard. Copies share their data and may outlive LeaderboardsService. The functions for cached entities
+/// return the last answer to the same call, possibly from an earlier run of the game, or null if there is none.
 template <class T = void>
 class Leaderboard {
 public:
@@ -25,7 +25,7 @@ public:
         return found && !found->empty() ? std::optional(found->front()) : std::nullopt;
     }
 
-    /// Those that the service knows, in its order.
+    /// Returns the entities that the service knows, in its order. Others are missing.
     Engine::Task<Result<Entries>> FetchEntities(const std::vector<std::string>& entityIds) const {
         return All(source->Fetch(Several(entityIds)));
     }
@@ -33,7 +33,7 @@ public:
         return Cached(Several(entityIds));
     }
 
-    /// A page has 1 to 100 entities.
+    /// pageSize must be from 1 to 100.
     Engine::Task<Result<Entries>> FetchEntitiesAroundEntity(const std::string& entityId, int pageSize = 10) const {
         return All(source->Fetch(Around(entityId, pageSize)));
     }
@@ -46,7 +46,7 @@ public:
     }
     std::optional<Entries> TryGetCachedTopEntities(int pageSize = 10) const { return Cached(Top(pageSize)); }
 
-    /// The metadata that comes back is that of the cache, if there is any.
+    /// Returns the entity with its new rank. Its metadata comes from the cache, because the service doesn't return it.
     Engine::Task<Result<Entry>> UpsertScore(const std::string& entityId, int64_t score,
                                             int32_t scoreTtlInSeconds = -1) const {
         return First(source->UpsertScore(One(entityId), score, scoreTtlInSeconds));
@@ -68,7 +68,7 @@ private:
     }
     LeaderboardQuery Top(int pageSize) const { return Query(QueryKind::TopNMembers, {}, pageSize); }
 
-    /// None when some metadata is no T, as after an update of the game.
+    /// Null if the metadata can't be converted to T, which may happen after an update of the game.
     static std::optional<Entries> Typed(const std::vector<StoredEntity>& stored) {
         Entries entries;
         try {

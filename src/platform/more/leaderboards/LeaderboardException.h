@@ -5,13 +5,12 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// Why the leaderboard service gave nothing.
+/// A failed request to the leaderboard service.
 class LeaderboardException : public std::runtime_error {
 public:
     static constexpr int NotFound = 404;
 
-    /// The message is only for statuses that the service doesn't use by itself; the cause says why the answer couldn't
-    /// be read.
+    /// message is used only for unexpected status codes. cause says why the answer couldn't be parsed.
     explicit LeaderboardException(int statusCode, const std::string& message = {}, std::string cause = {})
         : std::runtime_error(MessageOf(statusCode, message)), StatusCode(statusCode), Cause(std::move(cause)) {}
 

@@ -20,7 +20,7 @@ int32_t StableHash(const std::string& text) {
 
 int32_t LeaderboardQuery::CacheKey() const {
     std::string key = std::string(Engine::EnumName(kind)) + "_" + leaderboardId + "_" + metadataType;
-    // Unsorted: around 10 with 20 a page is not around 20 with 10 a page.
+    // Appended in this order, so that entity 10 with page size 20 and entity 20 with page size 10 have different keys.
     if (kind == QueryKind::MembersAroundMember) key += "_" + entityIds.at(0);
     if (HasPages()) {
         key += "_" + std::to_string(pageSize);

@@ -6,22 +6,22 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// The names are part of the keys in stored caches.
+/// The names are part of the keys in stored caches, so they must not change.
 enum class QueryKind { MemberScoreAndRank, MultipleMembersScoreAndRank, MembersAroundMember, TopNMembers };
 
-/// What a game wants to know of a leaderboard.
+/// Parameters of a request to a leaderboard, and key of its cached answer.
 struct LeaderboardQuery {
     QueryKind kind = QueryKind::TopNMembers;
     std::string leaderboardId;
-    /// The name of the type that the game reads the metadata as.
+    /// Name of the type that the game converts the metadata to.
     std::string metadataType;
-    /// None for the top of the list.
+    /// Empty for TopNMembers.
     std::vector<std::string> entityIds;
-    /// Of the last two kinds.
+    /// Used only by MembersAroundMember and TopNMembers.
     int pageSize = 0;
 
     bool HasPages() const { return kind == QueryKind::MembersAroundMember || kind == QueryKind::TopNMembers; }
-    /// The same in every run of every version; the order of the ids makes no difference.
+    /// Returns the same key in every run and every version of the game. The order of the ids doesn't matter.
     int32_t CacheKey() const;
 };
 

@@ -25,7 +25,8 @@ Engine::Task<LeaderboardSource::Found> LeaderboardSource::Fetch(LeaderboardQuery
     if (members.empty()) co_return Found::Error(NothingFound());
     if (query.kind == QueryKind::MemberScoreAndRank) members.resize(1);
     if (!query.HasPages()) {
-        query.entityIds.clear();  // the service may not know all
+        // Use the ids in the answer as the key, because the service may not know all requested ones.
+        query.entityIds.clear();
         for (const StoredEntity& member : members) query.entityIds.push_back(member.id);
     }
     cache.Store(query, members);

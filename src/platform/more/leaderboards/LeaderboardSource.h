@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// Where all leaderboards get their entities, whatever the game reads the metadata as.
+/// Fetches and caches entities for all leaderboards, without converting their metadata.
 struct LeaderboardSource : Engine::Object {
     const OstrelApi api;
     OstrelCache cache;
@@ -13,9 +13,9 @@ struct LeaderboardSource : Engine::Object {
     LeaderboardSource(OstrelApi api, OstrelCache cache) : api(std::move(api)), cache(std::move(cache)) {}
 
     using Found = Result<std::vector<StoredEntity>>;
-    /// Asks the service and remembers what it says.
+    /// Requests the entities from the service and caches the answer.
     Engine::Task<Found> Fetch(LeaderboardQuery query);
-    /// The query is for one entity. Its metadata is what the cache knows: the service tells none.
+    /// query must name exactly one entity. The metadata comes from the cache, because the service doesn't return it.
     Engine::Task<Found> UpsertScore(LeaderboardQuery query, int64_t score, int32_t scoreTtlInSeconds);
 };
 

@@ -6,13 +6,13 @@ namespace Harrowen::Platform {
 
 class PlatformAccountManager;
 
-/// Gives games their leaderboards. These can be asked at once; their requests wait for the login.
+/// Provides the game's leaderboards. They can be used at once; their requests wait for the login.
 class LeaderboardsService {
 public:
     LeaderboardsService(const PlatformNetworking& networking, PlatformAccountManager& accounts,
                         FilePersistency cacheFile, PlatformMetrics& metrics, const PlatformLogger& logger);
 
-    /// T is what the game keeps beside the scores; without it there is none.
+    /// T is the type of the additional data that is stored with the scores.
     template <class T = void>
     Leaderboards::Leaderboard<T> Fetch(std::string leaderboardId) const {
         return {std::move(leaderboardId), source};

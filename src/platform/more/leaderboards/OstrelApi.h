@@ -9,7 +9,7 @@ namespace Harrowen::Platform::Leaderboards {
 
 struct OstrelResponse {
     std::vector<StoredEntity> members;
-    /// Of a refusal.
+    /// Explains why the request was refused. Empty after success.
     std::string reason;
     void Describe(Engine::Fields& fields) { fields("members", members)("reason", reason); }
 };
@@ -20,14 +20,14 @@ struct EntityUpdate {
     void Describe(Engine::Fields& fields) { fields("publicID", id)("rank", rank); }
 };
 
-/// What the leaderboard service is asked, once the player is known to it. Failures carry a LeaderboardException.
+/// Sends the requests to the leaderboard service, after the player has logged in. Failures are LeaderboardExceptions.
 class OstrelApi {
 public:
     OstrelApi(const PlatformNetworking& networking, Engine::Task<> authenticated)
         : networking(networking), authenticated(std::move(authenticated)) {}
 
     Engine::Task<Result<std::vector<StoredEntity>>> Fetch(const LeaderboardQuery& query) const;
-    /// A score that lives -1 seconds lives as long as the service wants.
+    /// scoreTtlInSeconds is the lifetime of the score. -1 uses the service's default.
     Engine::Task<Result<EntityUpdate>> UpsertScore(const std::string& leaderboardId, const std::string& entityId,
                                                    int64_t score, int32_t scoreTtlInSeconds) const;
 

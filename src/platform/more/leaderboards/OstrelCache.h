@@ -7,14 +7,14 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// The last answer to every query, kept in a file, so that a leaderboard can be shown before the network answers. What
-/// is older than 12 hours when the game starts is forgotten.
+/// Stores the last answer to every query in a file, so that leaderboards can be shown before the network answers.
+/// Answers that are older than 12 hours are deleted when the game starts.
 class OstrelCache {
 public:
     OstrelCache(FilePersistency file, PlatformMetrics& metrics, const PlatformLogger& logger);
 
     void Store(const LeaderboardQuery& query, std::vector<StoredEntity> entities);
-    /// Null when there is no answer yet.
+    /// Null if no answer is cached.
     const std::vector<StoredEntity>* Find(const LeaderboardQuery& query) const;
 
 private:
@@ -29,7 +29,7 @@ private:
 
     const FilePersistency file;
     const PlatformLogger logger;
-    /// By the query's key.
+    /// Answers by LeaderboardQuery::CacheKey.
     Table cache;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform {
 
-/// News for everybody who plays the game.
+/// A news message for all players of the game.
 struct Mail {
     std::string Id, Type;
     int64_t ReleaseEpoch = 0;
@@ -22,13 +22,13 @@ struct Mail {
         fields("id", Id)("type", Type)("releaseEpoch", ReleaseEpoch)("title", Title)("metadata", Metadata);
         fields("values", Values)("message", Message)("resources", Resources)("claimed", Claimed);
     }
-    /// The same mail, whatever became of it.
+    /// Compares only the identity of the message, not its content or whether it was claimed.
     friend bool operator==(const Mail& a, const Mail& b) {
         return a.Id == b.Id && a.Type == b.Type && a.ReleaseEpoch == b.ReleaseEpoch;
     }
 };
 
-/// Something for one player, who can take it once.
+/// A gift or reward for one player, who can claim it once.
 struct Claim {
     std::string Id, Type;
     int64_t ReleaseEpoch = 0;
@@ -62,7 +62,7 @@ struct ClaimsResponse {
 
 }  // namespace Harrowen::Platform
 
-// Equal ones have equal hashes, so what was read can be kept in a set.
+// Equal messages have equal hashes, so they can be kept in a std::unordered_set.
 template <>
 struct std::hash<Harrowen::Platform::Mail> {
     size_t operator()(const Harrowen::Platform::Mail& mail) const {

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// Why the mailbox couldn't do what it was asked for.
+/// A failed request to the mailbox service.
 class MailboxException : public std::runtime_error {
 public:
     explicit MailboxException(const std::string& message, std::optional<int> status = {})
@@ -18,7 +18,7 @@ public:
         return text;
     }
 
-    /// Only when the service answered.
+    /// Null if the service didn't answer.
     const std::optional<int> HttpStatusCode;
 };
 

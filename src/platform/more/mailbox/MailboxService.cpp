@@ -29,7 +29,7 @@ Engine::Task<Result<T>> Refuse(PlatformLogger logger, std::string message) {
     co_return Fail<T>(logger, message);
 }
 
-/// A list in which the service may leave gaps.
+/// Removes the null entries that the service's lists may contain.
 template <class T>
 std::vector<T> WithoutGaps(const std::vector<std::optional<T>>& list) {
     std::vector<T> whole;
@@ -41,7 +41,7 @@ std::vector<T> WithoutGaps(const std::vector<std::optional<T>>& list) {
 
 using MailList = std::vector<std::optional<Mail>>;
 
-/// Those that wait, or those that were added.
+/// Answer with the player's rewards, or with those that were added.
 struct ClaimList {
     std::vector<std::optional<Claim>> claims;
     void Describe(Engine::Fields& fields) { fields("claims", claims)("successfulClaims", claims); }
@@ -99,7 +99,7 @@ PlatformRequest MailboxService::RequestFor(std::string method, std::initializer_
 
 Engine::Task<Result<MailsResponse>> MailboxService::GetMails() const {
     PlatformRequest request = RequestFor("GET", {"public", GetMailboxProjectId(), "news"});
-    // The service knows no others.
+    // The service knows only these two platforms.
     const bool isAndroid = deviceInfo.System().Platform == PlatformType::Android;
     request.QueryParameters = {{"player", identification.Player().AccountId()},
                                {"platform", isAndroid ? "android" : "ios"},

@@ -9,8 +9,8 @@
 
 namespace Harrowen::Platform {
 
-/// The game's news and what waits for the player to be claimed. Every failure is a MailboxException. Requests under way
-/// may outlive it.
+/// Fetches the game's news and the rewards that the player can claim. All failures are MailboxExceptions. Tasks may
+/// outlive this object.
 class MailboxService {
 public:
     MailboxService(const PlatformNetworking& networking, const PlatformLogger& logger,
@@ -22,8 +22,8 @@ public:
     Engine::Task<Result<>> MarkAsClaimed(const std::string& claimId) const;
 
     using Resources = Engine::OrderedMap<std::string, Engine::Json>;
-    /// Puts a claim into the player's own mailbox; the source says who gives it. For the platform's services, not for
-    /// games.
+    /// Adds a reward to the player's own mailbox. sourceName and sourceId say who gives it. Only the platform's own
+    /// services should use this.
     Engine::Task<Result<ClaimsResponse>> AddClaim(const std::string& message, const Resources& resources,
                                                   const std::string& sourceName, const std::string& sourceId) const;
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* PostNotifications = "android.permission.POST_NOTIFICATIONS";
 constexpr const char* PermissionClass = "AndroidPermission";
-/// Older ones let every app show notifications.
+/// Android versions with a lower API level let all apps show notifications without permission.
 constexpr int FirstLevelWithPermission = 33;
 
 Engine::Json CallManager(const char* method, const std::vector<Engine::Json>& arguments = {}) {
@@ -39,7 +39,7 @@ void CheckChannel(const NotificationChannel& channel) {
     if (channel.Description.empty()) throw std::invalid_argument(ofThis + "Description is not set.");
 }
 
-/// What a game says of a notification and wants to hear again.
+/// Data that is stored with a notification and returned when it is shown or tapped.
 struct IntentData {
     std::optional<std::string> campaignId, source, customId;
     void Describe(Engine::Fields& f) { f("campaign_id", campaignId)("source", source)("custom_id", customId); }
@@ -140,7 +140,7 @@ void AndroidNativeBridge::SynchronizeChannels(const std::vector<NotificationChan
         return device.Get<std::vector<NotificationChannel>>(NotificationManagerClass, "getNotificationChannels");
     };
     for (const NotificationChannel& old : known()) {
-        // A changed one would keep the settings that it was made with.
+        // Android doesn't update the settings of an existing channel, so a changed channel must be deleted first.
         if (std::ranges::find(channels, old) == channels.end()) CallManager("deleteNotificationChannel", {old.Id});
     }
     for (const NotificationChannel& channel : channels) {

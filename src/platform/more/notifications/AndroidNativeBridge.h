@@ -7,15 +7,16 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// The device's side of notifications: its permission, its channels, what it shows and when. Main thread only.
+/// Schedules and manages notifications on the device, including its permission and channels. Use it only on the main
+/// thread.
 class AndroidNativeBridge {
 public:
-    /// Puts the game's channels in place of those that the device knows. Throws std::invalid_argument for one without
-    /// id, name or description.
+    /// Replaces the channels on the device with these. Throws std::invalid_argument if a channel has no id, name or
+    /// description.
     AndroidNativeBridge(const std::vector<NotificationChannel>& channels, const PlatformDeviceInfo& deviceInfo,
                         const NotificationAnalytics& analytics);
 
-    /// Shown while the game runs.
+    /// Raised when a notification is shown while the game is running.
     Engine::Event<const NotificationData&>& NotificationReceived() const { return heard->received; }
     Engine::Event<Notifications::AuthorizationStatus, bool /*dontAskAgain*/>& AuthorizationChanged() const {
         return heard->authorized;
@@ -23,19 +24,19 @@ public:
     Engine::Event<const std::string&>& TokenRetrieved() const { return heard->token; }
 
     Notifications::AuthorizationStatus AuthorizationStatus() const;
-    /// Nothing happens when the player has agreed already.
+    /// Does nothing if the player has already given permission.
     void RequestAuthorization() const;
     void RefreshToken() const;
 
-    /// Gives the id.
+    /// Returns the notification's id.
     std::string ScheduleLocalNotification(const Notification& notification) const;
     Result<> CancelScheduledNotification(const std::string& id) const;
     void CancelAllScheduledNotifications() const;
     NotificationStatus CheckNotificationStatus(const std::string& id) const;
-    /// The device forgets it then.
+    /// Returns when the notification was shown and deletes the time from the device. Null if it wasn't shown.
     std::optional<Engine::DateTime> PopNotificationDeliveryTime(const std::string& id) const;
     void ClearNotificationsFromStatusBar() const;
-    /// The one by which the player came back to the game.
+    /// Returns the notification that the player tapped to open the game. Null if there is none.
     std::optional<NotificationData> TryToGetLastInteractedNotification() const;
     void OpenNotificationSettings() const;
 
@@ -45,7 +46,8 @@ private:
         Engine::Event<Notifications::AuthorizationStatus, bool> authorized;
         Engine::Event<const std::string&> token;
     };
-    /// The device reports on any thread, perhaps after this has ended.
+    /// Calls the device and passes its reports to `take` on the main thread. Reports that arrive after this object was
+    /// destroyed are ignored.
     template <class Take>
     void Listen(const char* className, const char* method, const std::vector<Engine::Json>& arguments, Take take) const;
     void SynchronizeChannels(const std::vector<NotificationChannel>& channels,
@@ -57,7 +59,7 @@ private:
 };
 
 AndroidNotification ToAndroidNotification(const Notification& notification);
-/// Throws Engine::JsonError when the text that came back with it is damaged.
+/// Throws Engine::JsonError if the notification's IntentData is damaged.
 NotificationData ToNotificationData(const AndroidNotification& notification);
 
 }  // namespace Harrowen::Platform::Notifications

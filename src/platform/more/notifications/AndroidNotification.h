@@ -4,9 +4,9 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// The device's class for notifications. Its methods take and give the records below.
+/// Name of the device class that manages notifications. Its methods use the structures below.
 constexpr const char* NotificationManagerClass = "HarrowenNotificationManager";
-/// The one for the token under which servers reach this installation.
+/// Name of the device class that provides the token for push notifications to this installation.
 constexpr const char* DeviceTokenRetrieverClass = "HarrowenDeviceTokenRetriever";
 
 struct AndroidBigPictureStyle {
@@ -14,20 +14,20 @@ struct AndroidBigPictureStyle {
     void Describe(Engine::Fields& f) { f("Picture", Picture)("SummaryText", SummaryText); }
 };
 
-/// A notification as the device knows it.
+/// A notification in the device's format.
 struct AndroidNotification {
     int Id = -1;
     std::string Channel, Title, Text, SmallIcon, LargeIcon;
-    /// Unix milliseconds; delivery only when it was shown.
+    /// Unix time in milliseconds. DeliveryTime is -1 until the notification has been shown.
     int64_t FireTime = 0, DeliveryTime = -1;
     NotificationStyle Style = NotificationStyle::None;
-    /// For the badge of the app's icon.
+    /// Number on the badge of the app's icon.
     int Number = 1;
     bool ShouldAutoCancel = true;
-    /// 0xAARRGGBB; 0 for none.
+    /// Format 0xAARRGGBB. 0 for the default colour.
     uint32_t Color = 0;
     std::optional<AndroidBigPictureStyle> BigPicture;
-    /// JSON that comes back with it.
+    /// JSON text that is returned when the notification is shown or tapped.
     std::string IntentData;
 
     void Describe(Engine::Fields& f) {

@@ -83,7 +83,7 @@ private:
 
     Engine::DesktopNotifications& desktop;
     Engine::DeviceListener listener;
-    /// A desktop has none: they last as long as the program.
+    /// Desktops have no channels, so they are stored here until the program ends.
     std::vector<NotificationChannel> channels;
     Json lastClicked;
     Engine::Subscriptions subscriptions;

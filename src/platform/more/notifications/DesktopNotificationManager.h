@@ -2,7 +2,7 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Lets this machine's desktop stand for the phone's manager of notifications, unless the device has one.
+/// Shows notifications on this machine's desktop. Does nothing if the device has a notification manager of its own.
 void AddDesktopNotificationManager();
 
 }  // namespace Harrowen::Platform::Notifications

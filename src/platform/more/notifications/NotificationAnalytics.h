@@ -7,11 +7,11 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Whether the player wants to be asked again for his permission.
+/// Preferences key. True if the player doesn't want to be asked for permission again.
 constexpr const char* DontAskAgainKey = "Harrowen.Platform.Notifications.DontAskAgain";
 
-/// Reports what happens to notifications, as far as the game wants it. "Background" is what happened while the game
-/// wasn't running.
+/// Reports notifications to the analytics, as far as the game's options enable it. "background" means that the event
+/// happened while the game wasn't running.
 class NotificationAnalytics {
 public:
     using Date = Engine::DateTime;
@@ -22,14 +22,14 @@ public:
     void NotificationCanceled(const std::string& id) const;
     void BulkNotificationsCanceled(const std::vector<std::string>& ids) const;
     void NotificationScheduled(const std::string& id, const ScheduledNotification& notification) const;
-    /// As many as there are ids.
+    /// Both lists must have the same length.
     void BulkNotificationsScheduled(const std::vector<std::string>& ids,
                                     const std::vector<Notification>& notifications) const;
     void NotificationDelivered(const std::string& id, const ScheduledNotification& notification, Date deliveryDate,
                                bool background) const;
     void NotificationOpened(const std::string& id, const ScheduledNotification& notification, Date deliveryDate,
                             Date openedDate, bool background) const;
-    /// The device's own accounts of it contradict each other.
+    /// Reports that the device contradicts itself about whether the notification was shown.
     void NotificationDeliveredAbnormally(const std::string& id, const ScheduledNotification& notification,
                                          NotificationStatus status, std::optional<Date> deliveryDate,
                                          bool background) const;

@@ -6,21 +6,21 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// The notifications that the device was given and that nobody has accounted for yet, by id. Kept in
-/// "ScheduledNotifications.json" of the data folder; only Save and Clear touch that file.
+/// The scheduled notifications that haven't been reported as shown yet, by id. They are stored in
+/// "ScheduledNotifications.json" in the data folder; only Save and Clear change that file.
 class NotificationCache {
 public:
-    /// A damaged file counts as none.
+    /// Starts empty if the file is missing or damaged.
     explicit NotificationCache(std::filesystem::path file);
 
     using ByID = Engine::OrderedMap<std::string, ScheduledNotification>;
     const ByID& ScheduledNotifications() const { return notifications; }
     void Add(const std::string& id, ScheduledNotification notification) { notifications[id] = std::move(notification); }
     void Remove(const std::string& id) { notifications.erase(id); }
-    /// Their time has come.
+    /// Returns the ids of notifications whose time has passed.
     std::vector<std::string> GetExpiredNotifications() const;
     void ClearExpiredNotifications();
-    /// A failure is only logged.
+    /// Failures are only logged.
     void Save() const;
     void Clear();
 

@@ -64,7 +64,7 @@ NotificationCenter::NotificationCenter(const Services& services, std::shared_ptr
     if (AuthorizationStatus() == Notifications::AuthorizationStatus::Authorized) bridge.RefreshToken();
 }
 
-// What the device tells
+// Events of the device
 
 void NotificationCenter::ReportLastInteraction() const {
     const auto opened = TryGetLastInteractedNotification();
@@ -241,7 +241,7 @@ void NotificationCenter::CancelAllScheduledNotifications() {
     cache.Clear();
 }
 
-// Pictures
+// Images
 
 std::vector<NotificationImageHandler::Image> NotificationCenter::PreloadRemoteImageURLs(
     const std::vector<std::string>& urls) {

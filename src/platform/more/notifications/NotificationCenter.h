@@ -8,10 +8,11 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// What the player's device tells him while he is away from the game, and how servers reach it. Main thread only.
+/// Schedules notifications that the device shows while the player isn't in the game, and registers the device for push
+/// notifications. Use it only on the main thread.
 class NotificationCenter {
 public:
-    /// What it needs of the platform. All of them outlive it.
+    /// Services of the platform that this class uses. All of them must outlive it.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
@@ -20,8 +21,8 @@ public:
         const TrackingTransparencyService& TrackingTransparency;
         PlatformAccountManager& Account;
     };
-    /// Reports what was shown while the game wasn't running. Throws std::invalid_argument for a channel without id,
-    /// name or description.
+    /// Reports the notifications that were shown while the game wasn't running. Throws std::invalid_argument if a
+    /// channel has no id, name or description.
     NotificationCenter(const Services& services, std::shared_ptr<IAnalytics> analytics,
                        NotificationCenterOptions options);
     NotificationCenter(const NotificationCenter&) = delete;
@@ -30,25 +31,25 @@ public:
     Notifications::AuthorizationStatus AuthorizationStatus() const { return bridge.AuthorizationStatus(); }
     void RequestAuthorization() const;
     Engine::Event<Notifications::AuthorizationStatus> AuthorizationChanged;
-    /// Shown while the game runs.
+    /// Raised when a notification is shown while the game is running.
     Engine::Event<const NotificationData&>& NotificationReceived() const { return bridge.NotificationReceived(); }
-    /// The one by which the player came back to the game.
+    /// Returns the notification that the player tapped to open the game. Null if there is none.
     std::optional<NotificationData> TryGetLastInteractedNotification() const {
         return bridge.TryToGetLastInteractedNotification();
     }
 
-    /// Gives the id. The picture has to be on the device already.
+    /// Returns the notification's id. Download its image first with PreloadRemoteImageURLs.
     Result<std::string> ScheduleLocalNotification(const Notification& notification);
-    /// All or none.
+    /// Schedules all notifications, or none if one fails.
     Result<std::vector<std::string>> ScheduleLocalNotifications(std::vector<Notification> notifications);
     Result<> CancelScheduledNotification(const std::string& id);
-    /// Those that can be cancelled are, also when it fails for others.
+    /// Cancels as many as possible, even if it fails for some of them.
     Result<> CancelScheduledNotifications(const std::vector<std::string>& ids);
     void CancelAllScheduledNotifications();
     void ClearNotificationsFromStatusBar() const { bridge.ClearNotificationsFromStatusBar(); }
     void OpenSettings() const { bridge.OpenNotificationSettings(); }
 
-    /// Each gives the path of the picture.
+    /// Downloads images for later notifications. Each task returns the path of the image's file.
     std::vector<NotificationImageHandler::Image> PreloadRemoteImageURLs(const std::vector<std::string>& urls);
     void ClearCachedImages() const { images.ClearCachedImages(); }
 
@@ -61,7 +62,8 @@ private:
     static Engine::Task<> Register(PlatformLogger logger, Engine::Task<Result<>> sent);
 
     Result<std::vector<std::string>> Schedule(std::vector<Notification>& notifications);
-    /// Puts the file in place of the address. Throws when the notification is not to be shown without.
+    /// Replaces the image's URL with the path of the downloaded file. If the file is missing, either removes the image
+    /// or throws, as the notification's options say.
     void ResolveImage(Notification& notification) const;
     Result<> Cancel(const std::vector<std::string>& ids);
 
@@ -73,7 +75,7 @@ private:
     NotificationImageHandler images;
     const PushApiClient push;
     const AndroidNativeBridge bridge;
-    /// The service takes none before the player is logged in.
+    /// Push tokens received before the login. They are registered after it.
     std::vector<std::string> waitingTokens;
     Engine::Subscriptions subscriptions;
 };

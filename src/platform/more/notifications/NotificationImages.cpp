@@ -16,7 +16,7 @@ Result<std::string> ImageFailure(const std::string& why) {
     return Result<std::string>::Error(std::make_exception_ptr(std::runtime_error(why)));
 }
 
-/// What hotspots answer until their visitor has agreed to something.
+/// True if the data is an HTML page. Public Wi-Fi networks return their login page instead of the image.
 bool IsWebPage(std::string_view bytes) {
     const std::string begin = Engine::Trim(bytes.substr(0, 100));
     return Engine::StartsWithIgnoringCase(begin, "<!doctype") || Engine::StartsWithIgnoringCase(begin, "<html");
@@ -98,7 +98,7 @@ void NotificationImageCache::ClearCachedImages() const {
 
 NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(const std::string& url) {
     if (const auto known = running.find(url); known != running.end()) return known->second;
-    // Those that come with the game are here already.
+    // Images that come with the game needn't be downloaded.
     const auto cached = ExistsLocally(url) ? std::optional(url) : cache.TryGetCachedImagePath(url);
     if (cached) {
         const Engine::TaskSource<Result<std::string>> answer;

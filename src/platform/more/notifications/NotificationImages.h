@@ -8,27 +8,28 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Downloaded pictures as files, which are named after their addresses and forgotten after thirty days.
+/// Stores downloaded images in files named after the hash of their URL. Files are deleted after thirty days.
 class NotificationImageCache {
 public:
-    /// Throws nothing: without the folder there are no pictures.
+    /// Doesn't throw if the folder can't be created; images can't be stored in that case.
     NotificationImageCache(const PlatformLogger& logger, std::filesystem::path folder);
 
     std::optional<std::string> TryGetCachedImagePath(const std::string& url) const;
-    /// Gives its path. Fails for an address that doesn't end like a file.
+    /// Returns the file's path. Fails if the URL has no file extension.
     Result<std::string> StoreImageForURL(const std::string& url, std::string_view bytes) const;
     void ClearCachedImages() const;
 
 private:
     void ForgetOldOnes() const;
-    /// Throws std::invalid_argument.
+    /// Throws std::invalid_argument if the URL has no file extension.
     std::filesystem::path PathOf(const std::string& url) const;
 
     const PlatformLogger logger;
     const std::filesystem::path folder;
 };
 
-/// The pictures of notifications, which have to be on the device when a notification is planned. Main thread only.
+/// Downloads images for notifications. They must be on the device before the notification is scheduled. Use it only on
+/// the main thread.
 class NotificationImageHandler : public Engine::Object {
 public:
     using Image = Engine::Task<Result<std::string>>;
@@ -36,7 +37,7 @@ public:
                              std::filesystem::path folder)
         : logger(logger), networking(networking), cache(logger, std::move(folder)) {}
 
-    /// Gives its path. Who asks for a picture that is on its way waits for the same download.
+    /// Returns the file's path. Several requests for the same image share one download.
     Image DownloadAndCacheImage(const std::string& url);
     Result<std::string> FetchCachedImage(const std::string& url) const;
     static bool ExistsLocally(const std::string& url);

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// How a server reaches this installation.
+/// Registers a device for push notifications. The service expects exactly these fields.
 struct RegisterTokenRequest {
     std::string UserId, Token, Locale, Region, Timezone, BuildNumber, Adid;
     void Describe(Engine::Fields& f) {
@@ -15,11 +15,11 @@ struct RegisterTokenRequest {
     }
 };
 
-/// Tells the maker's service for messages from outside where this installation is.
+/// Client of the maker's service for push notifications.
 class PushApiClient {
 public:
     explicit PushApiClient(const PlatformNetworking& networking) : networking(networking) {}
-    /// The game is known by its tenant id.
+    /// gameId is the game's tenant id.
     Engine::Task<Result<>> RegisterDeviceToken(PlatformType platform, const std::string& gameId,
                                                const RegisterTokenRequest& request) const;
 

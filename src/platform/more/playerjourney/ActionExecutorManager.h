@@ -10,10 +10,10 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Hands the service's actions to those who carry them out.
+/// Passes actions of the journey service to the executors for their types.
 class ActionExecutorManager : public Engine::Object {
 public:
-    /// By type of action.
+    /// Executors by type of action.
     using Executors = std::map<std::string, std::unique_ptr<IActionExecutor>>;
     using OnTriggered = std::function<void(const PlayerJourneyAction& action)>;
 
@@ -24,7 +24,7 @@ public:
           analytics(std::move(analytics)),
           onTriggered(std::move(onTriggered)) {}
 
-    /// Those whose flag is set, in their order. Whoever hears of one may end this.
+    /// Executes the actions whose Execute flag is set, in order. An executor or callback may destroy this object.
     void Execute(const std::vector<PlayerJourneyAction>& actions) const;
 
 private:
@@ -33,7 +33,7 @@ private:
     const Executors executors;
     const PlatformLogger logger;
     const std::shared_ptr<IAnalytics> analytics;
-    /// Hears of every action that somebody could carry out.
+    /// Called after each action that has an executor.
     const OnTriggered onTriggered;
 };
 

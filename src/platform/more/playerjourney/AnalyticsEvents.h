@@ -1,6 +1,6 @@
 #pragma once
 
-/// What the analytics hear of the player's journeys.
+/// Names of the analytics events about the player's journeys.
 namespace Harrowen::Platform::Journeys::AnalyticsEvents {
 
 constexpr const char* SdkInitialized = "player-journey:sdk-initialized";

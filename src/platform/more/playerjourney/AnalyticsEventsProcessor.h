@@ -4,17 +4,18 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Tells the service of the analytics events that move the player's journeys on. Main thread only.
+/// Reports analytics events to the journey service if they can advance the player's journeys. Use it only on the main
+/// thread.
 class AnalyticsEventsProcessor final : public Engine::Object, private IAnalyticsLogger {
 public:
-    /// Gets what has become of the journeys.
+    /// Called with the new state of the journeys after each reported event.
     using OnEvaluated = std::function<void(const PlayerJourneys& journeys)>;
-    /// The API outlives it.
+    /// api must outlive this object.
     AnalyticsEventsProcessor(const PlayerJourneyApi& api, std::shared_ptr<IAnalytics> analytics,
                              const PlatformLogger& logger, OnEvaluated onEvaluated);
     ~AnalyticsEventsProcessor() override;
 
-    /// From now on the service wants to hear of other events, if it says of which.
+    /// Updates the list of events to report. Keeps the previous list if journeys doesn't contain one.
     void SyncComplete(const PlayerJourneys& journeys);
 
 private:

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// The player gets something for another of the maker's games.
+/// Data of an action that rewards the player for trying another of the maker's games.
 struct CrossPromoPayload {
     std::string PopupId, CampaignId, ClickLinkId, RewardMetadata;
     void Describe(Engine::Fields& f) {
@@ -14,7 +14,7 @@ struct CrossPromoPayload {
     }
 };
 
-/// Only reports such actions: the service for them hears of them by itself.
+/// Only logs and reports the action. CrossPromoService receives it from another event and executes it.
 class CrossPromoActionExecutor final : public IActionExecutor {
 public:
     CrossPromoActionExecutor(const PlatformLogger& logger, std::shared_ptr<IAnalytics> analytics)

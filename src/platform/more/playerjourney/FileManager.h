@@ -6,14 +6,14 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Keeps a record between runs. No failure of the file system keeps its owner from going on.
+/// Stores a record in a file between runs. Errors of the file system are only logged.
 template <class T>
 class FileManager {
 public:
     FileManager(std::filesystem::path path, PlatformLogger logger)
         : path(std::move(path)), file(this->path.string()), logger(std::move(logger)) {}
 
-    /// None when there is none, or when it can't be read.
+    /// Null if the file is missing or can't be read.
     std::optional<T> LoadFile() const {
         try {
             return file.Read<T>();
@@ -22,7 +22,7 @@ public:
             return std::nullopt;
         }
     }
-    /// An empty one needs no file.
+    /// Deletes the file if the record is empty.
     void SaveFile(const T& record) const {
         try {
             if (record.IsEmpty()) return file.Delete();

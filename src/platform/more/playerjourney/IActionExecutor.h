@@ -4,13 +4,13 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// What an action can be.
+/// Types of actions.
 namespace ActionsType {
 constexpr const char* Popup = "popup";
 constexpr const char* CrossPromoReward = "crossPromoReward";
 }  // namespace ActionsType
 
-/// Carries out the actions of one type.
+/// Executes the actions of one type.
 class IActionExecutor {
 public:
     virtual ~IActionExecutor() = default;

@@ -7,12 +7,13 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// The connection to the game's server, by which journeys are pushed. Games with one of their own implement it.
+/// Connection to the game's server, which pushes updates of the journeys. Games that have their own connection
+/// implement this interface.
 class IPlayerJourneyMetagameAdapter {
 public:
     virtual ~IPlayerJourneyMetagameAdapter() = default;
 
-    /// Every time, also after a break.
+    /// Raised each time, including reconnections.
     Engine::Event<> OnConnected, OnDisconnected;
     virtual bool IsConnected() const = 0;
     virtual Engine::Subscription Subscribe(const std::string& route,

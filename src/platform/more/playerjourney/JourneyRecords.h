@@ -5,8 +5,9 @@
 
 #include "engine/base/Json.h"
 
-/// What the journey service says. A journey leads a player through steps, each begun by an analytics event; which one
-/// he is at, and when a popup is due, only the service decides. ToString is for logs.
+/// Messages of the journey service. A journey leads the player through steps, and each step starts with an analytics
+/// event. Only the service decides which step a player has reached and when to show a popup. ToString is meant for
+/// logs.
 namespace Harrowen::Platform::Journeys {
 
 enum class JourneyComparisonType {
@@ -28,22 +29,23 @@ std::span<const std::string_view> ServiceNamesOf(JourneyStepCounterType);
 std::span<const std::string_view> ServiceNamesOf(JourneyState);
 std::span<const std::string_view> ServiceNamesOf(PopupState);
 
-/// Replies have the service's own names for enumerators, pushes their numbers. An unknown name counts as 0; none when
-/// there is no such number.
+/// Reads an enumerator, which the service sends as a name in answers and as a number in pushed messages. Returns 0 for
+/// an unknown name and null for an invalid number.
 std::optional<int> ReadEnumerator(const Engine::Json& json, std::span<const std::string_view> names);
 
 template <class E>
 struct ServiceEnum {
     static void Read(const Engine::Json& json, E& value, Engine::JsonReader& reader) {
         const std::optional<int> read = ReadEnumerator(json, ServiceNamesOf(value));
-        // Kinds of counters may be added: the client doesn't count.
+        // The service may add new kinds of counters. The client can ignore them, because it doesn't count anything
+        // itself.
         if (!read && !std::is_same_v<E, JourneyStepCounterType>) reader.Fail("no such value");
         value = E(read.value_or(0));
     }
     static Engine::Json Write(E value, const Engine::JsonWriter&) { return int(value); }
 };
 
-// How journeys are set up
+// Configuration of journeys
 
 struct JourneyComparison {
     JourneyComparisonType ComparisonType = JourneyComparisonType::Unknown;
@@ -53,7 +55,7 @@ struct JourneyComparison {
 };
 
 struct JourneyStepTriggerConditionConfig : JourneyComparison {
-    /// A parameter of the event.
+    /// Name of the event parameter to compare.
     std::string Variable;
     std::string TargetValue;
 
@@ -77,7 +79,7 @@ struct JourneyStepCounterConditionConfig : JourneyComparison {
 struct JourneyStepCounterConfig {
     JourneyStepCounterType CounterType = JourneyStepCounterType::Unknown;
     std::string EventName;
-    /// What players of a global counter have in common.
+    /// Property that players must share to increase the same global counter.
     std::string GroupBy;
     std::vector<JourneyStepCounterConditionConfig> Conditions;
 
@@ -99,12 +101,12 @@ struct JourneyStepConfig {
     std::string TriggerEventName;
     std::vector<JourneyStepTriggerConditionConfig> TriggerConditions;
     std::vector<JourneyStepCounterConfig> Counters;
-    /// JSON, see ParseRewards.
+    /// JSON text. Use ParseRewards to read it.
     std::string Rewards;
     std::optional<JourneyStepPopupConfig> Popup;
 
     using RewardsByName = Engine::OrderedMap<std::string, Engine::OrderedMap<std::string, Engine::Json>>;
-    /// The properties of each reward; none when there is no reward, or when the text can't be read.
+    /// Returns the properties of each reward by its name. Null if there are no rewards or the text can't be parsed.
     std::optional<RewardsByName> ParseRewards() const;
     std::string ToString() const;
     void Describe(Engine::Fields& f) {
@@ -116,7 +118,7 @@ struct JourneyStepConfig {
 struct JourneyConfig {
     std::string JourneyId, JourneyName;
     std::vector<JourneyStepConfig> Steps;
-    int64_t StartDate = 0, EndDate = 0;  // Unix seconds; 0 for none
+    int64_t StartDate = 0, EndDate = 0;  // Unix time in seconds; 0 if unlimited
 
     std::optional<Engine::DateTime> ParseStartDateToUtcDateTime() const;
     std::optional<Engine::DateTime> ParseEndDateToUtcDateTime() const;
@@ -134,7 +136,7 @@ struct JourneyConfigs {
     void Describe(Engine::Fields& f) { f("journeyConfigs", List); }
 };
 
-// Where the player is in them
+// The player's progress
 
 struct PlayerJourneyIndividualCounterInstanceState {
     std::string EventName, Counter;
@@ -177,12 +179,12 @@ struct PlayerJourneyInstanceState {
     }
 };
 
-/// Something for the client to do.
+/// Something that the service wants the client to do.
 struct PlayerJourneyAction {
     std::string ActionId;
-    /// JSON, of a form of its own for each type.
+    /// JSON text whose format depends on the action's type.
     std::string Payload;
-    /// See ActionsType.
+    /// One of the constants in ActionsType.
     std::string ActionType;
     bool Execute = false;
 
@@ -193,9 +195,9 @@ struct PlayerJourneyAction {
     }
 };
 
-/// All that the service wants the client to know; replaces what it said before.
+/// The complete state of the player's journeys. Replaces the previous one.
 struct PlayerJourneys {
-    /// Analytics events that it wants to hear of. None: those of before.
+    /// Names of the analytics events to report to the service. Null if the previous list stays valid.
     std::optional<std::vector<std::string>> Events;
     std::optional<std::vector<PlayerJourneyAction>> Actions;
     std::vector<PlayerJourneyInstanceState> InstanceStates;

@@ -16,7 +16,7 @@ Engine::Task<PlatformResponse> SendWhenAuthenticated(PlatformNetworking networki
     co_return co_await sent;
 }
 
-/// Sends an event to the analytics when the service has answered.
+/// Analytics event that is sent if the request succeeds.
 struct Success {
     std::shared_ptr<IAnalytics> analytics;
     const char* event = nullptr;

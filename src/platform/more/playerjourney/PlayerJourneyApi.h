@@ -10,40 +10,40 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// The code is the status of the answer, or 400 for what wasn't sent.
+/// A failed request. ErrorCode is the HTTP status of the answer, or 400 if the request was invalid and wasn't sent.
 struct ApiError {
     int ErrorCode = 0;
     std::string ErrorMessage;
 
-    /// Asking again later may help: the service is down, or there was no answer.
+    /// True if a later retry may succeed, because the service had an internal error or didn't answer.
     bool MayPass() const { return ErrorCode > 499 || ErrorCode <= 0; }
-    /// What the analytics hear of it.
+    /// Parameters for the analytics event about this error.
     AnalyticsParameters Parameters() const {
         return {{"statusCode", std::to_string(ErrorCode)}, {"error", ErrorMessage}, {"exception", ""}};
     }
 };
 
-/// An analytics event that the service wants to hear of.
+/// An analytics event to report to the service.
 struct TriggerEvent {
     std::string EventName;
     AnalyticsParameters Parameters;
 };
 
-/// What the journey service is asked, once the player is known to it. Answers still come when it has ended.
+/// Sends the requests to the journey service, after the player has logged in. Tasks may outlive this object.
 class PlayerJourneyApi {
 public:
     struct Services {
         PlatformNetworking Networking;
         PlatformLogger Logger;
         std::shared_ptr<IAnalytics> Analytics;
-        /// Complete once the player has logged in.
+        /// Completes when the player has logged in.
         Engine::Task<> Authenticated;
-        // These outlive it.
+        // The following objects must outlive the API.
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
     };
-    /// The token is a secret.
+    /// apiToken is secret.
     PlayerJourneyApi(Services services, const std::string& apiToken);
 
     template <class T>
@@ -52,11 +52,12 @@ public:
 
     Answer<JourneyConfigs> GetJourneyConfigs(const std::vector<std::string>& journeyIds) const;
     Answer<PlayerJourneys> GetPlayerJourneys() const;
-    /// The game's own facts of the player, and the platform's, which win: their names begin with "platform_".
+    /// Sends data about the player, together with the platform's own data. The prefix "platform_" is reserved for the
+    /// latter; entries that use it are skipped.
     Confirmation UpdatePlayerData(const Engine::OrderedMap<std::string, std::string>& playerData) const;
-    /// The action was carried out.
+    /// Reports that the action has been executed.
     Confirmation ConfirmActionById(const std::string& actionId) const;
-    /// What has become of the journeys by this event.
+    /// Reports an analytics event and returns the new state of the journeys.
     Answer<PlayerJourneys> Evaluate(const TriggerEvent& trigger) const;
 
 private:

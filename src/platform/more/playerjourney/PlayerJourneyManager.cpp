@@ -74,7 +74,7 @@ Engine::Task<> PlayerJourneyManager::Refresh() {
     }
 }
 
-/// The service may know more of the player now.
+/// Sends the platform's data about the player again after it may have changed.
 Engine::Task<> PlayerJourneyManager::UpdatePlatformData() {
     const auto sent = UpdatePlayerData({});
     const std::optional<ApiError> error = co_await sent;
@@ -115,10 +115,10 @@ PlayerJourneyApi::Answer<JourneyConfigs> PlayerJourneyManager::GetJourneyConfigs
 void PlayerJourneyManager::Sync(const PlayerJourneys& journeys) {
     const Engine::Ref self = this;
     logger.LogInfo("Sync executed");
-    processor.SyncComplete(journeys);  // before the actions, which are events too
+    processor.SyncComplete(journeys);  // before the actions, because they send analytics events as well
     if (journeys.Actions && !journeys.Actions->empty()) executors.Execute(*journeys.Actions);
     if (self) OnSyncComplete(journeys);
-    if (!self) return;  // somebody who heard of it has built another platform
+    if (!self) return;  // an event handler has destroyed this object
     std::vector<std::string> actions;
     for (const PlayerJourneyAction& action : journeys.Actions.value_or(std::vector<PlayerJourneyAction>())) {
         actions.push_back(action.ToString());

@@ -7,13 +7,13 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Leads the player through journeys that the game's team has set up: tells the service what happens in the game, and
-/// does what it answers, such as showing a popup. Main thread only.
+/// Leads the player through journeys that the game's team has configured. Reports events of the game to the journey
+/// service and executes the actions that it returns, such as showing a popup. Use it only on the main thread.
 class PlayerJourneyManager : public Engine::Object {
 public:
     struct Services {
         PlayerJourneyApi::Services Api;
-        // These outlive it.
+        // Popups and ApplicationEvents must outlive this object.
         PopupOffers& Popups;
         PlatformApplicationEvents& ApplicationEvents;
         std::shared_ptr<IPlayerJourneyMetagameAdapter> Metagame;
@@ -22,19 +22,19 @@ public:
                          const std::filesystem::path& folder);
     ~PlayerJourneyManager() override;
 
-    /// The service said something new, whoever asked.
+    /// Raised each time the service has sent a new state of the journeys, whatever caused it.
     Engine::Event<const PlayerJourneys&> OnSyncComplete;
-    /// Somebody carries it out.
+    /// Raised for each action that has an executor.
     Engine::Event<const PlayerJourneyAction&> OnActionTriggered;
 
     PlayerJourneyApi::Answer<JourneyConfigs> GetJourneyConfigs(std::vector<std::string> journeyIds) const;
     PlayerJourneyApi::Answer<PlayerJourneys> GetPlayerJourneys();
-    /// What the game knows of the player, for the journeys' conditions.
+    /// Sends the game's data about the player, which the conditions of journeys can use.
     PlayerJourneyApi::Confirmation UpdatePlayerData(
         const Engine::OrderedMap<std::string, std::string>& playerData) const {
         return api.UpdatePlayerData(playerData);
     }
-    /// For actions that others carry out.
+    /// Confirms an action that other services have executed.
     PlayerJourneyApi::Confirmation ConfirmActionById(const std::string& actionId) const {
         return api.ConfirmActionById(actionId);
     }

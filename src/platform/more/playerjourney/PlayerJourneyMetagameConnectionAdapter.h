@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// For games that use the platform's own connection.
+/// Adapts the platform's own server connection.
 class PlayerJourneyMetagameConnectionAdapter final : public IPlayerJourneyMetagameAdapter {
 public:
     explicit PlayerJourneyMetagameConnectionAdapter(std::shared_ptr<MetagameConnection> metagame)

@@ -9,7 +9,7 @@
 namespace Harrowen::Platform::Journeys {
 namespace {
 
-/// What an action says of its popup.
+/// Payload of an action that shows a popup.
 struct PopupPayload {
     std::string Id;
     void Describe(Engine::Fields& f) { f("id", Id); }
@@ -83,7 +83,7 @@ void PopupActionExecutor::Execute(const PlayerJourneyAction& given) {
         logger.LogWarning("Popup already on confirm queue");
         SendEvent(AnalyticsEvents::PopupOnConfirmQueue);
     } else if (executed.ActionsExecuted.contains(action->Id)) {
-        // The service missed it.
+        // The service missed the confirmation, so it is sent again.
         logger.LogError("Popup Action id: " + action->Id + " already executed");
         SendEvent(AnalyticsEvents::PopupActionAlreadyExecuted);
         EnqueueToConfirm(*action);
@@ -131,7 +131,7 @@ void PopupActionExecutor::OnShown(const PopupAction& action) {
     EnqueueToConfirm(action);
 }
 
-/// It isn't tried again before the service says so.
+/// A failed popup is tried again only if the service sends its action again.
 void PopupActionExecutor::OnFailed(const PopupAction& action, const std::string& error) const {
     logger.LogError("Failed to show popup", {{"popup_id", action.PopupId}, {"error", error}});
     logger.LogError("popup show error action id: " + action.Id + " popup id: " + action.PopupId);
@@ -161,7 +161,7 @@ Engine::Task<> PopupActionExecutor::ConfirmAll() {
         const PopupAction action = confirm.ConfirmQueue.front();
         const auto asked = api.ConfirmActionById(action.Id);
         const std::optional<ApiError> error = co_await asked;
-        // It stays until the service has it, behind the others.
+        // If a retry may succeed, the action moves to the end of the queue.
         confirm.ConfirmQueue.pop_front();
         const bool isAskedAgain = error && error->MayPass();
         if (isAskedAgain) confirm.ConfirmQueue.push_back(action);

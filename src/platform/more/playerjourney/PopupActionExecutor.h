@@ -14,7 +14,7 @@ class PopupOffers;
 
 namespace Harrowen::Platform::Journeys {
 
-/// A popup that a journey shows.
+/// A popup that is part of a journey.
 struct PopupAction {
     std::string PopupId, Id;
     bool Execute = false;
@@ -25,7 +25,7 @@ struct PopupAction {
     void Describe(Engine::Fields& f) { f("PopupId", PopupId)("Id", Id)("Execute", Execute); }
 };
 
-/// Actions that the service doesn't know yet to be carried out.
+/// Actions that were executed but not yet confirmed to the service.
 struct ConfirmActionFile {
     std::deque<PopupAction> ConfirmQueue;
     bool IsEmpty() const { return ConfirmQueue.empty(); }
@@ -36,25 +36,25 @@ struct ActionExecutedDetails {
     Engine::DateTime DateExecution;
     void Describe(Engine::Fields& f) { f("DateExecution", DateExecution); }
 };
-/// By the action's id.
+/// Times at which actions were executed, by action id.
 struct ActionExecutedList {
     Engine::OrderedMap<std::string, ActionExecutedDetails> ActionsExecuted;
     bool IsEmpty() const { return ActionsExecuted.empty(); }
     void Describe(Engine::Fields& f) { f("ActionsExecuted", ActionsExecuted); }
 };
 
-/// Shows the popups of journeys, each once, and tells the service when the player has seen them. What it still has to
-/// tell survives a restart. Main thread only.
+/// Shows each popup of the journeys once and confirms to the service that it was shown. Unsent confirmations are saved
+/// and sent after a restart. Use it only on the main thread.
 class PopupActionExecutor final : public IActionExecutor, public Engine::Object {
 public:
-    /// What it refers to outlives it.
+    /// All referenced objects must outlive this one.
     struct Services {
         const PlayerJourneyApi& Api;
         PopupOffers& Popups;
         const PlatformLogger& Logger;
         std::shared_ptr<IAnalytics> Analytics;
     };
-    /// The folder is the player's own: others see the same actions anew.
+    /// folder must belong to the current player, because the same actions may be new for another player.
     PopupActionExecutor(const Services& services, const PlayerJourneyOptions& options,
                         const std::filesystem::path& folder);
 
@@ -62,7 +62,8 @@ public:
 
 private:
     std::optional<PopupAction> Convert(const PlayerJourneyAction& action) const;
-    /// One after the other; those that the player hasn't seen yet don't hold up the next.
+    /// Requests the popups one after another, one per frame, without waiting until the player has seen the previous
+    /// one.
     Engine::Task<> ShowAll();
     Engine::Task<> Show(PopupAction action);
     void OnShown(const PopupAction& action);
@@ -78,7 +79,7 @@ private:
     const std::shared_ptr<IAnalytics> analytics;
     const Engine::TimeSpan retryTimeout;
 
-    /// Not asked for yet, and asked for but not seen.
+    /// Popups still to be requested, and popups that were requested but haven't appeared yet.
     std::deque<PopupAction> showQueue;
     std::vector<PopupAction> acceptedActions;
     bool isShowing = false, isConfirming = false;

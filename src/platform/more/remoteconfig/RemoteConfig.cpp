@@ -9,7 +9,7 @@
 namespace Harrowen::Platform {
 namespace {
 
-/// The device's side, which reads the document too.
+/// Name of the device class that reads the document for native code.
 constexpr const char* DeviceClass = "RemoteConfigWrapper";
 constexpr double SecondsBetweenDownloads = 660;
 
@@ -141,7 +141,7 @@ void RemoteConfig::Download() {
 void RemoteConfig::HandleAnswer(bool success, const std::string& text) {
     isDownloading = false;
     if (std::exchange(shouldDownloadAgain, false)) return Download();
-    // A login page of a hotspot is a success too.
+    // The login page of a public Wi-Fi also counts as success, but can't be parsed.
     if (success && UpdateLocalConfig(text)) return DownloadFinished.Raise();
     isOutdated = false;
     DownloadFailed.Raise(text);

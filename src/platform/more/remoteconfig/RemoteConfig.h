@@ -12,39 +12,40 @@
 
 namespace Harrowen::Platform {
 
-/// How the older configuration service knows the game.
+/// Login data for the older configuration service.
 struct RemoteConfigApiCredentials {
     std::string Endpoint, User, Password;
 
-    /// Out of settings/RemoteConfigCredentials.json.
+    /// Reads user and password from settings/RemoteConfigCredentials.json.
     static RemoteConfigApiCredentials DefaultCredentials(std::string endpoint, PlatformEnvironment environment);
 };
 
-/// One JSON document of the maker's older configuration service, kept between runs, from which anybody reads the
-/// section of a name. It is downloaded when the game starts and after long pauses. Main thread only.
+/// The game's configuration from the maker's older service: one JSON document with named sections. It is downloaded at
+/// each start of the game and when the game resumes after a long pause, and is stored between runs. Use it only on the
+/// main thread.
 class RemoteConfig {
 public:
-    /// Performs one request; tests have their own.
+    /// Sends one HTTP request. Tests replace it.
     using HTTPClientGet = std::function<void(const RemoteConfigApiCredentials& credentials, const std::string& path,
                                              const SecureNetworking::Values& queryParameters,
                                              std::function<void(bool success, const std::string& text)> answer)>;
-    /// All of them outlive it.
+    /// All services must outlive this object.
     struct Services {
         const PlatformDeviceInfo& DeviceInfo;
         const PlatformIdentification& Identification;
         const TrackingTransparencyService& TrackingTransparency;
     };
-    /// The first download begins in the next frame; without an endpoint there is none.
+    /// Starts the first download in the next frame. Without an endpoint nothing is ever downloaded.
     RemoteConfig(RemoteConfigApiCredentials credentials, const Services& services, HTTPClientGet httpClientGet = {});
     RemoteConfig(const RemoteConfig&) = delete;
     RemoteConfig& operator=(const RemoteConfig&) = delete;
 
     Engine::Event<> DownloadStarted, DownloadFinished;
-    /// With what came instead of the document.
+    /// Passes the text that arrived instead of the document.
     Engine::Event<const std::string&> DownloadFailed;
     Engine::Event<> ConfigChanged, ConfigUnchanged;
 
-    /// The section of that name; the default when there is none or it is no T.
+    /// Returns the section with this name, or the default if it is missing or can't be converted to T.
     template <class T>
     T Get(const std::string& rootElement, const T& defaultValue = {}) {
         const Engine::Json* all = Document();
@@ -53,15 +54,17 @@ public:
         if (!known.has_value()) known = Read(*all, rootElement, defaultValue);
         return std::any_cast<const T&>(known);
     }
-    /// Empty when there is none.
+    /// Text of the whole document. Empty if there is none.
     const std::string& Data();
 
     SecureNetworking::Values GetQueryParameters() const;
-    /// They go out with every request, as they are then. Adding them again changes nothing.
+    /// Sends these parameters with every request, with their values at that time. Adding the same object again does
+    /// nothing.
     void AddCustomParameters(std::shared_ptr<const SecureNetworking::Values> parameters);
-    /// Downloads another document. Until it is there, there is none; when it can't be had, the old one counts again.
+    /// Downloads the document again. Until it arrives, all sections count as missing; if the download fails, the old
+    /// document is used again.
     void ForceUpdate();
-    /// Takes a document in place of the one there. False for what is no JSON object.
+    /// Replaces the document. Returns false if the text isn't a JSON object.
     bool UpdateLocalConfig(const std::string& newConfig);
 
 private:
@@ -78,7 +81,7 @@ private:
     }
     static void SayDamaged(const Engine::JsonError& error);
     std::string PrefsKeyCacheData() const;
-    /// Null when there is none.
+    /// Null if no document is available.
     const Engine::Json* Document();
     void Load();
     void Download();
@@ -92,7 +95,7 @@ private:
     bool isLoaded = false;
     std::string dataCached;
     Engine::Json document;
-    /// A forced update is to replace it.
+    /// True while a forced update is running, which hides the old document.
     bool isOutdated = false;
     std::map<std::pair<std::string, std::type_index>, std::any> objectCache;
 

@@ -50,7 +50,7 @@ std::optional<Utilities::Error> AttemptPurchaseProvider::AttemptBuyProduct(const
     return error ? error : Errors::InsufficientCurrencies;
 }
 
-// When the player can't pay
+// When the player can't pay the price
 
 Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::FindRemedy(CurrencyAmounts price,
                                                                                   PurchaseParams params) {
@@ -60,7 +60,7 @@ Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::FindRemed
     const auto buying = AttemptIAP(price, std::move(params));
     Remedy remedy = co_await buying;
     if (remedy.Error || store.Options.Charger->HasEnoughCurrency(price)) co_return remedy;
-    // He has bought what the conversion costs.
+    // The purchase paid for the conversion, which is done now.
     const auto convertingNow = AttemptCurrencyConversion(std::move(price));
     const auto problem = co_await convertingNow;
     remedy.ConvertedCurrencies = !problem;

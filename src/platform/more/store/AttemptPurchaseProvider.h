@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Where every purchase begins. A player who lacks some of the price may convert other currencies, or buy what is
-/// missing for real money first.
+/// Starts every purchase. If the player can't pay the price, offers to convert other currencies or to buy the missing
+/// amount with real money first.
 class AttemptPurchaseProvider : public Engine::Object {
 public:
     AttemptPurchaseProvider(StoreParts& store, PurchaseProvider& purchases) : store(store), purchases(purchases) {}
@@ -14,13 +14,13 @@ public:
     StoreAnswer<Content> BuyProduct(Product product, PurchaseParams params);
 
 private:
-    /// What it took to have enough.
+    /// How the player got the missing currencies.
     struct Remedy {
         std::string SupplementaryIapProductId;
         bool ConvertedCurrencies = false;
         std::optional<Utilities::Error> Error;
     };
-    /// InsufficientCurrencies can be helped.
+    /// Null if the player can buy the product. For InsufficientCurrencies, FindRemedy may help.
     std::optional<Utilities::Error> AttemptBuyProduct(const Product& product) const;
     Engine::Task<Remedy> FindRemedy(CurrencyAmounts price, PurchaseParams params);
     Engine::Task<std::optional<Utilities::Error>> AttemptCurrencyConversion(CurrencyAmounts price);

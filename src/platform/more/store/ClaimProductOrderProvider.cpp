@@ -67,7 +67,8 @@ StoreAnswer<Content> ClaimProductOrderProvider::ClaimOnce(IapOrder order, bool d
     co_return reply;
 }
 
-/// The billing sells what stays the player's only once, and reports the same payment whenever he wants it again.
+/// True if the service refuses a non-consumable product because it was claimed before. The billing service sells such
+/// products only once and reports the same payment again for each further purchase.
 bool ClaimProductOrderProvider::WasClaimedBefore(const IapOrder& order, const Utilities::Error& refusal) const {
     const ProductSku* sku = store.Cache.StoreContent.ProductSkus.Find(order.Sku);
     const std::string* status = refusal.Metadata.Find("statusCode");

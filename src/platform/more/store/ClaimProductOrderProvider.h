@@ -8,16 +8,18 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Brings the player what he paid with real money, and tells the store service that he has it. Until then the service
-/// lists the order as pending, so each may come by several ways: the player gets it once.
+/// Delivers orders that the player paid for with real money, and confirms each delivery to the store service. Until
+/// then the service lists the order as pending, so the same order may arrive several times; it is delivered only once.
 class ClaimProductOrderProvider : public Engine::Object {
 public:
     explicit ClaimProductOrderProvider(StoreParts& store) : store(store) {}
 
     bool HasDelivered(const IapOrder& order) const { return delivered.contains(KeyOf(order)); }
-    /// Why the game couldn't take it: with this message, and what is known of the order. It may be tried again.
+    /// Passes the order's content to the game. If the game fails to accept it, returns an error with the message
+    /// `failure` and details of the order; the caller may try again.
     std::optional<Utilities::Error> Deliver(const IapOrder& order, const char* failure);
-    /// Gives what the service says that the order brought. Without deliverContent the player must have it by now.
+    /// Confirms the order to the store service and returns its content. Delivers the content first, unless
+    /// deliverContent is false because the player already has it.
     StoreAnswer<Content> ClaimProductOrder(IapOrder order, bool deliverContent);
 
 private:
@@ -25,17 +27,17 @@ private:
     bool WasClaimedBefore(const IapOrder& order, const Utilities::Error& refusal) const;
 
     StoreParts& store;
-    /// By transaction and product: one payment can pay several.
+    /// Transaction id and product id. One payment can cover several products.
     using OrderKey = std::pair<std::string, std::string>;
     static OrderKey KeyOf(const IapOrder& order) { return {order.TransactionId, order.ProductId}; }
     std::set<OrderKey> delivered;
     std::map<OrderKey, StoreAnswer<Content>> claims;
 };
 
-/// What an error tells of an order, for the maker's support.
+/// Creates an error that contains the details of the order for the maker's support team.
 Utilities::Error DeliveryError(const char* code, const char* message, const std::string& reason,
                                const std::string& internalCode, const IapOrder& order);
-/// The content as the game gets it. Without an order both its ids are "undefined".
+/// Adds the order's ids to the content. Without an order, both ids are "undefined".
 Content EnrichContentWithPurchase(Content content, const IapOrder* order);
 
 }  // namespace Harrowen::Platform::Store

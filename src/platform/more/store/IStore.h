@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Where in the game a purchase began.
+/// Place in the game where a purchase started.
 struct AnalyticsPlacement {
     std::string Value;
 
@@ -23,35 +23,35 @@ inline const AnalyticsPlacement AnalyticsPlacement::AdapterCurrencyConversion{"A
 struct PurchaseParams {
     std::string ProductId;
     std::optional<Store::AnalyticsPlacement> AnalyticsPlacement;
-    /// The store service gets it with the purchase.
+    /// Sent to the store service with the purchase.
     Engine::OrderedMap<std::string, std::string> CustomMetadata;
 
-    /// As analytics get it.
+    /// Name of the place for analytics. Empty if it is unknown.
     std::string Placement() const { return AnalyticsPlacement ? AnalyticsPlacement->Value : std::string(); }
 };
 
 template <class Value>
 using StoreReply = Reply<Value, Utilities::Error>;
 
-/// Sells what the maker's store service lists, for the game's currencies and for real money. Until it is initialized
-/// everything fails with NotInitialized.
+/// Sells the products in the catalogue of the maker's store service, for the game's currencies or real money. All
+/// requests fail with NotInitialized until the store has been initialized.
 class IStore {
 public:
     virtual ~IStore() = default;
     virtual bool IsInitialized() const = 0;
 
     virtual Engine::Task<StoreReply<StoreContent>> RequestStoreContent() = 0;
-    /// As last requested.
+    /// Returns the result of the last successful RequestStoreContent.
     virtual const StoreContent& GetStoreContent() const = 0;
     virtual Engine::Task<StoreReply<std::vector<Order>>> RequestPendingOrders() = 0;
-    /// As last requested for this player.
+    /// Returns the result of the last successful RequestPendingOrders. Empty if that was for another player.
     virtual std::vector<Order> GetPendingOrders() const = 0;
-    /// Delivers what was paid for with real money, and tells which orders those were.
+    /// Delivers the orders that were paid for with real money, and returns them.
     virtual Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() = 0;
 
-    /// After a failure Errors::WasPaid tells whether it comes later.
+    /// If a purchase fails, check Errors::WasPaid: the player may have paid already and get the product later.
     virtual Engine::Task<StoreReply<Content>> Buy(PurchaseParams params) = 0;
-    /// An offer from outside the catalogue.
+    /// Buys an offer that isn't in the catalogue.
     virtual Engine::Task<StoreReply<Content>> Buy(Product offer, PurchaseParams params) = 0;
 };
 

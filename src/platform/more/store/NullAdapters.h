@@ -3,8 +3,8 @@
 #include "platform/core/logging/PlatformLogger.h"
 #include "platform/more/store/StoreAdapters.h"
 
-/// What the store uses when a game leaves an adapter out: everybody can pay, nothing is converted, and what would be
-/// taken or given stands in the log. The store service decides about every purchase all the same.
+/// Replacements for adapters that the game doesn't provide. The player can always pay, currencies can't be converted,
+/// and charges and deliveries are only logged. The store service still decides about each purchase.
 namespace Harrowen::Platform::Store {
 
 class NullCharger final : public ICharger {

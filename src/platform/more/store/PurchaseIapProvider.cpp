@@ -18,7 +18,7 @@ StoreReply<IapOrder> PurchaseFailure(const std::string& reason) {
 }  // namespace
 
 PurchaseIapProvider::PurchaseIapProvider(StoreParts& store) : store(store) {
-    // The game may need them too.
+    // Watch leaves earlier purchases to the game's own subscriber.
     pendingPurchases = store.Purchases->PendingPurchaseSucceeded.Watch(
         [this](const Purchase& purchase) { IapOnPurchaseEvent(purchase); });
 }
@@ -50,7 +50,7 @@ StoreAnswer<IapOrder> PurchaseIapProvider::BuyOnce(Product product, PurchasePara
     co_return co_await paying;
 }
 
-/// By which the store service knows, when the billing reports the payment, who bought what.
+/// Data that the billing service passes to the store service with the payment. It identifies the buyer and the product.
 PurchaseMetadata PurchaseIapProvider::GenerateCustomPayload(const Product& product,
                                                             const PurchaseParams& params) const {
     PurchaseMetadata payload{{CustomPayloadKeyProductId, product.Id},
@@ -92,9 +92,9 @@ Engine::Task<> PurchaseIapProvider::AskBilling(IapOrder order, Platform::Purchas
 
 void PurchaseIapProvider::IapOnPurchaseEvent(const Purchase& purchase) {
     if (purchase.sku.empty()) return store.Logger.LogError("IAP purchase event got a null response");
-    if (purchase.offer) return;  // a popup sold and delivered it
+    if (purchase.offer) return;  // the popup service sold and delivered it
     if (!buyCompletion || buyCompletion->Order.Sku != purchase.sku) {
-        // It stays among the pending orders.
+        // The order stays pending until ClaimPendingOrders delivers it.
         return store.Logger.LogWarning("IAP Purchase Event completed for sku that was never request: " + purchase.sku);
     }
     if (buyCompletion->Source.Done()) {

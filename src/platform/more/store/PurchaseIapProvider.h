@@ -5,13 +5,13 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Has the player pay with real money, one product at a time: first the store service hears of it, then the billing
-/// asks him.
+/// Sells one product at a time for real money. Announces the purchase to the store service first, then lets the billing
+/// service ask the player for payment.
 class PurchaseIapProvider : public Engine::Object {
 public:
     explicit PurchaseIapProvider(StoreParts& store);
 
-    /// The order that was paid and is to be delivered and claimed.
+    /// Returns the paid order, which the caller must deliver and claim.
     StoreAnswer<IapOrder> BuyProduct(Product product, PurchaseParams params);
     bool IsIapPendingInSession() const { return isIapPendingInSession; }
     Engine::Event<bool> OnIapPendingInSessionChanged;
@@ -21,13 +21,13 @@ private:
     PurchaseMetadata GenerateCustomPayload(const Product& product, const PurchaseParams& params) const;
     StoreAnswer<IapOrder> TriggerInAppPurchase(Product product, PurchaseParams params);
     Engine::Task<> AskBilling(IapOrder order, Platform::PurchaseParams params);
-    /// Also tells of purchases that nobody here asked for.
+    /// Also called for purchases that this class didn't start.
     void IapOnPurchaseEvent(const Purchase& purchase);
     void SetIapPending(bool value);
 
     StoreParts& store;
     bool isIapPendingInSession = false;
-    /// What the billing asks the player for, and who waits for it.
+    /// The purchase that the player is asked to pay for, and the task that waits for it.
     struct Completion {
         IapOrder Order;
         Engine::TaskSource<StoreReply<IapOrder>> Source;

@@ -8,14 +8,14 @@ namespace {
 
 enum class Decision { Bought, Refused, Unknown };
 
-/// What the service has decided, also when the rest of its answer is of no use.
+/// Returns what the service decided, even if the rest of its answer is invalid.
 Decision DecisionOf(const StoreReply<Content>& reply) {
     if (reply) return Decision::Bought;
     const std::string* text = reply.error->Metadata.Find("statusCode");
     const int status = text ? Engine::ParseInteger(*text).value_or(0) : 0;
     if (status / 100 == 2) return Decision::Bought;
-    // Who has no valid login, or asks too slowly, too early or too often, hears nothing of the purchase. An attempt
-    // whose answer got lost may have made it.
+    // With these status codes the service didn't look at the purchase itself. An earlier attempt whose answer was lost
+    // may still have succeeded.
     constexpr int NotLookedAt[] = {401, 408, 425, 429};
     return status / 100 == 4 && std::ranges::count(NotLookedAt, status) == 0 ? Decision::Refused : Decision::Unknown;
 }
@@ -48,12 +48,12 @@ StoreAnswer<Content> PurchaseProvider::BuyWithMoney(Product product, PurchasePar
     const auto paying = iap.BuyProduct(product, std::move(params));
     const auto order = co_await paying;
     if (order.error) co_return StoreReply<Content>{{}, order.error};
-    if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for whoever paid
+    if (store.Handler.PlayerId() != buyer) {  // the store service keeps the order for the player who paid
         co_return StoreReply<Content>{{},
                                       Errors::PurchaseFailed.WithMetadata({{"error", StoreHandler::AnotherPlayer},
                                                                            {"TransactionID", order->TransactionId}})};
     }
-    if (!claims.HasDelivered(*order)) {  // else the billing has reported the same payment again
+    if (!claims.HasDelivered(*order)) {  // false if the billing service reported the same payment again
         if (const auto error = claims.Deliver(*order, "PurchaseWithIAPFailedToDeliverContent")) {
             co_return StoreReply<Content>{{}, error};
         }
@@ -103,7 +103,7 @@ StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchas
         store.Options.Charger->Refund(product.Price.Currencies);
     }
     stocksChange.reset();
-    if (reply.error) catalogue.RequestStoreContent();  // its prices and stocks may be others now
+    if (reply.error) catalogue.RequestStoreContent();  // prices and stocks may have changed
     if (decision == Decision::Bought && reply.error) reply = {product.Content, {}};
     co_return reply;
 }
@@ -117,11 +117,11 @@ void PurchaseProvider::AskAgain() {
 Engine::Task<> PurchaseProvider::Settle(UnansweredPurchase purchase) {
     const auto asked = AskForApproval(std::move(purchase));
     const auto reply = co_await asked;
-    if (reply) catalogue.RequestStoreContent();  // the stocks may be those from before
+    if (reply) catalogue.RequestStoreContent();  // the cached stocks may be older than the purchase
 }
 
 void PurchaseProvider::DecreaseProductSupply(const Product& product) {
-    // The game may have got another catalogue meanwhile; offers from outside are in none.
+    // The game may have received a new catalogue without the product. Offers are never in the catalogue.
     if (store.Cache.DecreaseProductSupply(product.Id) || !product.Source.empty()) return;
     store.Logger.LogWarning("Product " + product.Id + " was bought, but has left the catalogue");
 }

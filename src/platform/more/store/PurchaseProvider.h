@@ -7,17 +7,18 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Buys what the player can pay. For the game's currencies he has it at once, before the store service has agreed; what
-/// it refuses is taken back. For real money he gets it as soon as he has paid.
+/// Executes purchases that the player can pay for. Purchases with the game's currencies are delivered immediately and
+/// taken back if the store service refuses them. Purchases with real money are delivered after the payment.
 class PurchaseProvider : public Engine::Object {
 public:
     PurchaseProvider(StoreParts& store, StoreProvider& catalogue, ClaimProductOrderProvider& claims)
         : store(store), catalogue(catalogue), claims(claims) {}
 
-    /// Of the catalogue, if there is any left.
+    /// Buys a product in the catalogue. Fails if it is unknown or sold out.
     StoreAnswer<Content> Buy(PurchaseParams params);
     StoreAnswer<Content> Buy(Product product, PurchaseParams params);
-    /// Hears what became of purchases whose answer got lost, also in an earlier run.
+    /// Repeats requests whose answer was lost, possibly in an earlier run, to find out whether the purchase was
+    /// accepted.
     void AskAgain();
 
 private:
@@ -31,11 +32,11 @@ private:
     StoreProvider& catalogue;
     ClaimProductOrderProvider& claims;
     PurchaseIapProvider iap{store};
-    /// Keys of the unanswered purchases whose answer is on its way.
+    /// Keys of the unanswered purchases that are being requested now.
     std::set<std::string> asking;
 };
 
-/// Why the catalogue doesn't sell it; none when it does.
+/// Returns why the product can't be bought. Null if it can.
 std::optional<Utilities::Error> ValidateProduct(const StoreContent& catalogue, const std::string& productId);
 
 }  // namespace Harrowen::Platform::Store

@@ -7,57 +7,58 @@
 #include "platform/api/Reply.h"
 #include "platform/more/store/StoreContent.h"
 
-/// What the store leaves to the game, or to the platform's wallet. Main thread only.
+/// Interfaces that the game or the platform's wallet implements for the store. Called only on the main thread.
 namespace Harrowen::Platform::Store {
 
 class ICharger {
 public:
     virtual ~ICharger() = default;
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
-    /// All of it, or nothing: then it returns false.
+    /// Spends the whole price, or nothing and returns false.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
-    /// Nothing was bought for it after all. For who keeps the balance himself, without a service that knows it.
+    /// Called if a purchase that was charged failed after all. Implement it only if no server keeps the player's
+    /// balance.
     virtual void Refund(const CurrencyAmounts& currencies) { (void)currencies; }
-    /// While anybody has what this gives, the store service may change the balance at any moment. Whoever asks a
-    /// service for it does so again then.
+    /// Called when a purchase starts. The store service may change the balance as long as the returned object exists;
+    /// implementations that request the balance from a server should do so again after that.
     virtual std::shared_ptr<void> DuringPurchase() { return nullptr; }
 };
 
-/// Covers what the player lacks with his other currencies.
+/// Pays for missing currencies with other currencies of the player.
 class ICurrencyConverter {
 public:
     virtual ~ICurrencyConverter() = default;
     virtual bool ExistsConversionsTo(const std::vector<std::string>& currencyTypes) const = 0;
-    /// What the player lacks of these amounts.
+    /// Returns how much of each currency the player lacks to pay these amounts.
     virtual CurrencyAmounts MissingCurrencies(const CurrencyAmounts& expected) const = 0;
-    // Only while there are conversions to all of them
+    // Call these two only if ExistsConversionsTo is true for all currencies
     virtual std::vector<ConversionPair> GetConversionPairs(const CurrencyAmounts& amounts) const = 0;
     virtual CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) const = 0;
-    /// Ends when every conversion has, also those that failed: look at the balance then.
+    /// Completes when all conversions have finished. Some may have failed, so check the balance afterwards.
     virtual Engine::Task<> ConvertCurrencies(std::vector<ConversionPair> conversions) = 0;
 };
 
 class IContentGiver {
 public:
     virtual ~IContentGiver() = default;
-    /// What was paid with real money comes again at a later start when the game ended before the store service knew
-    /// that it had come: the transaction of its Identification tells.
+    /// May be called again after a restart for a product that was paid for with real money, if the game ended before
+    /// the delivery was confirmed. Compare the transaction id in the content's Identification to avoid giving it twice.
     virtual void Give(const Content& content) = 0;
-    /// The store service has refused a purchase for the game's currencies, which had been given at once.
+    /// Takes back content that was given too early: the store service refused the purchase.
     virtual void TakeBack(const Content& content) { (void)content; }
 };
 
 class IConversionConfirmationHook {
 public:
     virtual ~IConversionConfirmationHook() = default;
-    /// Whether the player agrees.
+    /// Returns true if the player agrees to the conversions.
     virtual Engine::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair> conversions) = 0;
 };
 
 class ICallIapToAcquireCurrencyHook {
 public:
     virtual ~ICallIapToAcquireCurrencyHook() = default;
-    /// The id of a product for real money that brings what is missing.
+    /// Returns the id of a product for real money that contains the missing currencies.
     virtual Engine::Task<Reply<std::string, Utilities::Error>> CallIapToAcquireCurrencyHook(
         CurrencyAmounts missing) = 0;
 };

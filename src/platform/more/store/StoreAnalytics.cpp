@@ -77,7 +77,7 @@ void StoreAnalytics::BuyProductAttempted(const Attempt& attempt) const {
 void StoreAnalytics::BuyProductSucceeded(const Attempt& attempt, bool convertedCurrencies,
                                          const std::string& supplementaryIapProductId) const {
     auto event = OfAttempt<Catalog::BuyProductSucceeded>(attempt);
-    event.set_order_id("not_implemented");  // as receivers know it
+    event.set_order_id("not_implemented");  // receivers of the event expect this value
     event.set_converted_currencies(convertedCurrencies);
     event.set_suplimentary_iap_product_id(supplementaryIapProductId);
     Send(event);
@@ -92,7 +92,7 @@ void StoreAnalytics::PurchaseInfo(const Purchase& purchase) const {
     auto event = OfIap<Catalog::PurchaseInfo>({purchase.ProductId, purchase.Sku});
     event.set_purchase_id(purchase.PurchaseId);
     event.set_transaction_id(purchase.TransactionId);
-    auto& content = *event.mutable_content();  // there even when the product gives nothing
+    auto& content = *event.mutable_content();  // creates the field even if the product is empty
     for (const auto& currency : purchase.Content.Currencies) Fill(*content.add_currencies(), currency);
     for (const Item& item : purchase.Content.Items) {
         auto& message = *content.add_items();
@@ -105,7 +105,7 @@ void StoreAnalytics::PurchaseInfo(const Purchase& purchase) const {
     Send(event);
 }
 
-// For real money
+// Purchases with real money
 
 void StoreAnalytics::BuyProductStarted(const Iap& iap, const std::string& placement) const {
     auto event = OfIap<Catalog::BuyProductStarted>(iap);
@@ -146,7 +146,7 @@ void StoreAnalytics::ClaimProductOrderFailed(const IapOrder& order, const Utilit
     Send(WithError(OfOrder<Catalog::ClaimProductOrderFailed>(order), error));
 }
 
-// The billing itself
+// The billing service
 
 void StoreAnalytics::InitializeIap(const std::vector<std::string>& skus) const {
     Catalog::InitializeIAP event;

@@ -8,21 +8,22 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Tells the analytics each step of a purchase, while the platform lives. Main thread only.
+/// Reports each step of a purchase to the analytics, as long as these exist. Use it only on the main thread.
 class StoreAnalytics {
 public:
     explicit StoreAnalytics(std::weak_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
 
     void StoreContentUpdated(const StoreContent& content) const;
 
-    /// One try of the player to buy something, with whatever it took.
+    /// One attempt of the player to buy a product, including conversions and additional purchases.
     struct Attempt {
         std::string ProductId, PurchaseId;
-        /// Where in the game it began.
+        /// Place in the game where the attempt started.
         std::string Placement;
     };
     void BuyProductAttempted(const Attempt& attempt) const;
-    /// With the product for real money that brought him what he lacked, if any.
+    /// supplementaryIapProductId is the product for real money that the player bought to get missing currencies. Empty
+    /// if they didn't need one.
     void BuyProductSucceeded(const Attempt& attempt, bool convertedCurrencies,
                              const std::string& supplementaryIapProductId) const;
     void BuyProductFailed(const Attempt& attempt, const std::string& reason) const;
@@ -30,13 +31,13 @@ public:
     struct Purchase {
         std::string ProductId, PurchaseId, Sku, TransactionId;
         Store::Content Content;
-        /// Only the first one is told.
+        /// Only the first currency is reported.
         CurrencyAmounts CurrencyCost;
         double SkuReferencePrice = 0;
     };
     void PurchaseInfo(const Purchase& purchase) const;
 
-    // For real money
+    // Purchases with real money
     struct Iap {
         std::string ProductId, Sku;
     };
@@ -51,7 +52,7 @@ public:
     void ClaimProductOrderSucceeded(const IapOrder& order) const;
     void ClaimProductOrderFailed(const IapOrder& order, const Utilities::Error& error) const;
 
-    // The billing itself
+    // The billing service
     void InitializeIap(const std::vector<std::string>& skus) const;
     void IapInitializationSucceeded() const;
     void IapInitializationFailed(const Utilities::Error& error) const;

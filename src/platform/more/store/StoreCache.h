@@ -6,16 +6,16 @@
 
 namespace Harrowen::Platform::Store {
 
-/// What this device knows of the store. Main thread only.
+/// Data of the store on this device. Use it only on the main thread.
 struct StoreCache {
     Store::StoreContent StoreContent;
     Store::PendingOrders PendingOrders;
-    /// Whose orders they are.
+    /// Id of the player to whom the pending orders belong.
     std::string PendingOrdersPlayer;
-    /// By SKU.
+    /// Prices by SKU.
     Engine::OrderedMap<std::string, LocalizedPrice> LocalizedPrices;
 
-    /// The player has bought one. False for an unknown product.
+    /// Call it when the player has bought the product. Returns false if the product is unknown.
     bool DecreaseProductSupply(std::string_view productId) {
         const auto product = std::ranges::find(StoreContent.Products, productId, &Product::Id);
         if (product == StoreContent.Products.end()) return false;

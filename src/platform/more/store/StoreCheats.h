@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Subscriptions that nobody pays, for games under development: the service of a released game refuses them.
+/// Simulates subscriptions without payment, for games in development. The service of a released game refuses them.
 class StoreCheats {
 public:
     StoreCheats(StoreHandler handler, const PlatformLogger& logger) : handler(std::move(handler)), logger(logger) {}

@@ -5,7 +5,7 @@
 namespace Harrowen::Platform::Store {
 namespace {
 
-/// A date that may be empty.
+/// Reads a date whose text may be empty.
 struct DateForm {
     static void Read(const Engine::Json& json, Engine::DateTime& date, Engine::JsonReader& reader) {
         if (json != "") reader.Read(json, date);
@@ -15,7 +15,7 @@ struct DateForm {
     }
 };
 
-/// Null when it is absent.
+/// Null if the member is missing or null.
 const Engine::Json* FindMember(const Engine::Json& record, const char* name) {
     const auto found = record.find(name);
     return found == record.end() || found->is_null() ? nullptr : &*found;

@@ -8,12 +8,12 @@
 #include "engine/base/Time.h"
 #include "platform/api/Currency.h"
 
-/// The store of the maker's platform, for games that keep their catalogue there.
+/// Data types of the platform's store, for games whose catalogue is on the store service.
 namespace Harrowen::Platform::Store {
 
 using Metadata = Engine::OrderedMap<std::string, Engine::Json>;
 
-/// Which order and which of the billing's transactions a delivery belongs to.
+/// Ids of the order and of the payment to which a delivery belongs.
 struct ContentIdentification {
     std::string OrderIdentifier, TransactionIdentifier;
 };
@@ -24,7 +24,7 @@ struct Item {
     void Describe(Engine::Fields& fields) { fields("itemInfoId", ItemInfoId)("customFields", CustomFields); }
 };
 
-/// What a product gives, or what a purchase brought.
+/// The items and currencies that a product contains or a purchase brought.
 struct Content {
     std::optional<ContentIdentification> Identification;
     CurrencyAmounts Currencies;
@@ -32,14 +32,14 @@ struct Content {
     void Describe(Engine::Fields& fields) { fields("currencies", Currencies)("items", Items); }
 };
 
-/// As the billing sells it here, in the player's currency.
+/// The price in the player's currency, from the billing service.
 struct LocalizedPrice {
     std::string Sku, FormattedPrice;
     float PriceValue = 0;
     std::string CurrencyCode;
 };
 
-/// Amounts of the game's currencies, or what the billing knows the product by.
+/// Amounts of the game's currencies, or the product's SKU if it is sold for real money.
 struct Price {
     CurrencyAmounts Currencies;
     std::string Sku;
@@ -47,9 +47,9 @@ struct Price {
 };
 
 struct ProductSku {
-    /// The reference price as text.
+    /// ReferencePrice as text.
     std::string Price;
-    /// To show while the billing tells none.
+    /// Price to show until the billing service has sent the localized one.
     std::string Fallback;
     float ReferencePrice = 0;
     bool IsNonConsumable = false;
@@ -60,12 +60,12 @@ struct ProductSku {
 
 struct Product {
     std::string Id;
-    /// Only of offers from outside the catalogue.
+    /// Set only for offers that aren't in the catalogue.
     std::string OfferId, Source;
     std::vector<std::string> SectionIds;
     std::string Type;
     Store::Price Price;
-    /// None until the billing has told it.
+    /// Null until the billing service has sent it.
     std::optional<Store::LocalizedPrice> LocalizedPrice;
     std::string FallbackPrice;
     Store::Content Content;
@@ -76,9 +76,9 @@ struct Product {
     bool IsTimeLimited = false;
     Engine::DateTime AvailabilityStart, AvailabilityEnd;
 
-    /// Whether it is sold for real money.
+    /// True if the product is sold for real money.
     bool IsIap() const { return !Price.Sku.empty(); }
-    /// What the store service tells of it. The rest follows from the whole catalogue, or from the billing.
+    /// Describes only the fields that the store service sends. The others are filled in later.
     void Describe(Engine::Fields& fields);
 };
 
@@ -88,7 +88,7 @@ struct Section {
     void Describe(Engine::Fields& fields) { fields("id", Id)("metadata", Metadata); }
 };
 
-/// What one unit of a currency is worth in real money.
+/// Value of one unit of a currency in real money.
 struct RefundConversion {
     std::string CurrencyType;
     float RealMoneyValue = 0;
@@ -96,15 +96,15 @@ struct RefundConversion {
 };
 
 struct StoreContent {
-    /// By SKU.
+    /// SKUs by name.
     Engine::OrderedMap<std::string, ProductSku> ProductSkus;
     std::vector<Section> Sections;
     std::vector<Product> Products;
     Store::RefundConversion RefundConversion;
 
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const Product* Find(std::string_view productId) const;
-    /// As the store service sends it. Throws Engine::JsonError when it lacks what a store needs, such as a price.
+    /// Reads the store service's JSON. Throws Engine::JsonError if a required part, such as a price, is missing.
     static StoreContent Read(const Engine::Json& wire);
 };
 
@@ -114,22 +114,22 @@ struct Order {
     void Describe(Engine::Fields& fields) { fields("id", Id)("productId", ProductId)("claimed", IsClaimed); }
 };
 
-/// Paid with real money.
+/// An order that was paid for with real money.
 struct IapOrder : Order {
-    /// The billing's.
+    /// Ids of the billing service.
     std::string TransactionId, Sku;
     std::optional<Store::Content> Content;
 };
 
-/// Made by the game's own server.
+/// An order that the game's own server created.
 struct MetagameOrder : Order {};
 
-/// Paid, but not yet delivered.
+/// Orders that were paid for but not delivered yet.
 struct PendingOrders {
     std::vector<IapOrder> IapOrders;
     std::vector<MetagameOrder> MetagameOrders;
 
-    /// As the store service sends them: orders of neither kind are left out.
+    /// Reads the store service's JSON. Skips orders of other kinds.
     static PendingOrders Read(const Engine::Json& wire);
 };
 

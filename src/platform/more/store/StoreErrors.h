@@ -2,7 +2,7 @@
 
 #include "platform/api/Error.h"
 
-/// Why the store refuses. They are told apart by code and message, so one with metadata is still the same.
+/// Errors of the store. They are compared by code and message, so an error with added metadata still equals these.
 namespace Harrowen::Platform::Store::Errors {
 
 using Utilities::Error;
@@ -23,8 +23,8 @@ inline const Error ConcurrentIapPurchaseNotAllowed{"ConcurrentIapPurchaseNotAllo
                                                    "Another IAP is being processed, concurrent IAPs are not allowed"};
 inline const Error PurchaseFailed{"PurchaseFailed", "Purchase has failed"};
 
-/// Whether the player has paid real money all the same. He has the product, or gets it by ClaimPendingOrders: he must
-/// not be asked to pay again.
+/// True if the player has paid real money although the purchase failed. They already have the product or get it from
+/// ClaimPendingOrders, so don't ask them to pay again.
 inline bool WasPaid(const Error& error) {
     return error.Metadata.contains("TransactionID");
 }

@@ -14,7 +14,7 @@ std::string OrUndefined(const std::string& text) {
     return text.empty() ? Undefined : text;
 }
 
-/// Whether it is an offer from outside the catalogue.
+/// True if the product is an offer that isn't in the catalogue.
 bool IsOffer(const Product& product) {
     return OrUndefined(product.Source) != Undefined;
 }

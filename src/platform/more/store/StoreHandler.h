@@ -6,30 +6,30 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Asks the store service. Failures have the code "ResponseError"; so has an answer that comes when another player has
-/// logged in.
+/// Sends the requests to the store service. Failures have the code "ResponseError", including answers that arrive after
+/// another player has logged in.
 class StoreHandler {
 public:
     explicit StoreHandler(PlatformNetworking networking) : networking(std::move(networking)) {}
 
     template <class Value>
     using Answer = Engine::Task<StoreReply<Value>>;
-    /// None when it was accepted.
+    /// Null if the request was accepted.
     using Confirmation = Engine::Task<std::optional<Utilities::Error>>;
 
     static constexpr const char* ErrorCode = "ResponseError";
     static constexpr const char* AnotherPlayer = "Another player has logged in";
 
-    /// For whom it asks.
+    /// Id of the player for whom requests are sent.
     std::string PlayerId() const { return networking.PlayerId(); }
     Answer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {}) const;
     Answer<PendingOrders> RequestPendingOrders() const;
-    /// For the game's currencies. With the same key it is the same purchase, however often it is asked.
+    /// Buys a product for the game's currencies. Repeated requests with the same key count as one purchase.
     Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params,
                                const std::string& key = Engine::NewUuid()) const;
-    /// Before it is bought for real money.
+    /// Announces a purchase with real money. Call it before the player pays.
     Confirmation IntentToBuy(const Product& product, const std::string& sku) const;
-    /// After it was.
+    /// Confirms the delivery of a purchase with real money.
     Answer<Content> ClaimProductOrder(const IapOrder& order) const;
 
     // For StoreCheats

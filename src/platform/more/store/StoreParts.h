@@ -8,16 +8,16 @@
 
 namespace Harrowen::Platform::Store {
 
-/// What the store's providers share. Whoever has them owns it, and ends them first.
+/// Objects that the store's providers share. Their owner must destroy the providers first.
 struct StoreParts {
     const StoreHandler Handler;
     const StoreAnalytics Analytics;
     const PlatformLogger Logger;
-    /// The billing, which the store starts with what the catalogue sells.
+    /// The billing service. The store starts it with the products in the catalogue.
     const std::shared_ptr<Platform::Purchases> Purchases;
     const std::string TenantId;
     const bool IsAndroid = false;
-    /// With an adapter for everything.
+    /// All adapters are set; missing ones have been replaced by those in NullAdapters.h.
     StoreOptions Options;
     StoreCache Cache;
 };

@@ -3,7 +3,7 @@
 namespace Harrowen::Platform::Store {
 namespace {
 
-/// The billing may stay silent.
+/// Completes the task after five seconds, because the billing service may never answer.
 Engine::Task<> GiveUpLater(Engine::TaskSource<> waiting) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(5));
     waiting.Complete();

@@ -5,25 +5,29 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Fills the store's cache: with what the service tells, and with the billing's prices. What fails leaves it as it was.
+/// Updates the store's cache with the catalogue and orders of the store service and the prices of the billing service.
+/// If a request fails, the cache stays unchanged.
 class StoreProvider : public Engine::Object {
 public:
     explicit StoreProvider(StoreParts& store) : store(store) {}
 
-    /// The first catalogue, which is worth some patience: only a refusal or a time-out ends it without one.
+    /// Requests the first catalogue. Retries without limit, so it fails only if the service refuses the request or
+    /// doesn't answer in time.
     StoreAnswer<StoreContent> RequestInitializationData();
     StoreAnswer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {});
-    /// While anybody has what this gives, stocks change. A catalogue from that time may not know it yet: the lower
-    /// stocks count, until the service is asked again at the end.
+    /// Call it when a purchase starts, and keep the returned object until it ends. A catalogue that arrives meanwhile
+    /// may contain stocks from before the purchase, so the lower stocks are kept and the catalogue is requested again
+    /// afterwards.
     std::shared_ptr<void> DuringPurchase();
     StoreAnswer<PendingOrders> RequestPendingOrders();
-    /// Takes the billing's.
+    /// Copies the prices from the billing service.
     void UpdateLocalizedPrices();
 
 private:
-    /// The billing learnt from an earlier catalogue what is sold.
+    /// Requests prices for the SKUs of a new catalogue from the billing service, which knows only those of the previous
+    /// one.
     Engine::Task<> LearnPrices(Engine::TaskSource<> learnt);
-    /// The cache keeps those that the catalogue needs, also for the next one.
+    /// Caches only the prices of products in the catalogue.
     void SetLocalizedPrices(const Engine::OrderedMap<std::string, LocalizedPrice>& prices);
 
     void AskAgainIfOutdated();
@@ -34,7 +38,7 @@ private:
     bool isOutdated = false;
 };
 
-/// What the billing has to know of a catalogue.
+/// Returns the SKUs in the catalogue, as the billing service needs them.
 std::vector<ProductConfiguration> ProductsForBilling(const StoreContent& catalogue);
 
 }  // namespace Harrowen::Platform::Store

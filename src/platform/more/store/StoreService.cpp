@@ -5,7 +5,7 @@
 namespace Harrowen::Platform::Store {
 namespace {
 
-/// Who makes offers that are in no catalogue.
+/// Name of the only service whose offers are accepted.
 constexpr const char* OffersSource = "DorizazezereZirur";
 
 void FillIn(StoreOptions& options, const PlatformLogger& logger) {
@@ -25,7 +25,8 @@ Engine::Task<StoreReply<Value>> Fail(Utilities::Error error) {
     co_return StoreReply<Value>{{}, std::move(error)};
 }
 
-/// The store may end before there is an answer, and the game's adapters may throw: failures like others.
+/// Turns exceptions into failed replies. The store may be destroyed before the answer arrives, and the game's adapters
+/// may throw.
 template <class Value>
 Engine::Task<StoreReply<Value>> Guard(Engine::Task<StoreReply<Value>> asked) {
     try {
@@ -49,7 +50,7 @@ StoreService::StoreService(StoreParts parts) : store(std::move(parts)) {
     FillIn(store.Options, store.Logger);
 }
 
-// Start
+// Initialization
 
 Engine::Task<> StoreService::Initialize() {
     if (isInitialized || isInitializing) {
@@ -75,7 +76,7 @@ Engine::Task<> StoreService::Initialize() {
     options.productConfigs = ProductsForBilling(*reply);
     const auto started = store.Purchases->Initialize(std::move(options));
     const std::optional<PurchaseError> error = co_await started;
-    isInitialized = true;  // without the billing there still are the game's currencies
+    isInitialized = true;  // even without the billing service, products for the game's currencies can be bought
     purchases.AskAgain();
     if (error) {
         store.Logger.LogError("Purchases initialization failed. Error=" + error->ToString());

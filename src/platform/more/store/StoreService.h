@@ -4,14 +4,14 @@
 
 namespace Harrowen::Platform::Store {
 
-/// The platform's store. What is under way when it ends goes no further: whoever waits hears NotInitialized, and what
-/// was paid with real money is among the pending orders of the next one.
+/// The platform's store. If it is destroyed during a request, the request fails with NotInitialized. Purchases that
+/// were already paid for with real money are then among the pending orders of the next run.
 class StoreService final : public IStore, public Engine::Object {
 public:
-    /// Fills in the adapters that the parts' options lack.
+    /// Replaces adapters that are missing in the options by those in NullAdapters.h.
     explicit StoreService(StoreParts parts);
 
-    /// Gets the catalogue and starts the billing with it. May be tried again when it failed.
+    /// Requests the catalogue and starts the billing service. Can be called again after a failure.
     Engine::Task<> Initialize();
     bool IsInitialized() const override { return isInitialized; }
 

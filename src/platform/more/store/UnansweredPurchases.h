@@ -4,9 +4,9 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Bought for the game's currencies: the player has it, but the store service hasn't said yet whether it agrees.
+/// A purchase with the game's currencies that was delivered, but not yet accepted by the store service.
 struct UnansweredPurchase {
-    /// By which the service knows it again.
+    /// Identifies the purchase, so that the service doesn't count repeated requests twice.
     std::string Key;
     std::string Player;
     Store::Product Product;
@@ -15,7 +15,7 @@ struct UnansweredPurchase {
     void Describe(Engine::Fields& fields);
 };
 
-/// This installation remembers them, whatever ends in between.
+/// Stores unanswered purchases in the preferences, so that they survive a restart.
 struct UnansweredPurchases {
     static std::vector<UnansweredPurchase> Load();
     static void Add(UnansweredPurchase purchase);

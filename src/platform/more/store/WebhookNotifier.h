@@ -5,14 +5,14 @@
 
 namespace Harrowen::Platform::Store {
 
-/// For tests: tells the store service of a purchase as the billing's own server would, in its sandbox. Only then can
-/// the order be claimed.
+/// For tests: reports a purchase to the store service's sandbox, as the billing service's server would do. The order
+/// can't be claimed before that.
 class WebhookNotifier {
 public:
     struct Settings {
-        /// Such as "https://store.example.com:8002".
+        /// Address of the store service, such as "https://store.example.com:8002".
         std::string Host;
-        /// "user:password" in Base64. A secret: never log or show it.
+        /// "user:password" in Base64. Secret: never log or show it.
         std::string Credential;
     };
     struct Buyer {

@@ -13,8 +13,8 @@ bool IsUsableRatio(float ratio) {
     return ratio > 0 && std::isfinite(ratio);
 }
 
-/// The least that so many units may cost, so that nobody gets more by converting there and back. The ratio is that of
-/// the way back, which rounds prices up too.
+/// Returns the lowest price at which converting there and back gains nothing. ratioBack is the ratio of the reverse
+/// conversion, whose prices are rounded up, too.
 long double LeastPrice(long double units, float ratioBack) {
     return units > 0 ? std::max(std::floor(units * ratioBack), std::floor((units - 1) * ratioBack) + 1) : 0;
 }
@@ -40,7 +40,7 @@ std::optional<int64_t> CurrencyConversionChart::GetPriceForAmount(const std::str
     if (rate == conversions->end()) return std::nullopt;
     const auto units = static_cast<long double>(amount);
     long double price = std::ceil(units / rate->Ratio);
-    // A rounded ratio may be a little too good. Many units would then come back as more than they cost.
+    // The rounded ratio may be slightly too favourable, so large amounts would bring back more than they cost.
     if (rate->DefinedRatio > 0) price = std::max(price, LeastPrice(units, rate->DefinedRatio));
     constexpr int64_t most = std::numeric_limits<int64_t>::max();
     return price < static_cast<long double>(most) ? int64_t(price) : most;

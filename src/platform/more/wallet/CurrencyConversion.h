@@ -8,33 +8,33 @@
 
 namespace Harrowen::Platform {
 
-/// As the wallet service defines it; the way back costs as much.
+/// A conversion that the wallet service defines. The reverse conversion has the inverse ratio.
 struct WalletConversionDefinition {
     std::string From, To;
-    /// How many units one unit buys.
+    /// Number of units of To for one unit of From.
     float Ratio = 0;
     void Describe(Engine::Fields& fields) { fields("from", From)("to", To)("ratio", Ratio); }
 };
 
 struct CurrencyConversionRate {
     std::string SourceCurrency, DestinationCurrency;
-    /// One unit of the source buys so many of the destination.
+    /// Number of destination units for one source unit.
     float Ratio = 0;
-    /// Of the defined rate when this one is the way back, whose own ratio is rounded; else 0.
+    /// Ratio of the defined conversion if this is the reverse one, whose own ratio is rounded. Otherwise 0.
     float DefinedRatio = 0;
 };
 
-/// All conversions, there and back. Currency types are compared exactly.
+/// All possible conversions, including the reverse ones. Currency types are case-sensitive.
 class CurrencyConversionChart {
 public:
     CurrencyConversionChart() = default;
-    /// Leaves out what would make a conversion free.
+    /// Skips definitions with invalid ratios, which would make conversions free.
     explicit CurrencyConversionChart(const std::vector<WalletConversionDefinition>& definitions);
 
-    /// By source, in the order of the definitions.
+    /// Rates by source currency, in the order of the definitions.
     const Engine::OrderedMap<std::string, std::vector<CurrencyConversionRate>>& Rates() const { return rates; }
-    /// What so much of a currency costs in another one, rounded up; none when they can't be converted. It is never less
-    /// than the way back would bring. Throws InvalidCurrencyAmountException for less than nothing.
+    /// Returns how much of the source currency the amount costs, rounded up. Null if the currencies can't be converted.
+    /// Converting there and back never gains anything. Throws InvalidCurrencyAmountException if the amount is negative.
     std::optional<int64_t> GetPriceForAmount(const std::string& source, const std::string& destination,
                                              int64_t amount) const;
 

@@ -4,16 +4,16 @@
 
 namespace Harrowen::Platform {
 
-/// The player's currencies, for games that keep them at the maker's wallet service. Starts once the account is known;
-/// before that everything fails with NotInitialized. Main thread only.
+/// The player's currencies, for games that store them on the maker's wallet service. All functions fail with
+/// NotInitialized until the player has logged in and Initialize has succeeded. Use it only on the main thread.
 class Wallet : public Engine::Object {
 public:
     Wallet(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger);
 
-    /// May be tried again when it failed.
+    /// Can be called again after a failure.
     Engine::Task<> Initialize(WalletOptions options);
     bool IsInitialized() const { return isInitialized; }
-    // For the store. They can be taken before the wallet has started.
+    // Adapters for the store. They may be passed to it before the wallet is initialized.
     const std::shared_ptr<CurrencyCharger>& Charger() const { return charger; }
     const std::shared_ptr<CurrencyConverter>& Converter() const { return converter; }
 
@@ -22,19 +22,19 @@ public:
     Answer<WalletBalance> GetWalletBalance(bool useCacheIfAvailable) const;
     Answer<CurrencyConversionChart> GetConversionRates(bool useCacheIfAvailable) const;
 
-    /// On this device only, until the service tells the balance again.
+    /// Changes only the cached balance. The next balance from the service replaces it.
     WalletReply<WalletBalance> AddFunds(const TransactionParams& transaction);
-    /// All of it or nothing. What was taken stays taken here when the service fails, until it tells the balance again,
-    /// for which it is asked at once.
+    /// Deducts all amounts or none. If the service fails after the cached balance was reduced, the cache stays reduced
+    /// until the service has sent the current balance, which is requested immediately.
     Answer<WalletBalance> DeductFunds(TransactionParams transaction,
                                       WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
-    /// What the amount costs in each currency that buys it.
+    /// Returns the price of the amount in each currency that can be converted to it.
     WalletReply<CurrencyAmounts> GetConversionCosts(const std::string& destination, int64_t amount) const;
     Answer<WalletBalance> ConvertFunds(std::string source, std::string destination, int64_t destinationAmount,
                                        std::string reason,
                                        WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
 
-    /// Money for nothing, for games under development: the service of a released game refuses it.
+    /// Adds currencies without payment, for games in development. The service of a released game refuses it.
     Answer<WalletBalance> CheatFunds(TransactionParams transaction);
 
 private:

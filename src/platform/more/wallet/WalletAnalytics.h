@@ -7,15 +7,15 @@
 
 namespace Harrowen::Platform {
 
-/// Tells the analytics what happens to the player's currencies, while the platform lives. Main thread only.
+/// Reports changes of the player's currencies to the analytics, as long as these exist. Use it only on the main thread.
 class WalletAnalytics {
 public:
     explicit WalletAnalytics(std::weak_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
 
-    /// Balances are those after it.
+    /// balance is the one after the transaction.
     void EarnCurrency(const Currency& earned, int64_t balance, const std::string& reason) const;
     void SpendCurrency(const Currency& spent, int64_t balance, const std::string& reason) const;
-    /// Balances are those before it.
+    /// The balances are those before the conversion.
     void ConvertCurrency(const ConversionPair& conversion, int64_t sourceBalance, int64_t destinationBalance,
                          const std::string& reason) const;
     void CurrenciesBalance(const CurrencyAmounts& balances) const;

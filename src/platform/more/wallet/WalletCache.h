@@ -17,11 +17,11 @@ struct InvalidCurrencyAmountException : std::invalid_argument {
         : std::invalid_argument("Currency amount " + std::to_string(amount) + " is invalid.") {}
 };
 
-/// What the player has, as far as this device knows, and the rates at which he may convert it. Refuses unknown
-/// currencies and impossible amounts by these two exceptions, before anything has changed.
+/// The player's balance and the conversion rates, as far as this device knows. Functions throw one of the two
+/// exceptions above for an unknown currency or invalid amount, before they change anything.
 class WalletCache {
 public:
-    /// After every change.
+    /// Raised after every change.
     Engine::Event<> Changed;
 
     const WalletBalance& Balance() const { return balance; }
@@ -29,13 +29,13 @@ public:
     const CurrencyConversionChart& Conversions() const { return conversions; }
     void SetConversions(CurrencyConversionChart value);
 
-    /// How much of it there is; below zero for a player in debt.
+    /// Returns the player's amount, which is negative if they are in debt.
     int64_t Currency(const std::string& type) const;
     bool CanSpendCurrency(const std::string& type, int64_t amount) const;
-    /// False when there isn't enough: then nothing is spent.
+    /// Returns false and spends nothing if the player doesn't have enough.
     bool SpendCurrency(const std::string& type, int64_t amount);
     void EarnCurrency(const std::string& type, int64_t amount);
-    /// Throws what EarnCurrency would throw.
+    /// Throws the same exceptions as EarnCurrency, but changes nothing.
     void CheckEarning(const std::string& type, int64_t amount) const;
 
 private:

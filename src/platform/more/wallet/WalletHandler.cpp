@@ -14,7 +14,7 @@ std::optional<WalletConfig> ReadConfig(const std::string& text) {
         const Engine::Json config = Engine::ParseJson(text);
         if (config.is_object()) return Engine::FromJson<WalletConfig>(config);
     } catch (const Engine::JsonError&) {
-        // The caller's failure says so.
+        // The caller reports the error.
     }
     return std::nullopt;
 }

@@ -7,9 +7,9 @@
 
 namespace Harrowen::Platform {
 
-/// What a game has set up at the wallet service.
+/// The game's configuration on the wallet service.
 struct WalletConfig {
-    /// By type, with what a new player gets.
+    /// Currencies by type. Amount is what a new player gets.
     Engine::OrderedMap<std::string, WalletCurrency> CurrencyTypes;
     std::vector<WalletConversionDefinition> ConversionRates;
     void Describe(Engine::Fields& fields) {
@@ -22,7 +22,7 @@ struct WalletInitializationData {
     Platform::WalletConfig WalletConfig;
 };
 
-/// Asks the wallet service, one request after the other: a balance that comes later is never older.
+/// Sends the requests to the wallet service one after another, so that a later answer never contains an older balance.
 class WalletHandler : public Engine::Object {
 public:
     explicit WalletHandler(PlatformNetworking networking) : networking(std::move(networking)) {}
@@ -38,7 +38,7 @@ public:
     Answer<WalletBalance> DeductFunds(const TransactionParams& transaction);
     Answer<WalletBalance> ConvertFunds(const std::string& source, const std::string& destination,
                                        int64_t destinationAmount, const std::string& reason);
-    /// Only services for developers allow it.
+    /// Allowed only for games in development.
     Answer<WalletBalance> AddFunds(const TransactionParams& transaction);
 
 private:

@@ -11,7 +11,7 @@ WalletError ErrorOfService(const std::string& what, const Utilities::Error& erro
     return {WalletErrorType::NetworkResponseError, what + ": " + error.Message};
 }
 
-/// Asks the cache, which refuses by throwing.
+/// Calls a function that checks the cache, and turns its exceptions into errors.
 template <class Ask>
 std::optional<WalletError> RefusalOf(Ask ask, const std::string& what,
                                      const std::string& unknown = " (unknown currency): ") {
@@ -25,7 +25,7 @@ std::optional<WalletError> RefusalOf(Ask ask, const std::string& what,
     }
 }
 
-/// Why not all of it can be added; none if it can.
+/// Returns why the amounts can't be added. Null if they can.
 std::optional<WalletError> RefusalOfFunds(const WalletCache& cache, const CurrencyAmounts& currencies) {
     for (const auto& [type, amount] : currencies) {
         const auto ask = [&, &type = type, &amount = amount]() -> std::optional<WalletError> {
@@ -61,7 +61,8 @@ WalletCache& WalletProvider::Cache() {
 }
 
 void WalletProvider::Adopt(WalletBalance balance) {
-    // Else what the player has just spent would be his again for a moment.
+    // The service's balance may not include these deductions yet. Without this, the player would briefly see the spent
+    // amount again.
     for (const CurrencyAmounts& deduction : deductionsUnderWay) {
         for (const auto& [type, amount] : deduction) {
             WalletCurrency* currency = balance.Currencies.Find(type);
@@ -73,7 +74,7 @@ void WalletProvider::Adopt(WalletBalance balance) {
 }
 
 WalletReply<WalletBalance> WalletProvider::AfterFailure(const std::string& what, const Utilities::Error& error) {
-    RequestWalletBalance();  // another device may have been faster
+    RequestWalletBalance();  // the player may have spent the money on another device
     return {{}, ErrorOfService(what, error)};
 }
 
@@ -89,7 +90,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
     logger.LogDebug("Initializing wallet from the backend service");
     Reply<WalletInitializationData, Utilities::Error> reply;
     std::string player;
-    do {  // nobody else starts the wallet for a player who logs in meanwhile
+    do {  // repeat it if another player has logged in, because nothing else initializes the wallet for them
         player = handler.PlayerId();
         const auto asked = handler.Initialize();
         reply = co_await asked;
@@ -111,7 +112,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
-    Cache();  // shows the next player nothing until then
+    Cache();  // clears the balance of a previous player
     const Moment before = Now();
     const auto asked = handler.GetWalletBalance();
     const auto reply = co_await asked;

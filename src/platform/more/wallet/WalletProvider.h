@@ -8,35 +8,37 @@
 
 namespace Harrowen::Platform {
 
-/// Changes what the player has: checks it against the cache first, and takes over the balance that the service answers.
-/// After a failure it asks for the balance: until then the cache keeps what the change did to it.
+/// Changes the player's balance. Checks each change against the cache, sends it to the wallet service and stores the
+/// balance in the answer. After a failure it requests the current balance; until that arrives, the cache keeps the
+/// change.
 class WalletProvider : public Engine::Object {
 public:
     WalletProvider(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytics, const PlatformLogger& logger)
         : analytics(std::move(analytics)), handler(std::move(networking)), logger(logger) {}
 
-    /// Empty for a player who has logged in since, until the service has told his balance.
+    /// If another player has logged in, the cache is empty until the service has sent their balance.
     WalletCache& Cache();
     const WalletAnalytics& Analytics() const { return analytics; }
 
     template <class Value>
     using Answer = Engine::Task<WalletReply<Value>>;
-    /// Fills the cache.
+    /// Requests the balance and the conversion rates.
     Answer<WalletBalance> Initialize();
     Answer<WalletBalance> RequestWalletBalance();
     Answer<CurrencyConversionChart> RequestCurrencyRates();
 
-    /// In the cache only.
+    /// Changes only the cache.
     WalletReply<WalletBalance> AddFunds(const TransactionParams& transaction);
-    /// Real money for nothing: for games under development, whose service allows it.
+    /// Adds currencies without payment. Allowed only for games in development.
     Answer<WalletBalance> AddFundsWithService(TransactionParams transaction);
     Answer<WalletBalance> DeductFunds(TransactionParams transaction, WalletUpdatePolicy policy);
 
-    /// While anybody has what this gives, the store service changes the balance too. Balances from before it ends may
-    /// lack what the cache already has, so they are left out; then the wallet service is asked again.
+    /// Call it when a purchase starts, and keep the returned object until it ends. The store service changes the
+    /// balance meanwhile, so balances from that time may be outdated and are ignored. The balance is requested again
+    /// afterwards.
     std::shared_ptr<void> DuringPurchase();
 
-    /// What the amount costs in each currency that buys it.
+    /// Returns the price of the amount in each currency that can be converted to it.
     WalletReply<CurrencyAmounts> GetConversionCosts(const std::string& destination, int64_t amount) const;
     Answer<WalletBalance> ConvertFunds(std::string source, std::string destination, int64_t destinationAmount,
                                        std::string reason, WalletUpdatePolicy policy);
@@ -44,13 +46,13 @@ public:
 private:
     void Adopt(WalletBalance balance);
     WalletReply<WalletBalance> AfterFailure(const std::string& what, const Utilities::Error& error);
-    /// When the service was asked: by whom, and after how many purchases.
+    /// The player and the number of purchases at the time of a request.
     struct Moment {
         std::string player;
         int purchases = 0;
     };
     Moment Now() const { return {handler.PlayerId(), purchases}; }
-    /// Whether what it answers is still the cache's balance.
+    /// True if the answer to a request from that moment may replace the cached balance.
     bool IsCurrent(const Moment& asked) const {
         if (asked.player != handler.PlayerId()) return false;
         return owner != asked.player || (purchasesUnderWay == 0 && purchases == asked.purchases);
@@ -58,13 +60,13 @@ private:
 
     const WalletAnalytics analytics;
     WalletCache cache;
-    /// Whose balance the cache holds, if it holds one.
+    /// Id of the player to whom the cached balance belongs. Null if the cache is empty.
     std::optional<std::string> owner;
     WalletHandler handler;
     const PlatformLogger logger;
-    /// Taken from the cache, but the service hasn't answered yet.
+    /// Amounts that were deducted from the cache while the service hasn't answered yet.
     std::list<CurrencyAmounts> deductionsUnderWay;
-    /// Of the store.
+    /// Purchases in the store: all that have started, and those that are still running.
     int purchases = 0, purchasesUnderWay = 0;
 };
 

@@ -3,8 +3,8 @@
 #include "platform/more/store/StoreAdapters.h"
 #include "platform/more/wallet/WalletProvider.h"
 
-/// How the wallet serves the store: each reads and changes its cache. Unknown currencies and amounts below zero throw
-/// the cache's exceptions.
+/// Adapters that connect the store to the wallet's cache. They throw the cache's exceptions for unknown currencies and
+/// negative amounts.
 namespace Harrowen::Platform {
 
 class CurrencyCharger final : public Store::ICharger {
@@ -12,7 +12,7 @@ public:
     explicit CurrencyCharger(std::shared_ptr<WalletProvider> provider) : provider(std::move(provider)) {}
 
     bool HasEnoughCurrency(const CurrencyAmounts& currencies) const override;
-    /// In the cache only: the store service charges the player itself.
+    /// Changes only the cache, because the store service charges the player itself.
     bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) override;
     std::shared_ptr<void> DuringPurchase() override { return provider->DuringPurchase(); }
 
@@ -20,7 +20,7 @@ private:
     const std::shared_ptr<WalletProvider> provider;
 };
 
-/// Pays every conversion with one currency. Without one there are no conversions.
+/// Converts a single source currency to all others. If source is null, nothing can be converted.
 class CurrencyConverter final : public Store::ICurrencyConverter {
 public:
     CurrencyConverter(std::shared_ptr<WalletProvider> provider, std::optional<std::string> source)
@@ -37,11 +37,11 @@ private:
     const std::optional<std::string> source;
 };
 
-/// For games whose purchases bring currencies.
+/// Adds purchased currencies to the wallet. For the game's implementation of IContentGiver.
 class CurrencyGiver {
 public:
     explicit CurrencyGiver(std::shared_ptr<WalletProvider> provider) : provider(std::move(provider)) {}
-    /// All of it, or nothing: then it throws.
+    /// Adds all amounts, or throws and adds none.
     void Give(const std::vector<Currency>& currencies, const std::string& reason = {});
 
 private:

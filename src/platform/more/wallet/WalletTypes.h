@@ -32,14 +32,14 @@ template <class Value>
 using WalletReply = Reply<Value, WalletError>;
 
 enum class WalletUpdatePolicy {
-    /// Change the balance here, then at the wallet service.
+    /// Changes the balance in the cache and on the wallet service.
     SyncCacheWithService,
-    /// Here only: what the service tells next replaces it.
+    /// Changes only the cache. The next balance from the service replaces it.
     CacheOnly
 };
 
 struct TransactionParams {
-    /// Where in the game it happens: the reason that the service and the analytics get.
+    /// Place in the game where the transaction happens. The service and the analytics store it as the reason.
     std::string TransactionLocation;
     CurrencyAmounts Currencies;
 };
@@ -56,12 +56,12 @@ struct WalletCurrency {
     void Describe(Engine::Fields& fields) { fields("type", Type)("amount", Amount)("metadata", Metadata); }
 };
 
-/// As it was at one moment.
+/// The player's currencies at one moment.
 struct WalletBalance {
-    /// By currency type.
+    /// Currencies by type.
     Engine::OrderedMap<std::string, WalletCurrency> Currencies;
 
-    /// 0 for a currency that it lacks.
+    /// Returns 0 if the balance doesn't contain the currency.
     int64_t AmountOf(const std::string& type) const {
         const WalletCurrency* currency = Currencies.Find(type);
         return currency ? currency->Amount : 0;

@@ -15,13 +15,13 @@ constexpr const char* DummyProviderFile = "platform_dummy_provider.json";
 constexpr std::pair<ProviderType, const char*> ProviderFiles[] = {
     {ProviderType::Dummy, DummyProviderFile}, {ProviderType::SignInWithApple, "platform_sign_in_with_apple.json"}};
 
-/// Ids come from servers and name folders here.
+/// Returns whether the id is safe to use as a folder name. Ids come from servers.
 bool NamesAFolder(const std::string& id) {
     return !Engine::Trim(id).empty() && id != "." && id != ".." &&
            id.find_first_of(std::string_view("/\\\0", 3)) == id.npos;
 }
 
-/// Whole or not at all, and never over a file that is there.
+/// Copies a file atomically. Does nothing if the target exists already.
 void CopyWhole(const std::filesystem::path& from, const std::filesystem::path& to) {
     const auto content = Engine::ReadFile(from);
     if (content && !std::filesystem::exists(to)) Engine::ReplaceFile(to, *content, Engine::PrivateFile);

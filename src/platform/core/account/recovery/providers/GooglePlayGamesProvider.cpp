@@ -10,7 +10,7 @@ namespace {
 constexpr const char* GamesClass = "PlayGamesPlatform";
 constexpr const char* SignInSuccess = "Success";
 
-/// The arguments with which the device answers, at least one, whatever method it calls.
+/// Calls a method of the device's games service. Returns the arguments of its callback, at least one.
 Engine::Task<std::vector<Engine::Json>> AskGames(const char* method, const std::vector<Engine::Json>& arguments = {}) {
     const Engine::TaskSource<std::vector<Engine::Json>> answered;
     Engine::Device::Current().Call(GamesClass, method, arguments,
@@ -26,7 +26,7 @@ std::string TextOf(const Engine::Json& answer) {
     return answer.is_string() ? answer.get<std::string>() : std::string();
 }
 
-/// "key:value, …"; "null" when there is none.
+/// Returns "key:value, …", or "null" without metadata.
 std::string LogTextOf(const Engine::Json& metadata) {
     if (!metadata.is_object()) return "null";
     std::vector<std::string> entries;

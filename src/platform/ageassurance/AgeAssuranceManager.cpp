@@ -94,7 +94,7 @@ void AgeAssuranceManager::RequestAgeSignals(std::function<void(const RequestAgeS
     }
 }
 
-/// The player's age stays out of the log.
+/// Doesn't log the player's age.
 void AgeAssuranceManager::Request::Succeed(int ageLower, int ageUpper, int status) {
     const auto known = ToAgeStatus<AgeAssurance::VerificationStatus>(status, "verification");
     LogAge(Engine::LogLevel::Info, "Age signals request succeeded.");

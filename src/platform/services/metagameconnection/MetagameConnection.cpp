@@ -81,7 +81,7 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
     token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
     staysAway = false;
-    reconnections.reset();  // one that is planned would cut this off
+    reconnections.reset();  // a planned reconnection would interrupt this one
     client.Connect();
     const auto task = outcome.GetTask();
     co_return co_await task;
@@ -89,7 +89,7 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
 
 Engine::Task<> MetagameConnection::ReconnectLater() {
     constexpr double FirstWait = 0.5;  // seconds
-    constexpr int LongestWait = 6;     // times doubled
+    constexpr int LongestWait = 6;     // number of times that the wait is doubled
     const int attempt = ++*reconnections;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(FirstWait * (1 << std::min(attempt - 1, LongestWait))));
     if (reconnections == attempt && client.IsDisconnected()) client.Reconnect();

@@ -8,7 +8,7 @@
 namespace Harrowen::Platform::Popups {
 namespace {
 
-/// All of it is text.
+/// Content of a product's file. The numbers are stored as text.
 struct StockFile {
     std::string sku, initialSupply, supply;
     void Describe(Engine::Fields& fields) { fields("sku", sku)("initial_supply", initialSupply)("supply", supply); }

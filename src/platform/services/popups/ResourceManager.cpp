@@ -29,7 +29,7 @@ void ResourceManager::UpdatePopupsToDownload(const PopupListUpdate& update) {
     for (const std::string& id : update.PopupIds) {
         if (id.empty()) continue;
         if (std::ranges::find(wanted, id) == wanted.end()) wanted.push_back(id);
-        worker.EnqueuePopupToProcess(id);  // again, if it failed before
+        worker.EnqueuePopupToProcess(id);  // retries a failed download
     }
 }
 

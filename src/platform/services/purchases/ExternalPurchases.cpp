@@ -13,11 +13,11 @@ namespace Harrowen::Platform {
 
 namespace {
 
-/// The game is the one for phones, also here.
+/// The checkouts only know the phone version of the game, so this is used on Linux, too.
 constexpr const char* CheckoutPlatform = "android";
 constexpr const char* UnknownCheckout = "unknown";
 
-/// Links that this run has heard of, by store and transaction.
+/// Payments that were reported by a link in this run, as store and transaction id.
 const Engine::WorldLocal<std::set<std::string>> reportedPayments;
 
 struct CheckoutResponse {

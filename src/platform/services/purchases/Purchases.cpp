@@ -27,8 +27,8 @@ std::vector<Product> CachedProducts(const PlatformLogger& logger) {
     }
 }
 
-/// While the store has the player's attention, the game has no focus. A player who is back in the game and sees nothing
-/// happen must be able to go on.
+/// Gives up a purchase if the store doesn't answer. The game has no focus while the player is busy in the store's
+/// window, so only time with focus counts. A player who is back in the game must be able to continue.
 Engine::Task<> EndSilence(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
     constexpr int Patience = 45;  // seconds
     bool isInGame = true;
@@ -102,7 +102,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
 
 void Purchases::End() {
     hasEnded = true;
-    // The player may be about to pay.
+    // The player may still pay, so this isn't reported as a failed payment.
     binding.AbandonPurchase({PurchaseErrorType::NoAnswer, "The platform has ended"});
     binding.Abandon({PurchaseErrorType::NotInitialized, "The platform has ended"});
     for (auto& payment : PaymentSucceeded.Unheard()) ExternalPurchases::ForgetReport(payment);

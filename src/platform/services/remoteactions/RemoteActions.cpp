@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* ActionTypePopup = "liveops-popup";
 
-/// For the analytics, which show it to people.
+/// Returns JSON that is easier to read for people, who see it in the analytics.
 std::string ConvertDictionaryToJson(const Engine::OrderedMap<std::string, Engine::Json>& values) {
     std::vector<std::string> entries;
     for (const auto& [key, value] : values) entries.push_back("\"" + key + "\" : " + Engine::JsonText(value));
@@ -136,7 +136,7 @@ void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) 
 
 void RemoteActions::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) {
     if (analytics.IsSending()) return;
-    // Whatever it leads to may bring other rules.
+    // Pass a copy, because the actions may lead to new rules.
     if (const Trigger* found = triggers.Find(eventId)) HandleTrigger({eventId, parameters}, Trigger(*found));
 }
 
@@ -172,7 +172,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
     SendEvent("actions-executed", parameters);
 }
 
-/// What is unknown or malformed counts as holding.
+/// Returns whether all criteria are met. Unknown and malformed ones count as met.
 bool RemoteActions::Holds(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const {
     bool match = true;
     for (const Id& reference : rule.criteria) {
@@ -234,7 +234,7 @@ void RemoteActions::OnPopupShown(const std::string& popupId) {
         counters.Actions.Store(std::to_string(waiting.first));
         return true;
     });
-    // At once: a popup that is meant once a day shall not come again after a crash.
+    // Save immediately: a popup that is meant to appear once a day must not appear again after a crash.
     if (counted > 0) counters.Save();
 }
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* RawDataKey = "Singular_Attribution_RawData";
 
-/// The first of the members that holds a text.
+/// Returns the first of the members that is a text. Empty if none is.
 std::string FirstText(const Engine::Json& report, std::initializer_list<const char*> keys) {
     for (const char* key : keys) {
         const auto member = report.find(key);

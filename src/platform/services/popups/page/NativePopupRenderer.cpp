@@ -19,12 +19,12 @@ using Engine::Entity;
 using Engine::RectTransform;
 using Engine::Vector2;
 
-/// Makes a place receive touches, and shows nothing.
+/// Receives touches without drawing anything.
 class Touchable final : public Engine::Graphic {
     void OnDraw(Engine::Brush&) override {}
 };
 
-/// A link is what the page draws there.
+/// A button that looks like whatever the page draws in its place.
 class PageLink final : public Engine::Button {
 public:
     Engine::Subscription click;
@@ -33,18 +33,18 @@ public:
 
 const Engine::RegisterComponents<Touchable, PageLink> registered;
 
-/// Towards zero.
+/// Rounds towards zero.
 float Whole(float length) {
     return std::trunc(length);
 }
 
-/// 0 when nothing usable was given.
+/// Returns the length in units of the interface. 0 if the page gives no usable one.
 float LengthIn(float parent, const SizeLength& own) {
     if (own.Length <= 0) return 0;
     return Whole(own.Type == LengthType::Percentage ? parent * own.Length : own.Length);
 }
 
-/// Not larger than its maxima, in its proportions. Its height counts less than its width.
+/// Reduces the size to its maxima and keeps its proportions. If both maxima are exceeded, only the width's is applied.
 Vector2 Limited(Vector2 size, const SizeData& most, Vector2 parent) {
     Vector2 limited = size;
     const float height = LengthIn(parent.y, most.y), width = LengthIn(parent.x, most.x);
@@ -53,7 +53,7 @@ Vector2 Limited(Vector2 size, const SizeData& most, Vector2 parent) {
     return limited;
 }
 
-/// Pictures may follow their own proportions instead.
+/// Returns the object's height. If it has a picture, that may determine the height by its proportions.
 float HeightOf(const ObjectConfig& object, Vector2 size) {
     for (const auto& component : object.Components) {
         const auto* image = dynamic_cast<const ImageConfig*>(component.get());
@@ -64,7 +64,7 @@ float HeightOf(const ObjectConfig& object, Vector2 size) {
     return size.y;
 }
 
-/// From the top left corner of the parent.
+/// Returns the position relative to the top left corner of the parent.
 Vector2 PositionOf(const ObjectConfig& object, Vector2 size, Vector2 parent) {
     const PositionConfig::Place place = object.Position.GetPosition();
     Vector2 position{std::max(Whole(place.x * parent.x), 0.0f), std::max(Whole(place.y * parent.y), 0.0f)};
@@ -79,7 +79,7 @@ Entity& FilledChild(const char* name, Entity& parent) {
     return child;
 }
 
-/// What a click on a button stands for; none for one that does nothing.
+/// Returns the link that a click on the button opens. Empty if the button does nothing.
 std::optional<std::string> LinkOf(const ButtonConfig& button) {
     if (button.Disabled) return std::nullopt;
     if (button.Name.empty()) return button.Event;
@@ -95,7 +95,7 @@ std::optional<std::string> LinkOf(const ButtonConfig& button) {
 struct NativePopupRenderer::Page {
     Vector2 size;
     const ClickHandler& onClick;
-    /// Of pictures that it shows in several places.
+    /// Frames of each picture as textures, shared by all places that show the picture.
     std::map<const Engine::MovingPicture*, std::vector<std::shared_ptr<Engine::Texture>>> textures;
 };
 
@@ -106,7 +106,7 @@ Entity& NativePopupRenderer::RenderPopup(const PopupConfig& popup, Vector2 size,
     auto& canvas = root.Add<Engine::Canvas>();
     canvas.SetSortingOrder(SortingOrder);
     canvas.SetReferenceSize(size);
-    root.Add<Touchable>();  // nothing behind the page can be reached
+    root.Add<Touchable>();  // blocks touches on everything behind the page
     Entity& sheet = Entity::Create("page", &root);
     RectTransform::Of(sheet).Dock(Engine::Side::Center, size);
     Page page{size, onClick, {}};

@@ -43,7 +43,7 @@ float PercentOf(const std::string& text) {
     return float(*number);
 }
 
-/// Only its digits count, as pages expect it.
+/// Returns degrees, counter-clockwise. Reads only the digits of the transform, because existing pages rely on that.
 float RotationOf(const std::string& transform) {
     if (transform.find("rotate") == transform.npos || transform.find("deg") == transform.npos) return 0;
     std::string digits = transform;
@@ -51,7 +51,7 @@ float RotationOf(const std::string& transform) {
     return -float(Engine::ParseNumber(digits).value_or(0));
 }
 
-/// Of the last part of a path, with its dot.
+/// Returns the file extension with its dot.
 std::string_view EndingOf(std::string_view path) {
     path.remove_prefix(path.find_last_of("/\\") + 1);
     const size_t dot = path.rfind('.');
@@ -67,7 +67,7 @@ Config& Add(ObjectConfig& object) {
 }
 
 void ReadLook(CssBox& box, LabelConfig& label) {
-    // Asking for the font settles the family of a text that names none.
+    // Call ActualFont() first: it sets the font family if the text has none.
     label.Font.Size = float(box.ActualFont().Size());
     label.Font.Family = box.FontFamily();
     label.Font.Color = box.Color();

@@ -42,7 +42,7 @@ bool AgeAssuranceManager::Initialize() {
     try {
         isInitialized = Engine::Device::Current().Get<bool>(AgeSignalsClass, "initialize");
         LogAge(Engine::LogLevel::Info, isInitialized ? "Age Assurance Manager initialized successfully"
-                                                     : "This device knows nothing of its player's age");
+                                                     : "This device has no information about the player's age");
     } catch (const std::exception& error) {
         LogAge(Engine::LogLevel::Error,
                "Failed to initialize Age Assurance binding due to exception: " + Engine::ExceptionText(error));

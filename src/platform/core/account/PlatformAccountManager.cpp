@@ -91,7 +91,7 @@ struct PlatformAccountManager::Requests {
         const PlatformNetworkResponse<Engine::Json> reply = co_await sent;
         constexpr int WrongToken = 401, NoSuchAccount = 404;
         if (reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) {
-            state.logger.LogWarning("The service doesn't know this login. Having the account made anew.");
+            state.logger.LogWarning("The service has rejected the stored login. Creating the account again.");
             state.loginFailures->Add(1, StatusCode(reply.StatusCode));
             Create(state, account.Id, std::move(answer), account.SecurityToken);
             co_return;

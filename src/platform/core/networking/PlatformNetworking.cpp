@@ -42,7 +42,7 @@ const char* WhyNotToRetry(const PlatformResponse& response, bool wasLastAttempt)
     if (response.StatusCode >= 400 && response.StatusCode < 500) {
         return "Request failed with status code in the 400 range.";
     }
-    if (response.StatusCode >= 300 && response.StatusCode < 400) return "Request led elsewhere.";
+    if (response.StatusCode >= 300 && response.StatusCode < 400) return "Request was redirected.";
     return wasLastAttempt ? "Reached maximum number of retry attempts." : nullptr;
 }
 
@@ -53,7 +53,7 @@ PlatformNetworking::PlatformNetworking(PlatformServiceHosts hosts, PlatformLogge
     : state(new State{std::move(hosts), std::move(logger), defaults, {}, {}, {}}) {}
 
 PlatformNetworking::~PlatformNetworking() {
-    if (isFirst) state->end.Cancel();
+    if (isOriginal) state->end.Cancel();
 }
 
 void PlatformNetworking::SetPlatformHeader(const std::string& name, const std::string& value) {
@@ -96,7 +96,8 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
     // The bodies of these requests contain account tokens, so they may only go to a trusted address.
     const bool isForAccounts = HostOfUrl(request.Url) == HostOfUrl(state->hosts.AuthenticationHost);
     if (isForAccounts && !state->hosts.MayKnowPlayer(request.Url)) {
-        co_return PlatformResponse{PlatformResponse::Refused, "Tokens need a safe way to the service", {}};
+        co_return PlatformResponse{
+            PlatformResponse::Refused, "The service needs an https address, because the request contains tokens", {}};
     }
     const Engine::CancelToken end = state->end.Token();
     const std::string player = PlayerOf(*state);

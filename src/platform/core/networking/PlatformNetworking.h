@@ -68,7 +68,7 @@ public:
     ~PlatformNetworking();
     /// Copies share the headers and options of the original. They can still send after the original was destroyed, but
     /// then don't retry.
-    PlatformNetworking(const PlatformNetworking& other) : state(other.state), isFirst(false) {}
+    PlatformNetworking(const PlatformNetworking& other) : state(other.state), isOriginal(false) {}
     PlatformNetworking& operator=(const PlatformNetworking&) = delete;
 
     const PlatformServiceHosts& Hosts() const { return state->hosts; }
@@ -121,7 +121,7 @@ private:
                                            const PlatformNetworkingOptions& options);
 
     std::shared_ptr<State> state;
-    const bool isFirst = true;
+    const bool isOriginal = true;
 };
 
 }  // namespace Harrowen::Platform

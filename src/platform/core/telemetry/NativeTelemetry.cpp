@@ -25,7 +25,7 @@ Engine::Json NativeTelemetry::Gate::Receive(std::string_view method, const std::
         if (method.starts_with("create")) return Create(method, arguments);
         Record(method, arguments);
     } catch (const std::exception& error) {
-        logger.LogWarning("A measurement of the device was refused: " + std::string(error.what()));
+        logger.LogWarning("Can't record a metric of the device's native code: " + std::string(error.what()));
     }
     return {};
 }

@@ -126,7 +126,7 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
     const PlatformIdentification& who = services.Identification;
     const InstallInfo& current = who.CurrentInstall();
     logger.LogInfo("Sending install event");
-    return NoteInstall(
+    return FinishInstallEvent(
         this, WithReason("Failed to send install event: ",
                          api.CreateInstallEvent({who.TenantId(),
                                                  who.Player().AccountId(),
@@ -135,8 +135,8 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
                                                   current.gameBuildNumber, current.gameInstallTimestamp * 1000}})));
 }
 
-Engine::Task<Result<>> DeepLinkService::NoteInstall(Engine::Ref<DeepLinkService> service,
-                                                    Engine::Task<Result<InstallEvent>> sent) {
+Engine::Task<Result<>> DeepLinkService::FinishInstallEvent(Engine::Ref<DeepLinkService> service,
+                                                           Engine::Task<Result<InstallEvent>> sent) {
     const Result<InstallEvent> install = co_await sent;
     installReport->isUnderWay = false;
     if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());

@@ -86,8 +86,8 @@ private:
     using Links = Engine::OrderedMap<std::string, DeepLink>;
     Engine::Task<> Resolve(std::string shortId);
     /// Static, so that it completes even if the service was destroyed: the next one must not send the event again.
-    static Engine::Task<Result<>> NoteInstall(Engine::Ref<DeepLinkService> service,
-                                              Engine::Task<Result<InstallEvent>> sent);
+    static Engine::Task<Result<>> FinishInstallEvent(Engine::Ref<DeepLinkService> service,
+                                                     Engine::Task<Result<InstallEvent>> sent);
     Engine::Task<> SendFirstInstallEvent();
     InstalledDevice ThisDevice() const { return DescribeDevice(services.DeviceInfo, services.TrackingTransparency); }
 

@@ -106,7 +106,7 @@ private:
     /// Number of attempts to reconnect since the connection was lost. Unset if no reconnection is planned.
     std::optional<int> reconnections;
     /// True if the connection was ended on purpose, by the game or by the server. It must not be restored then.
-    bool staysAway = false;
+    bool mustStayDisconnected = false;
 };
 
 }  // namespace Harrowen::Platform

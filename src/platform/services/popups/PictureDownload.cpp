@@ -50,7 +50,7 @@ std::shared_ptr<const Engine::MovingPicture> DecodePopupPicture(const std::strin
 }
 
 Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url) {
-    if (HostOfUrl(url).empty()) throw std::runtime_error("no web address");
+    if (HostOfUrl(url).empty()) throw std::runtime_error("not a web address");
     std::string bytes;
     Engine::CancelSource tooLarge;
     Engine::WebRequest request;

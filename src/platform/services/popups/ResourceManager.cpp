@@ -51,7 +51,7 @@ void ResourceManager::RemovePopupsToDownload(const PopupListUpdate& update) {
     if (!wanted) {
         return logger.LogError(
             "[PopupTool] ResourceManager:RemovePopupsToDownload - Error while Updating popup list: " + update.Source +
-            " wants none");
+            " has requested no popups");
     }
     for (const std::string& id : update.PopupIds) std::erase(*wanted, id);
     if (wanted->empty()) popupIdsBySource.erase(update.Source);

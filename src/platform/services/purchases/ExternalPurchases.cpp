@@ -98,7 +98,7 @@ Engine::Task<PurchasesReply<Purchase>> ExternalPurchases::Buy(PurchaseParams par
 }
 
 Engine::Task<PlatformResponse> ExternalPurchases::RequestPage(std::string body) const {
-    if (!networking) co_return PlatformResponse{PlatformResponse::Refused, "There is no way to the service", {}};
+    if (!networking) co_return PlatformResponse{PlatformResponse::Refused, "There is no connection to the service", {}};
     const std::string& host = networking->Hosts().ReceiptsStorageHost;
     PlatformRequest request{ServiceUrl(host.empty() ? PurchasesData::Data().checkoutService : host,
                                        {"v1", PathName(), "checkout", "create"}),

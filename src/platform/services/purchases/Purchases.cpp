@@ -29,7 +29,7 @@ std::vector<Product> CachedProducts(const PlatformLogger& logger) {
 
 /// Gives up a purchase if the store doesn't answer. The game has no focus while the player is busy in the store's
 /// window, so only time with focus counts. A player who is back in the game must be able to continue.
-Engine::Task<> EndSilence(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
+Engine::Task<> AbandonIfUnanswered(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
     constexpr int Patience = 45;  // seconds
     bool isInGame = true;
     int silence = 0;
@@ -157,7 +157,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     binding.SetPayload(payload);
     if (networking) SavePurchasePayload(*networking, logger, identity.accountId, params.sku, payload);
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
-    EndSilence(binding, bought);
+    AbandonIfUnanswered(binding, bought);
     const Reply reply = co_await bought;
     isProcessingPurchase = false;
     binding.SetPayload(*defaultCustomMetadata);

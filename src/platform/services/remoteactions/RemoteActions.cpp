@@ -95,7 +95,7 @@ void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {
 
 void RemoteActions::ReadPopupAction(const Action& action) {
     try {
-        if (popupActions.contains(action.id)) throw std::runtime_error("an action with this id is there already");
+        if (popupActions.contains(action.id)) throw std::runtime_error("there is another action with this id");
         popupActions[action.id] = Engine::FromJson<RemoteActionsPopupAction>(action.payload);
     } catch (const std::exception& error) {
         logger.LogError(std::string("Cannot deserialize popup payload, please check the payload, Message: ") +
@@ -154,7 +154,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         }
         const Action action = found->second;
         if (isOver && !action.composable) continue;
-        const bool match = Holds(rule, trigger, event);
+        const bool match = AreCriteriaMet(rule, trigger, event);
         eligibleRules[id] = {{"CriteriaMatch", match}, {"RuleEnabled", true}};
         if (!match) continue;
         logger.LogDebug(Engine::Format("Executing rule {0}, trigger = {1}", id, trigger.event_name));
@@ -173,7 +173,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
 }
 
 /// Returns whether all criteria are met. Unknown and malformed ones count as met.
-bool RemoteActions::Holds(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const {
+bool RemoteActions::AreCriteriaMet(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const {
     bool match = true;
     for (const Id& reference : rule.criteria) {
         const auto found = criteria.find(reference.id);

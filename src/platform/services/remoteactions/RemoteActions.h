@@ -47,7 +47,7 @@ private:
 
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
     void HandleTrigger(const TriggerEvent& event, const Trigger& trigger);
-    bool Holds(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const;
+    bool AreCriteriaMet(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const;
     void ReportCriteria(const char* event, const Rule& rule, const Trigger& trigger, int criteriaId) const;
     /// Returns false if the popup was refused, so that another rule can be tried.
     bool ExecutePopupAction(int actionId, int ruleId);

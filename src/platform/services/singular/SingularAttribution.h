@@ -49,28 +49,28 @@ public:
         : logger(logger), analytics(std::move(analytics)) {}
 
     // Empty if unknown
-    const std::string& Campaign() const { return told.campaign; }
-    const std::string& Source() const { return told.source; }
-    const std::string& Creative() const { return told.creative; }
+    const std::string& Campaign() const { return attribution.campaign; }
+    const std::string& Source() const { return attribution.source; }
+    const std::string& Creative() const { return attribution.creative; }
     /// The complete report as JSON text.
-    const std::string& RawData() const { return told.raw; }
+    const std::string& RawData() const { return attribution.raw; }
     Engine::Event<> AttributionChanged;
 
     void LoadFromPrefs();
     void OnDataReceived(const Engine::Json& report);
 
 private:
-    struct Told {
+    struct Attribution {
         std::string source, campaign, creative, raw;
-        friend bool operator==(const Told&, const Told&) = default;
+        friend bool operator==(const Attribution&, const Attribution&) = default;
     };
     /// Throws Engine::JsonError if the report isn't an object.
-    static Told Parse(const Engine::Json& report);
+    static Attribution Parse(const Engine::Json& report);
     void Fail(const char* what, const char* type, const std::exception& error) const;
 
     const PlatformLogger logger;
     const SingularAnalytics analytics;
-    Told told;
+    Attribution attribution;
 };
 
 }  // namespace Harrowen::Platform

@@ -49,12 +49,12 @@ public:
     void CustomRevenue(const std::string& eventName, const std::string& currency, double amount) const;
 
     // Events of the library, raised after InitializeSingularSDK() was called
-    Engine::Event<const SingularLinkParams&>& LinkResolved() const { return heard->link; }
-    Engine::Event<const std::string&>& DeferredDeepLink() const { return heard->deferredLink; }
+    Engine::Event<const SingularLinkParams&>& LinkResolved() const { return libraryEvents->link; }
+    Engine::Event<const std::string&>& DeferredDeepLink() const { return libraryEvents->deferredLink; }
     /// The argument describes the campaign that has brought the player, as a JSON object.
-    Engine::Event<const Engine::Json&>& DeviceAttribution() const { return heard->attribution; }
+    Engine::Event<const Engine::Json&>& DeviceAttribution() const { return libraryEvents->attribution; }
     /// The argument is the library's id of the device.
-    Engine::Event<const std::string&>& SdidReceived() const { return heard->deviceId; }
+    Engine::Event<const std::string&>& SdidReceived() const { return libraryEvents->deviceId; }
 
     /// Returns Facebook's id for a player who isn't logged in there. Empty if it isn't available.
     std::string GetAnonymousID() const;
@@ -62,7 +62,7 @@ public:
     Engine::Task<std::string> GetFirebaseAppInstanceID() const;
 
 private:
-    struct Heard {
+    struct LibraryEvents {
         Engine::Event<const SingularLinkParams&> link;
         Engine::Event<const std::string&> deferredLink, deviceId;
         Engine::Event<const Engine::Json&> attribution;
@@ -71,7 +71,7 @@ private:
 
     const PlatformLogger logger;
     const PlatformThreading threading;
-    const std::shared_ptr<Heard> heard = std::make_shared<Heard>();
+    const std::shared_ptr<LibraryEvents> libraryEvents = std::make_shared<LibraryEvents>();
 };
 
 }  // namespace Harrowen::Platform

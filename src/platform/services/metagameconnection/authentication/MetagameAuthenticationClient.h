@@ -43,8 +43,8 @@ public:
     Engine::Task<std::optional<MetagameError>> Authenticate(Player player);
 
 private:
-    std::optional<MetagameError> Welcome(const HookPool& hooks, const std::string& payload, const Player& player,
-                                         int64_t time) const;
+    std::optional<MetagameError> HandleLoginReply(const HookPool& hooks, const std::string& payload,
+                                                  const Player& player, int64_t time) const;
 
     MetagameBase::IMetagameClient& client;
     FilePersistency persistency;

@@ -34,22 +34,22 @@ public:
 const Engine::RegisterComponents<Touchable, PageLink> registered;
 
 /// Rounds towards zero.
-float Whole(float length) {
+float TruncateLength(float length) {
     return std::trunc(length);
 }
 
 /// Returns the length in units of the interface. 0 if the page gives no usable one.
 float LengthIn(float parent, const SizeLength& own) {
     if (own.Length <= 0) return 0;
-    return Whole(own.Type == LengthType::Percentage ? parent * own.Length : own.Length);
+    return TruncateLength(own.Type == LengthType::Percentage ? parent * own.Length : own.Length);
 }
 
 /// Reduces the size to its maxima and keeps its proportions. If both maxima are exceeded, only the width's is applied.
-Vector2 Limited(Vector2 size, const SizeData& most, Vector2 parent) {
+Vector2 LimitSize(Vector2 size, const SizeData& most, Vector2 parent) {
     Vector2 limited = size;
     const float height = LengthIn(parent.y, most.y), width = LengthIn(parent.x, most.x);
-    if (height > 0 && height < size.y) limited = {Whole(size.x / size.y * height), height};
-    if (width > 0 && width < size.x) limited = {width, Whole(size.y / size.x * width)};
+    if (height > 0 && height < size.y) limited = {TruncateLength(size.x / size.y * height), height};
+    if (width > 0 && width < size.x) limited = {width, TruncateLength(size.y / size.x * width)};
     return limited;
 }
 
@@ -59,7 +59,7 @@ float HeightOf(const ObjectConfig& object, Vector2 size) {
         const auto* image = dynamic_cast<const ImageConfig*>(component.get());
         if (!image || !image->KeepRatio || !image->Data) continue;
         const Engine::Picture& picture = image->Data->frames.front().picture;
-        size.y = Whole(float(picture.height) / float(picture.width) * size.x);
+        size.y = TruncateLength(float(picture.height) / float(picture.width) * size.x);
     }
     return size.y;
 }
@@ -67,7 +67,8 @@ float HeightOf(const ObjectConfig& object, Vector2 size) {
 /// Returns the position relative to the top left corner of the parent.
 Vector2 PositionOf(const ObjectConfig& object, Vector2 size, Vector2 parent) {
     const PositionConfig::Place place = object.Position.GetPosition();
-    Vector2 position{std::max(Whole(place.x * parent.x), 0.0f), std::max(Whole(place.y * parent.y), 0.0f)};
+    Vector2 position{std::max(TruncateLength(place.x * parent.x), 0.0f),
+                     std::max(TruncateLength(place.y * parent.y), 0.0f)};
     if (object.VerticalAlign == "middle") position.y = (parent.y - size.y) / 2;
     if (object.HorizontalAlign == "center") position.x = (parent.x - size.x) / 2;
     return position;
@@ -121,8 +122,8 @@ Entity& NativePopupRenderer::RenderPopup(const PopupConfig& popup, Vector2 size,
 
 void NativePopupRenderer::Render(const ObjectConfig& object, Entity& parent, Vector2 parentSize, Page& page) const {
     const SizeData own = object.Size.GetSize(page.size.x, page.size.y);
-    Vector2 size = Limited({LengthIn(parentSize.x, own.x), LengthIn(parentSize.y, own.y)},
-                           object.Size.GetMaxSize(page.size.x, page.size.y), parentSize);
+    Vector2 size = LimitSize({LengthIn(parentSize.x, own.x), LengthIn(parentSize.y, own.y)},
+                             object.Size.GetMaxSize(page.size.x, page.size.y), parentSize);
     size.y = HeightOf(object, size);
 
     Entity& entity = Entity::Create(object.TagName.empty() ? "object" : object.TagName, &parent);
@@ -160,7 +161,7 @@ void NativePopupRenderer::AddTimer(const TimerConfig& timer, Entity& parent) con
 }
 
 Engine::Text& NativePopupRenderer::AddText(const LabelConfig& label, Entity& entity) const {
-    const float fontSize = Whole(label.Font.Size);
+    const float fontSize = TruncateLength(label.Font.Size);
     RectTransform::Of(entity).Fill(0, -fontSize / 2, 0, -fontSize / 2);
     auto& text = entity.Add<Engine::Text>();
     text.SetTags(false);
@@ -229,7 +230,7 @@ void NativePopupRenderer::AddButton(const ButtonConfig& button, Entity& entity, 
 }
 
 void NativePopupRenderer::AddVideo(const VideoConfig& video, Entity& parent) const {
-    if (HostOfUrl(video.url).empty()) return logger.LogError("a film must have a web address: " + video.url);
+    if (HostOfUrl(video.url).empty()) return logger.LogError("a video needs a web address: " + video.url);
     auto& player = FilledChild("Panel", parent).Add<Engine::VideoPlayer>();
     player.loops = player.muted = true;
     player.SetUrl(video.url);

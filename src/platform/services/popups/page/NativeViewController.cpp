@@ -49,7 +49,7 @@ struct NativeViewController::Page {
 
     void Read() {
         const auto text = Engine::ReadFile(file);
-        if (!text) throw std::runtime_error("the page is not there");
+        if (!text) throw std::runtime_error("the page's file is missing");
         reader.ParseHtml(*text);
         CheckFonts();
         if (reader.Config.Objects.empty()) throw std::runtime_error("the page is empty");
@@ -174,21 +174,21 @@ void NativeViewController::Render(const Page& page) {
                                  [this](const std::string& link) { OnMessageReceived(WebViewMessage::Of(link)); });
     root->Add<BackButton>().Initialize([this] { OnExternalCloseCalled(); });
     turns = std::exchange(Engine::Screen::Current().turns, Engine::Screen::Turns::None());
-    WatchFilms();
+    WatchVideos();
 }
 
 /// Reports an error if none of the page's videos can be played and it shows nothing else. The player would see a dark
 /// screen without a way out.
-void NativeViewController::WatchFilms() {
-    films.End();
+void NativeViewController::WatchVideos() {
+    videos.End();
     if (root->GetInChildren<Engine::MovingImage>(true) || root->GetInChildren<Engine::Text>(true)) return;
-    for (Engine::VideoPlayer* film : root->GetAllInChildren<Engine::VideoPlayer>(true)) {
-        films += film->OnError.Subscribe([this](const auto&, const std::string& problem) {
+    for (Engine::VideoPlayer* video : root->GetAllInChildren<Engine::VideoPlayer>(true)) {
+        videos += video->OnError.Subscribe([this](const auto&, const std::string& problem) {
             const bool isAnyLeft = std::ranges::any_of(
                 root->GetAllInChildren<Engine::VideoPlayer>(true),
                 [](const auto* other) { return other->GetState() != Engine::VideoPlayer::State::Failed; });
             if (isAnyLeft) return;
-            logger.LogError("the page's film can't be played: " + problem);
+            logger.LogError("the page's video can't be played: " + problem);
             OnPageFailedToLoad(problem);
         });
     }

@@ -30,7 +30,7 @@ private:
     static Engine::Task<> KeepPicture(std::string url, std::filesystem::path file, Engine::CancelToken ended);
     Engine::Task<> Open(std::shared_ptr<Page> page);
     void Render(const Page& page);
-    void WatchFilms();
+    void WatchVideos();
     /// Destroys the page that is displayed.
     void Discard();
     /// Destroys the page that is displayed, and cancels one that is still loading.
@@ -45,7 +45,7 @@ private:
     Engine::Ref<Engine::Entity> root;
     /// Rotations of the screen that were allowed before the page opened. Restored when it closes.
     std::optional<Engine::Screen::Turns> turns;
-    Engine::Subscriptions films;
+    Engine::Subscriptions videos;
 };
 
 }  // namespace Harrowen::Platform::Popups

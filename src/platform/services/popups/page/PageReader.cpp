@@ -39,7 +39,7 @@ std::string Distance(const std::string& text) {
 
 float PercentOf(const std::string& text) {
     const auto number = Engine::ParseNumber(Engine::Replace(text, "%", ""));
-    if (!number) throw std::invalid_argument("\"" + text + "\" is no percentage");
+    if (!number) throw std::invalid_argument("\"" + text + "\" isn't a percentage");
     return float(*number);
 }
 
@@ -66,7 +66,7 @@ Config& Add(ObjectConfig& object) {
     return added;
 }
 
-void ReadLook(CssBox& box, LabelConfig& label) {
+void ReadTextStyle(CssBox& box, LabelConfig& label) {
     // Call ActualFont() first: it sets the font family if the text has none.
     label.Font.Size = float(box.ActualFont().Size());
     label.Font.Family = box.FontFamily();
@@ -96,7 +96,7 @@ bool IsTimer(const CssBox& box) {
 
 void ReadTimer(CssBox& box, ObjectConfig& object, int closeBlockTime) {
     auto& timer = Add<TimerConfig>(object);
-    ReadLook(box, timer);
+    ReadTextStyle(box, timer);
     timer.Text = " ";
     timer.endDateTime = box.GetAttribute("endDateTime");
     timer.timerFormat = box.GetAttribute("timerFormat");
@@ -126,7 +126,7 @@ ObjectConfig* PageReader::ReadElement(CssBox& box, ObjectConfig* parent) {
                                             "h4",  "h5", "button", "img",  "timer", "source"};
     if (box.TagName() == "body") hasBody = true;
     if (std::ranges::find(Objects, box.TagName()) == std::end(Objects)) return nullptr;
-    if (!hasBody) throw std::runtime_error("the page has something outside of its body");
+    if (!hasBody) throw std::runtime_error("the page has elements outside of its body");
     ObjectConfig& object = (parent ? parent->Objects : Config.Objects).emplace_back();
     object.TagName = box.TagName();
     ReadPlace(box, object);
@@ -147,7 +147,7 @@ ObjectConfig* PageReader::ReadText(CssBox& box, ObjectConfig* parent) {
     object.Position = {"0%", "0%"};
     object.Size = {"100%", "100%", "", ""};
     auto& label = Add<LabelConfig>(object);
-    ReadLook(box, label);
+    ReadTextStyle(box, label);
     label.Text = text;
     label.Font.Bold = box.ActualFont().Style() == Html::RFontStyle::Bold;
     if (std::ranges::find(RequiredFonts, label.Font.Family) == RequiredFonts.end()) {

@@ -134,11 +134,11 @@ bool GoogleSignInProvider::Logout() {
         return false;
     }
     logger.LogDebug("Signing out from Google Sign-In");
-    Forget(nativeBridge->SignOut());
+    FinishLogout(nativeBridge->SignOut());
     return true;
 }
 
-Engine::Task<> GoogleSignInProvider::Forget(Engine::Task<std::string> signingOut) {
+Engine::Task<> GoogleSignInProvider::FinishLogout(Engine::Task<std::string> signingOut) {
     const std::string problem = co_await signingOut;
     if (problem.empty()) {
         playerInfo.reset();

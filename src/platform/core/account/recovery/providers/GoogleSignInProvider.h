@@ -85,7 +85,7 @@ public:
     const PlayerInfoFromProvider* Player() const override { return playerInfo ? &*playerInfo : nullptr; }
 
 private:
-    Engine::Task<> Forget(Engine::Task<std::string> signingOut);
+    Engine::Task<> FinishLogout(Engine::Task<std::string> signingOut);
 
     const PlatformLogger logger;
     const std::unique_ptr<IGoogleSignInNativeBridge> nativeBridge;

@@ -56,12 +56,12 @@ public:
 };
 
 struct PopupOffersOptions {
-    /// Fonts of the game, by the names that popups use for them.
+    /// Font files of the game, by the font families that popups use.
     std::map<std::string, std::string> PopupFonts;
     std::shared_ptr<IPopupGameHandler> PopupGameHandler;
     /// Secret: never log or show it.
     std::string OffersManagerApiToken;
-    /// Draw custom elements of popups, by the names that the pages use for them.
+    /// The game's renderers for custom elements of popups, by the names that the pages use for them.
     std::map<std::string, std::shared_ptr<Popups::ICustomObjectRenderer>> PopupCustomObjectRenderers;
 };
 
@@ -128,10 +128,10 @@ struct WalletOptions {
 namespace Store {
 
 struct StoreOptions {
-    // If null, the wallet's are used. Without a wallet, they do nothing.
+    // If the charger or the converter is null, the wallet's is used. Without a wallet, it does nothing.
     std::shared_ptr<ICharger> Charger;
     std::shared_ptr<ICurrencyConverter> CurrencyConverter;
-    // If null, these do nothing.
+    // If the content giver or a hook is null, one that does nothing is used
     std::shared_ptr<IContentGiver> ContentGiver;
     std::shared_ptr<ICallIapToAcquireCurrencyHook> CallIapToAcquireCurrencyHook;
     std::shared_ptr<IConversionConfirmationHook> ConversionConfirmationHook;

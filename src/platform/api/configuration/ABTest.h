@@ -16,7 +16,7 @@ namespace Harrowen::Platform {
 /// An A/B test that this player takes part in.
 struct ABTestTest {
     std::string name, group;
-    /// Negative if the player was excluded from the test; see Burn().
+    /// Version of the test. Negative if the player was excluded from it; see Burn().
     int version = 0;
     std::string state;
     bool isSegxpExperiment = false;

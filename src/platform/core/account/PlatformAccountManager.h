@@ -65,8 +65,8 @@ public:
     /// Empty until the first successful login since the game started.
     const std::optional<PlayerAccount>& Account() const;
 
-    // A login raises the first two in this order, and calls the caller's Answer between them. A failure calls the
-    // Answer first, then raises OnFailedToAuthenticate.
+    // A login raises the first two events in this order, and calls the caller's Answer between them. A failed login
+    // calls the Answer first, then raises OnFailedToAuthenticate.
     Engine::Event<const PlayerAccount&>& OnCurrentPlayerAccountUpdated();
     Engine::Event<>& OnAuthenticated();
     Engine::Event<const PlatformAccountError&>& OnFailedToAuthenticate();

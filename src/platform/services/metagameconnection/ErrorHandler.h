@@ -23,7 +23,8 @@ public:
 /// Handles the failure of a queued request: either the queue continues, or the game drops its state and restarts.
 class ErrorHandler : public IErrorHandler {
 public:
-    /// abortCallback restarts the game. It runs one frame after the failure, before the request's own callback.
+    /// abortCallback must make the game start anew, for example by closing the connection. It runs one frame after the
+    /// failure, before the request's own callback.
     ErrorHandler(IMetagameClientQueueWriteAccess& queue, std::function<void()> abortCallback)
         : queue(queue), abortCallback(std::move(abortCallback)) {}
 

@@ -67,7 +67,7 @@ private:
 
 /// A method that takes part in a login. Its arguments are found by the types of its parameters. If it returns a
 /// message, that is added to the container of the next request:
-///      Hook::To<&MetagameCacheCollection::HookPlayerData>(caches)
+///     Hook::To<&MetagameCacheCollection::HookPlayerData>(caches)
 class Hook {
 public:
     /// The target must outlive the hook.

@@ -31,8 +31,8 @@ public:
 
     /// Sends a request immediately, without the queue of the request handler. `argument` is a message, a record or
     /// null. Either callback may be empty.
-    ///      client.Request<GetArenaAnswer>("metagame.arenaHandler.getArena", nullptr, [](const GetArenaAnswer& a) {…},
-    ///      …);
+    ///     client.Request<GetArenaAnswer>("metagame.arenaHandler.getArena", nullptr, [](const GetArenaAnswer& a) {…},
+    ///     …);
     template <class Reply>
     void Request(std::string route, Quenza::Body argument, std::function<void(const Reply&)> success,
                  std::function<void(const MetagameError&)> failure) {

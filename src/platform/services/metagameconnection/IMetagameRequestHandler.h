@@ -44,8 +44,8 @@ public:
         return Start(factory.Build(std::move(call), std::move(parameters), {}));
     }
     virtual void ResumeRequests() = 0;
-    /// Call this if a request has failed that was sent without this handler, but should count as queued. Restarts the
-    /// game.
+    /// Call this if a request has failed that was sent without this handler, and the game can't continue. It has the
+    /// same effect as the failure of a queued request.
     virtual void AbortAfter(const MetagameError& error) = 0;
 
 protected:

@@ -9,7 +9,7 @@
 namespace Harrowen::MetagameBase {
 
 struct RequestOptions {
-    /// If true, the game restarts when the request fails in the queue. If false, the queue continues with the next
+    /// If true, the game starts anew when the request fails in the queue. If false, the queue continues with the next
     /// request.
     bool shouldHandleError = true;
 };
@@ -32,8 +32,8 @@ public:
     /// Sends the request. Calls `completion` when it is answered, and the request's own callback one frame later. If
     /// the request is sent again before it was answered, only the last completion is called.
     void Execute(IMetagameClient& client, Completion completion);
-    /// Disables the request's own callbacks, and its failure no longer restarts the game. The request is still sent,
-    /// and its completion is called.
+    /// Disables the request's own callbacks, and ignores its failure. The request is still sent, and its completion is
+    /// called.
     void Cancel();
 
 private:

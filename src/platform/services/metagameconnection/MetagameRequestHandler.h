@@ -15,7 +15,7 @@ class MetagameRequestHandler : public IMetagameRequestHandler,
                                public IMetagameClientQueueWriteAccess,
                                public Engine::Object {
 public:
-    /// `abort` is called if a queued request fails whose failure the game can't ignore. If removeCancelled is true, a
+    /// `abort` is called if a queued request fails whose shouldHandleError is true. If removeCancelled is true, a
     /// cancelled request leaves the queue; otherwise it is still sent when its turn comes. `name` is the prefix of
     /// warnings.
     MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort, bool removeCancelled = false,

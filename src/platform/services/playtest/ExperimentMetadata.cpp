@@ -93,7 +93,7 @@ void ExperimentMetadata::SetFinishTime() {
 void ExperimentMetadata::CompleteExperiment(ExperimentResult result) {
     Finished = true;
     if (result == ExperimentResult::Aborted) Rejected = true;
-    // the only reason that the service accepts
+    // "max_duration" is the only reason that the service accepts.
     if (result == ExperimentResult::Discarded) Interrupted = "max_duration";
 }
 

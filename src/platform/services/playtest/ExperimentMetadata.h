@@ -14,7 +14,7 @@ struct ExperimentMetadata {
     static constexpr int DefaultChunkSize = 512000, DefaultFrameRate = 5, DefaultTargetResolution = 144;
 
     std::string ExperimentId, RecordingId;
-    /// Minimum and maximum length of the recording in seconds. Others are discarded.
+    /// Length of the recording in seconds. It is discarded if it is shorter than the minimum, and stops at the maximum.
     float MinDuration = 0, MaxDuration = 0;
     /// Length of the pictures' shorter side, in pixels.
     int TargetResolution = 0;

@@ -131,7 +131,7 @@ void PlaytestManager::AppBackground() {
 void PlaytestManager::OnCompleteRecording(ExperimentResult result) {
     if (trigger) trigger->ClearOngoingExperiment();
     lastRecording = std::move(currentRecording);
-    // even if it was discarded, because the service must be informed
+    // Save the state even if the recording was discarded, because the service must be informed of that.
     pipeline->Cache->SaveExperimentState(*currentMetadata);
     if (result != ExperimentResult::Completed) return currentUpload->FinishUpload();
     if (MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();

@@ -10,8 +10,7 @@
 namespace Harrowen::Platform::Popups {
 
 /// Downloads popups one after another: their records, and their pages and pictures if the stored ones are outdated.
-/// When the queue is empty, deletes all stored popups that weren't downloaded or confirmed in this run. Main thread
-/// only.
+/// When the queue is empty, deletes all stored popups that nobody has requested in this run. Main thread only.
 class DownloadPopupsWorker : public Engine::Object {
 public:
     /// All references must outlive the worker.

@@ -17,7 +17,7 @@ public:
     virtual std::vector<bool> ValidateOffers(const IPopupData& popup) = 0;
     /// Returns the price to show to the player. Empty if the store doesn't sell the product.
     virtual std::string GetLocalizedPriceFromSku(const std::string& sku) const = 0;
-    /// Returns true when the product is paid for. Returns false if the purchase failed, or if another one is running.
+    /// Buys a product. Returns true when it is paid for, and false if that failed or if another purchase is running.
     /// The popup and the product may be destroyed in the meantime.
     virtual Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) = 0;
 };

@@ -46,8 +46,8 @@ public:
     /// Adds popups to those that are to be downloaded.
     virtual void UpdatePopupList(const std::vector<std::string>& popupIds) = 0;
     virtual bool IsPopupDownloaded(const std::string& popupId) const = 0;
-    /// Returns the downloads, for callers with their own lists of popups and callbacks. Null if this device doesn't
-    /// support popups.
+    /// Returns the object that downloads popups, for callers with their own lists and callbacks. Null if this device
+    /// doesn't support popups.
     virtual IResourcesManager* Resources() = 0;
     virtual void ReloadOffers() = 0;
 };

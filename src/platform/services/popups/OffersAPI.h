@@ -21,8 +21,8 @@ public:
     /// Null if the cache doesn't contain the offer.
     const Offer* FindCachedOffer(const std::string& offerId) const;
 
-    /// Reports a purchase to the service. transactionId is that of the device's store. Returns a new id that stands for
-    /// the confirmation.
+    /// Reports a purchase to the service. transactionId is that of the device's store. Returns a new id by which the
+    /// game can refer to the confirmation.
     Engine::Task<ServiceReply<std::string>> ConfirmPurchase(const std::string& offerId, const std::string& productId,
                                                             const std::string& transactionId) const;
 

@@ -41,7 +41,7 @@ std::optional<Popup> PopupCache::Load(const std::string& popupId) const {
         const auto record = Engine::ReadFile(path / MetadataFile(popupId));
         if (record) return Engine::FromJson<Popup>(*record);
     } catch (const std::runtime_error&) {
-        // treat a damaged record like a missing one
+        // Treat a damaged record like a missing one.
     }
     return std::nullopt;
 }

@@ -21,8 +21,8 @@ Scheduler::Scheduler(const Services& services)
     subscriptions += resources.OnResourceDownloaded.Subscribe([this](const OnResourceDownloadedEventArgs& args) {
         if (IsWaiting(args.Id)) RetryPopups();
     });
-    // Close the popup if a match begins while it covers the hangar. Don't ask the game while the program quits: it
-    // needs a scene to answer.
+    // If a match begins while a popup covers the hangar, close the popup. While the program quits, no scene is left for
+    // MayGameShowPopups() to check.
     Engine::World& world = Engine::World::Current();
     subscriptions += world.GetScenes().OnUnloaded.Subscribe([this, &world](const std::string&) {
         if (current && !world.Quitting() && !VerifyPermissionToShowPopups()) ClearScreen();

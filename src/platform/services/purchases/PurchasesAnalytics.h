@@ -30,7 +30,7 @@ public:
     /// Reports that `method` was called before the initialization.
     void SendNotInitEvent(const std::string& method);
 
-    // Steps of a web checkout. Its product and price are stored by transaction id until it has succeeded or failed
+    // Steps of a web checkout. Its product and price are stored by transaction id until it has succeeded or failed.
 
     void OnPurchaseStarted(const std::string& sku, const std::string& purchaseLocation,
                            const std::string& transactionId, StoreType store, const std::string& productId);

@@ -22,9 +22,9 @@ public:
     CounterStorage(std::filesystem::path file, CounterTime now, PlatformLogger logger);
 
     void Store(const std::string& key);
-    /// Returns the count of today and the given number of days before.
+    /// Returns how often it happened today and in the given number of days before.
     int64_t CountOverDays(const std::string& key, int64_t days) const;
-    /// Returns the count of the given number of sessions, including the current one.
+    /// Returns how often it happened in the given number of sessions, including the current one.
     int64_t CountOverSessions(const std::string& key, int64_t sessions) const;
     void Save() const;
 

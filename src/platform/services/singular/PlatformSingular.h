@@ -27,7 +27,7 @@ public:
     void SendEvent(const std::string& name) const;
     void SendCustomRevenueEvent(const std::string& eventName, const std::string& currency, double amount) const;
 
-    // The campaign that has brought the player. Empty if unknown
+    // The campaign that has brought the player. Empty if unknown.
     const std::string& AttributionCampaign() const { return attribution.Campaign(); }
     const std::string& AttributionSource() const { return attribution.Source(); }
     const std::string& AttributionCreative() const { return attribution.Creative(); }

@@ -51,7 +51,7 @@ Engine::Task<bool> ExperimentUploader::UploadDataAsync() {
 Engine::Task<bool> ExperimentUploader::Upload(Self self) {
     const auto compressed = self->cache->WaitForCompressionComplete();
     co_await compressed;
-    // retry, in case the service wasn't available at first
+    // Retry, in case the service wasn't available at first.
     if (!co_await self->created) self->created = CreateRecording(self);
     if (!co_await self->created) co_return false;  // nobody could find the pictures without a record
     std::vector<std::filesystem::path> files = self->cache->GetCachedChunkPaths(*self->metadata);

@@ -13,7 +13,7 @@ public:
     int64_t Id() const { return field.Id; }
     /// Returns the answer in the format of the help desk. Empty if the player hasn't chosen an entry yet.
     std::string Value() const;
-    /// Takes a value in the format of Value(). Does nothing if it isn't one of the field's options.
+    /// Takes a value in the format of Value(). A Choice ignores values that it doesn't offer.
     void SetValue(const std::string& value);
     void SetLocked(bool locked);
 

@@ -15,7 +15,7 @@ public:
     virtual bool IsEnabled() const = 0;
     /// Always completes, also after a failure.
     virtual Engine::Task<ProviderLogin> Login() = 0;
-    /// Returns true if the player is signed out, or will be soon.
+    /// Signs the player out, immediately or soon. Returns false if that isn't possible.
     virtual bool Logout() = 0;
     virtual bool IsLogged() const = 0;
     virtual bool IsWaitingLoginResponse() const { return false; }

@@ -17,8 +17,8 @@ public:
     bool IsReading() const override { return !pendingFrames.empty(); }
     void Release() override;
 
-    /// Returns how many pictures may be read at the same time, depending on the memory of the graphics card and the
-    /// machine. Pass 0 for an unknown size.
+    /// Returns how many pictures may be read at the same time, depending on the memory of the graphics card and of the
+    /// machine. Pass 0 if the size of a memory is unknown.
     static int MaxPendingRequests(Resolution resolution, int graphicsMegabytes, int systemMegabytes);
 
 private:

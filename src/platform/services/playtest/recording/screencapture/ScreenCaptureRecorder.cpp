@@ -30,7 +30,7 @@ void ScreenCaptureRecorder::StartRecording(const ExperimentMetadata& metadata) {
 }
 
 Resolution ScreenCaptureRecorder::RecordingResolution(Resolution screen, int target) {
-    // with more precision, most pictures would be one column wider
+    // Use float: with more precision, most pictures would be one column wider.
     const float ratio = float(screen.width) / float(screen.height);
     if (screen.width > screen.height) {
         const int shorter = std::min(target, screen.height);

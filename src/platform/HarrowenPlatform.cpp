@@ -15,7 +15,7 @@ namespace {
 const Engine::WorldLocal<HarrowenPlatform*> sharedInstance;
 
 PlatformIdentification IdentificationOf(const HarrowenPlatformBuild& build) {
-    // The first service: from here on the device is asked.
+    // Identification is the first member to be constructed and already calls the device.
     AddPlatformDeviceClasses(Engine::Device::Current());
     if (!build.playerAccountId.empty()) {
         Engine::Log(Engine::LogLevel::Info, "Using custom player identifier: " + build.playerAccountId);
@@ -48,7 +48,7 @@ MetricTags GlobalMetricTags(const PlatformIdentification& identification, const 
     return tags;
 }
 
-/// The engine's log has them already, but not whose they are. Workers have exceptions too.
+/// Logs unhandled exceptions with the player's identity, which the engine's own log lacks. May run on a worker thread.
 void UnhandledExceptionLogger() {
     Engine::World* world = Engine::World::CurrentOrNull();
     if (!world) return;
@@ -117,7 +117,7 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
 void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers) {
     auto tell = [this, handlers = resultHandlers](const PlatformAuthenticationResult& result) {
         for (const AuthenticationResultHandler& handler : handlers) {
-            if (SharedInstance() != this) return;  // the one before may have built another platform
+            if (SharedInstance() != this) return;  // the previous handler may have built another platform
             handler(*this, result);
         }
     };
@@ -137,7 +137,7 @@ void HarrowenPlatform::LogInAgainAfterFailures() {
     subscriptions += account.OnFailedToAuthenticate().Subscribe([this, logIn](const PlatformAccountError& error) {
         constexpr int Later[] = {408, 425, 429};
         const bool isRefused = error.Code >= 400 && error.Code < 500 && std::ranges::count(Later, error.Code) == 0;
-        if (isRefused) return;  // it would say the same again
+        if (isRefused) return;  // a retry would be refused as well
         constexpr int Longest = 15 * 60;
         const int seconds = std::exchange(secondsToNextLogin, std::min(secondsToNextLogin * 2, Longest));
         threading.DispatchAfter(*this, seconds * 1000, logIn);

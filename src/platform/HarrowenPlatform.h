@@ -50,11 +50,11 @@ namespace Store {
 class IStore;
 }
 
-/// Hears how the login of the platform account ended that every build begins.
+/// Called each time that a login of the platform account succeeds or fails.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
 
-/// The services that a game switches on; MoreServices has those that ours never asks for. Null: it didn't, or what the
-/// service needs isn't there.
+/// Services that a game enables through HarrowenPlatformBuilder. A member is null if the game didn't enable the
+/// service, or if something that the service needs is missing.
 struct OptionalServices {
     std::shared_ptr<IAnalytics> Analytics;
     std::shared_ptr<Platform::Adjust> Adjust;
@@ -67,12 +67,12 @@ struct OptionalServices {
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
     std::shared_ptr<Platform::PopupOffers> PopupOffers;
-    /// Shows popups by rules. Ends before them.
+    /// Shows popups according to rules. Declared after PopupOffers, which it uses, so that it is destroyed first.
     std::shared_ptr<Platform::RemoteActions::RemoteActions> RemoteActions;
     std::shared_ptr<Notifications::NotificationCenter> NotificationCenter;
     std::shared_ptr<Configuration::ConfigurationManager> Configuration;
     std::shared_ptr<Platform::RemoteConfig> RemoteConfig;
-    /// Ends before the configuration that it reads.
+    /// Declared after RemoteConfig, which it reads, so that it is destroyed first.
     std::shared_ptr<Platform::ABTest> ABTest;
     std::shared_ptr<Platform::Audiences> Audiences;
     std::shared_ptr<LeaderboardsService> Leaderboards;
@@ -82,21 +82,21 @@ struct OptionalServices {
     std::shared_ptr<Platform::Store::IStore> Store;
     std::shared_ptr<Platform::Playtest::IPlaytest> Playtest;
     std::shared_ptr<Journeys::PlayerJourneyManager> PlayerJourney;
-    /// Ends before the journeys that it is a part of.
+    /// Declared after PlayerJourney, which it uses, so that it is destroyed first.
     std::shared_ptr<CrossPromoService> CrossPromo;
-    /// To the account's logins, of services that start with one.
+    /// Subscriptions to the account's logins, for services that start with a login.
     Engine::Subscriptions Logins;
 };
 
-/// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes
-/// it, and makes it anew when the player turns out to be another; what is under way when it ends touches nothing of the
-/// next one. Main thread only.
+/// The maker's platform SDK: identifies the player and the installation, and gives access to the services. Created by
+/// HarrowenPlatformBuilder. When the player changes, the game destroys it and builds a new one; requests that are still
+/// running then don't affect the new one. Main thread only.
 class HarrowenPlatform : public Engine::Object {
 public:
     explicit HarrowenPlatform(const HarrowenPlatformBuild& build);
     ~HarrowenPlatform() override;
 
-    /// The one that is there; null when there is none.
+    /// Returns the current platform. Null if none is built.
     static HarrowenPlatform* SharedInstance();
 
     const PlatformThreading& Threading() const { return threading; }
@@ -121,7 +121,7 @@ public:
 private:
     friend class HarrowenPlatformBuilder;
     void Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers);
-    /// Services and networks come back; the player sees to that perhaps while the game waits in the background.
+    /// Retries a failed login with growing delays, and whenever the player returns to the game.
     void LogInAgainAfterFailures();
 
     PlatformThreading threading;

@@ -82,7 +82,7 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithTrackingTransparencyOption
     return *this;
 }
 
-HarrowenPlatformBuilder& HarrowenPlatformBuilder::Ask(PlatformService service) {
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::Enable(PlatformService service) {
     build.asked.insert(service);
     return *this;
 }
@@ -92,16 +92,16 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithServices(std::vector<Servi
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(std::shared_ptr<IAnalytics> analytics) {
     build.analytics = std::move(analytics);
-    return Ask(PlatformService::Analytics);
+    return Enable(PlatformService::Analytics);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(AnalyticsOptions options) {
     build.analyticsOptions = std::move(options);
-    return Ask(PlatformService::Analytics);
+    return Enable(PlatformService::Analytics);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAdjust(std::string token, AdjustOptions options) {
     options.Token = std::move(token);
     build.adjustOptions = std::move(options);
-    return Ask(PlatformService::Adjust);
+    return Enable(PlatformService::Adjust);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMetagameConnection(std::string host, int port,
                                                                          const std::string& stack,
@@ -110,19 +110,19 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMetagameConnection(std::st
     options.port = port;
     options.handshakeParameters["stack"] = stack;
     build.metagameConnectionOptions = std::move(options);
-    return Ask(PlatformService::MetagameConnection);
+    return Enable(PlatformService::MetagameConnection);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPurchases(PurchasesOptions options) {
     build.purchasesOptions = std::move(options);
-    return Ask(PlatformService::Purchases);
+    return Enable(PlatformService::Purchases);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithWallet(WalletOptions options) {
     build.walletOptions = std::move(options);
-    return Ask(PlatformService::Wallet);
+    return Enable(PlatformService::Wallet);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithStore(Store::StoreOptions options) {
     build.storeOptions = std::move(options);
-    return Ask(PlatformService::Store);
+    return Enable(PlatformService::Store);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithLiveOps(LiveOpsOptions options) {
     build.liveOpsOptions = std::move(options);
@@ -130,35 +130,35 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithLiveOps(LiveOpsOptions opt
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPopupOffers(PopupOffersOptions options) {
     build.popupOffersOptions = std::move(options);
-    return Ask(PlatformService::PopupOffers);
+    return Enable(PlatformService::PopupOffers);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPlayerJourney(PlayerJourneyOptions options) {
     build.playerJourneyOptions = std::move(options);
-    return Ask(PlatformService::PlayerJourney);
+    return Enable(PlatformService::PlayerJourney);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMailbox(MailboxOptions options) {
     build.mailboxOptions = std::move(options);
-    return Ask(PlatformService::Mailbox);
+    return Enable(PlatformService::Mailbox);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithChat(ChatOptions options) {
     build.chatOptions = std::move(options);
-    return Ask(PlatformService::Chat);
+    return Enable(PlatformService::Chat);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithChatManagement(ChatManagementOptions options) {
     build.chatManagementOptions = std::move(options);
-    return Ask(PlatformService::Chat);
+    return Enable(PlatformService::Chat);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithFriends(FriendsOptions options) {
     build.friendsOptions = std::move(options);
-    return Ask(PlatformService::Friends);
+    return Enable(PlatformService::Friends);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithClans(ClansOptions options) {
     build.clansOptions = std::move(options);
-    return Ask(PlatformService::Clans);
+    return Enable(PlatformService::Clans);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithConfiguration(ConfigurationOptions options) {
     build.configurationOptions = std::move(options);
-    return Ask(PlatformService::Configuration);
+    return Enable(PlatformService::Configuration);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithRemoteConfig(RemoteConfigOptions options) {
     build.remoteConfigOptions = std::move(options);
@@ -173,11 +173,11 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithABTest(ABTestOptions optio
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithNotificationCenter(
     Notifications::NotificationCenterOptions options) {
     build.notificationCenterOptions = std::move(options);
-    return Ask(PlatformService::Notifications);
+    return Enable(PlatformService::Notifications);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPlaytest(Playtest::PlaytestOptions options) {
     build.playtestOptions = options;
-    return Ask(PlatformService::Playtest);
+    return Enable(PlatformService::Playtest);
 }
 
 }  // namespace Harrowen::Platform

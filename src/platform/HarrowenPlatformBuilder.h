@@ -16,14 +16,16 @@
 
 namespace Harrowen::Platform {
 
-/// Everything that one build is made of.
+/// All settings from which HarrowenPlatformBuilder builds a platform.
 struct HarrowenPlatformBuild {
     HarrowenPlatformOptions platformOptions;
-    /// Unset ones are not there: what needs them fails at once, without a word to the player.
+    /// Addresses of the platform's services. Requests to a service without an address fail immediately, and the player
+    /// sees no error.
     PlatformServiceHosts hosts;
-    /// The account that the game knows the player by; empty for that of this installation.
+    /// Account id that the game chose for the player. Empty to use the account stored on this device.
     std::string playerAccountId;
-    /// Empty: a folder of the environment in the world's data folder.
+    /// Folder for the platform's files. If empty, StoragePath() returns a folder named after the environment, in the
+    /// world's data folder.
     std::filesystem::path storagePath;
     std::filesystem::path StoragePath() const;
     PlatformLoggerOptions loggerOptions;
@@ -33,9 +35,9 @@ struct HarrowenPlatformBuild {
     TrackingTransparencyOptions trackingTransparencyOptions;
     std::vector<AuthenticationResultHandler> authenticationResultHandlers;
 
-    /// What the game switched on.
+    /// Optional services that the game enabled.
     std::set<PlatformService> asked;
-    /// The services that the game brought along.
+    /// Services that aren't part of this module. See WithServices().
     std::vector<ServiceRow> more;
     bool shouldUseRemoteConfig = false, shouldUseABTest = false;
 
@@ -61,17 +63,18 @@ struct HarrowenPlatformBuild {
     Playtest::PlaytestOptions playtestOptions;
 };
 
-/// Puts the platform together: its core, and the services that the game asks for. May build again once the last one has
-/// ended.
+/// Builds the platform: its core, and the optional services that the game enables. Can build another one after the
+/// previous platform was destroyed.
 class HarrowenPlatformBuilder {
 public:
-    /// Throws std::invalid_argument for options that name no game.
+    /// Throws std::invalid_argument if the options have no project id or an invalid environment.
     explicit HarrowenPlatformBuilder(HarrowenPlatformOptions options);
 
     static bool IsAlreadyBuilt() { return HarrowenPlatform::SharedInstance() != nullptr; }
 
-    /// Begins to log the account in, unless the options say otherwise. Throws std::logic_error while another one is
-    /// there, std::invalid_argument for an account id that is no UUID; nothing is left behind then.
+    /// Builds the platform and starts to log the account in, unless the options disable that. Throws std::logic_error
+    /// if a platform exists already, and std::invalid_argument if the account id isn't a UUID. Nothing is built if it
+    /// throws.
     std::unique_ptr<HarrowenPlatform> Build() const;
 
     HarrowenPlatformBuilder& WithServiceHosts(PlatformServiceHosts hosts);
@@ -82,56 +85,62 @@ public:
     HarrowenPlatformBuilder& WithTelemetry(TelemetryOptions options);
     HarrowenPlatformBuilder& WithAccountManagerOptions(PlatformAccountManagerOptions options);
     HarrowenPlatformBuilder& WithTrackingTransparencyOptions(TrackingTransparencyOptions options);
-    /// They hear of the result in the order in which they were added.
+    /// Handlers are called in the order in which they were added.
     HarrowenPlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
 
-    /// Whoever asks for a service of platform/more/ hands over its MoreServices() as well: few games need them.
+    /// Makes services available that aren't part of this module. Pass MoreServices() to enable a service of
+    /// platform/more/.
     HarrowenPlatformBuilder& WithServices(std::vector<ServiceRow> rows);
-    /// The game's own; else the platform's.
+    /// Sends events to the game's own analytics instead of the platform's.
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
     HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);
     HarrowenPlatformBuilder& WithAdjust(std::string token, AdjustOptions options = {});
-    HarrowenPlatformBuilder& WithSingular() { return Ask(PlatformService::Singular); }
-    HarrowenPlatformBuilder& WithDeepLink() { return Ask(PlatformService::DeepLink); }
-    HarrowenPlatformBuilder& WithUserReport() { return Ask(PlatformService::UserReport); }
+    HarrowenPlatformBuilder& WithSingular() { return Enable(PlatformService::Singular); }
+    HarrowenPlatformBuilder& WithDeepLink() { return Enable(PlatformService::DeepLink); }
+    HarrowenPlatformBuilder& WithUserReport() { return Enable(PlatformService::UserReport); }
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,
                                                     MetagameConnectionOptions options = {});
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
-    HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
-    /// Needs links.
+    HarrowenPlatformBuilder& WithLeaderboards() { return Enable(PlatformService::Leaderboards); }
+    /// Requires WithDeepLink.
     HarrowenPlatformBuilder& WithFriends(FriendsOptions options = {});
     HarrowenPlatformBuilder& WithClans(ClansOptions options = {});
     HarrowenPlatformBuilder& WithMailbox(MailboxOptions options = {});
     HarrowenPlatformBuilder& WithChat(ChatOptions options = {});
-    /// For who may say which players chat where. The player's own chat isn't made by this.
+    /// Enables the administration of the chat, which decides which players may chat where. Doesn't create the player's
+    /// own chat client. Never use it in a game for players.
     HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
-    /// Needs analytics. It starts once the account is logged in.
+    /// Requires WithAnalytics. The wallet starts once the account is logged in.
     HarrowenPlatformBuilder& WithWallet(WalletOptions options = {});
-    /// The same. It brings the purchases for real money along, and sells there what its catalogue says.
+    /// Requires WithAnalytics. The store starts once the account is logged in. Includes purchases for real money, so it
+    /// replaces WithPurchases.
     HarrowenPlatformBuilder& WithStore(Store::StoreOptions options = {});
-    /// Popups, audiences and the player's journey need it.
+    /// Sets the credentials that popups, audiences and the player journey require.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
 
-    HarrowenPlatformBuilder& WithAudience() { return Ask(PlatformService::Audience); }
+    HarrowenPlatformBuilder& WithAudience() { return Enable(PlatformService::Audience); }
     HarrowenPlatformBuilder& WithConfiguration(ConfigurationOptions options = {});
-    /// The older configuration service. Analytics are needed too.
+    /// Enables the older configuration service. Requires WithAnalytics.
     HarrowenPlatformBuilder& WithRemoteConfig(RemoteConfigOptions options = {});
-    /// What that service says of tests.
+    /// Enables A/B tests, which the older configuration service delivers. Requires WithRemoteConfig.
     HarrowenPlatformBuilder& WithABTest(ABTestOptions options = {});
-    /// Analytics are needed too.
+    /// Requires WithAnalytics.
     HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
-    /// Films testers and sends it to the play-test service: never without their knowledge. Analytics are needed too.
+    /// Records testers while they play and uploads the recordings, so only use it with their knowledge. Requires
+    /// WithAnalytics.
     HarrowenPlatformBuilder& WithPlaytest(Playtest::PlaytestOptions options = {});
 
-    /// Needs live-ops, popups and a connection to the game's server.
+    /// Requires WithAnalytics, WithLiveOps, WithPopupOffers and a connection to the game's server.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
-    /// Advertises by itself where there are journeys and popups.
-    HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
+    /// Promotes the maker's other games. Shows advertisements by itself if the player journey and popups are enabled.
+    /// Requires WithAnalytics.
+    HarrowenPlatformBuilder& WithCrossPromo() { return Enable(PlatformService::CrossPromo); }
 
 private:
-    HarrowenPlatformBuilder& Ask(PlatformService service);
-    /// In the order of their table. Gives the names of all services, as analytics get them.
+    HarrowenPlatformBuilder& Enable(PlatformService service);
+    /// Creates the enabled services, each after those that it needs. Returns the names of all services, separated by
+    /// semicolons, for analytics.
     std::string MakeOptionalServices(HarrowenPlatform& platform) const;
 
     HarrowenPlatformBuild build;

@@ -59,7 +59,8 @@ bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Op
     return true;
 }
 
-/// The account that the server is to know the player by, logged in if need be.
+/// Returns the account that identifies the player to the metagame server, after logging it in if necessary. Empty if
+/// the login failed.
 Engine::Task<std::optional<MetagameAccount>> AccountForMetagame(PlatformAccountManager& accounts) {
     const auto login = accounts.LoggedInAccount();
     const std::optional<PlayerAccount> account = co_await login;
@@ -157,7 +158,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::UserReport, MakeUserReport},
 };
 
-/// Later ones may need earlier ones.
+/// Order in which the services are created. A service may use those before it.
 constexpr PlatformService Order[] = {
     PlatformService::Analytics,
     PlatformService::Singular,
@@ -182,7 +183,7 @@ constexpr PlatformService Order[] = {
     PlatformService::CrossPromo,
 };
 
-/// The game forgot what these can't do without.
+/// Logs an error for each enabled service that can't start because the game didn't call WithLiveOps().
 void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatformBuild& build) {
     if (build.liveOpsOptions) return;
     const std::string way =

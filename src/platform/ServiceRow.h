@@ -10,16 +10,18 @@ class HarrowenPlatform;
 struct HarrowenPlatformBuild;
 struct OptionalServices;
 
-/// How one service is made that games switch on. A new one needs its member in OptionalServices, a row in the table of
-/// OptionalServices.cpp, or of MoreServices.cpp if our game has no use for it, and its place in the order there.
+/// Tells the builder how to create one optional service. To add a service, give it a member in OptionalServices, a row
+/// in OptionalServices.cpp (or in MoreServices.cpp if our game doesn't use it), and a place in the creation order in
+/// OptionalServices.cpp.
 struct ServiceRow {
-    /// None: it decides by itself whether the game asked for it.
+    /// Empty if `make` checks by itself whether the game enabled the service.
     std::optional<PlatformService> service;
-    /// Makes it if what it needs is there, and tells whether the build's analytics list it.
+    /// Creates the service if everything that it needs is available. Returns whether to list it in the analytics event
+    /// about the build.
     bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
 };
 
-/// What the log says of a service that was asked for in vain.
+/// Logs a warning that a service which the game enabled isn't available.
 void ReportUnavailable(const HarrowenPlatform& platform, PlatformService service);
 
 }  // namespace Harrowen::Platform

@@ -42,7 +42,7 @@ bool AgeAssuranceManager::Initialize() {
     try {
         isInitialized = Engine::Device::Current().Get<bool>(AgeSignalsClass, "initialize");
         LogAge(Engine::LogLevel::Info, isInitialized ? "Age Assurance Manager initialized successfully"
-                                                     : "This device knows nothing of its player's age");
+                                                     : "This device has no information about the player's age");
     } catch (const std::exception& error) {
         LogAge(Engine::LogLevel::Error,
                "Failed to initialize Age Assurance binding due to exception: " + Engine::ExceptionText(error));
@@ -94,7 +94,7 @@ void AgeAssuranceManager::RequestAgeSignals(std::function<void(const RequestAgeS
     }
 }
 
-/// The player's age stays out of the log.
+/// Doesn't log the player's age.
 void AgeAssuranceManager::Request::Succeed(int ageLower, int ageUpper, int status) {
     const auto known = ToAgeStatus<AgeAssurance::VerificationStatus>(status, "verification");
     LogAge(Engine::LogLevel::Info, "Age signals request succeeded.");

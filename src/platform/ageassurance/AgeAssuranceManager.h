@@ -19,22 +19,23 @@ struct RequestAgeSignalsResponse {
     int AgeLower = 0, AgeUpper = 0;
     VerificationStatus Status = VerificationStatus::Unknown;
 };
-/// Code is the device's, or -1 for what failed here.
+/// Code is that of the device, or -1 if the error occurred in this class.
 struct RequestAgeSignalsError {
     int Code = -1;
     std::string Message;
 };
 
-/// What the device knows of the player's age. A device without such a service answers that there is none. Callbacks may
-/// be empty. Main thread only.
+/// Tells what the device knows about the player's age. Devices without such a service report that it isn't available.
+/// All callbacks may be empty. Main thread only.
 class AgeAssuranceManager {
 public:
-    /// False when the device can't, and the second time.
+    /// Returns false if the device has no such service, or if it was initialized already.
     bool Initialize();
-    /// Answers at once.
+    /// Calls one of the callbacks before it returns.
     void CheckAgeVerificationAvailability(const std::function<void(bool isAvailable)>& success,
                                           const std::function<void(const std::string& error)>& failure) const;
-    /// Answers later. A second request takes the first one's place.
+    /// Calls one of the callbacks later. A second request replaces the first one, whose callbacks are then never
+    /// called.
     void RequestAgeSignals(std::function<void(const RequestAgeSignalsResponse&)> success,
                            std::function<void(const RequestAgeSignalsError&)> failure);
 
@@ -52,7 +53,7 @@ private:
     int Status(const char* method) const;
 
     bool isInitialized = false;
-    /// The device may answer when this manager is gone.
+    /// Shared with the device's callback, which may come after this manager was destroyed.
     std::shared_ptr<Request> waiting = std::make_shared<Request>();
 };
 

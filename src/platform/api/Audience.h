@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// A group of players that live events aim at.
+/// A group of players that live events can target.
 struct Audience {
     int64_t Id = 0;
     bool IsDefault = false;
@@ -15,7 +15,7 @@ struct Audience {
 
 class AudienceException : public std::runtime_error {
 public:
-    /// By the status that the service answered with; the detail may be empty.
+    /// Takes the HTTP status with which the service answered. The detail may be empty.
     AudienceException(int statusCode, const std::string& detail)
         : std::runtime_error(Kind(statusCode) + detail), StatusCode(statusCode) {}
     int StatusCode;

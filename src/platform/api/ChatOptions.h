@@ -13,52 +13,54 @@ class ChatClient;
 class ChatManagementClient;
 struct ChatMessage;
 
-/// Looks at every message that comes in.
+/// Filters or changes incoming chat messages.
 class IChatMiddleware {
 public:
     virtual ~IChatMiddleware() = default;
-    /// May change the message. False drops it.
+    /// May change the message. Returns false to drop it.
     virtual bool Process(ChatMessage& message) = 0;
 };
 
-/// A chat of the game's own. What is empty is taken from the platform's addresses.
+/// Chat servers that a game runs itself. Empty addresses fall back to the platform's.
 struct CustomServer {
     std::string Host;
     int Port = 8883;
     std::string HistoryBaseUrl, ChatAuthBaseUrl;
-    /// Whom to trust in place of the system's authorities, as PEM.
+    /// PEM file with the certificate authorities to trust. Empty to trust the system's.
     std::filesystem::path CaFile;
 };
 
 struct RetrySettings {
     bool Enabled = true;
-    /// All attempts, the first one too.
+    /// Maximum number of attempts, including the first one.
     int MaxRetries = 3;
     int RetryIntervalInMilliseconds = 1000;
 };
 
 struct ChatOptions {
-    /// Gets the client as soon as the platform has made it.
+    /// Called with the chat client as soon as the platform has created it.
     std::function<void(ChatClient&)> Initialized;
-    /// Asked in this order, after the list of muted players.
+    /// Filters for incoming messages, called in this order after the list of muted players.
     std::vector<std::shared_ptr<IChatMiddleware>> InitialGlobalMiddlewares;
     std::optional<Platform::CustomServer> CustomServer;
     struct {
         RetrySettings Connection, Message;
     } Retry;
-    /// How many messages of a room's past the game wants to show. It passes the number when it asks for them.
+    /// Number of older messages that the game wants to show in a room. The client doesn't read it; the game passes it
+    /// on when it requests the history.
     int HistoryDefaultLimit = 50;
-    /// Makes the player known to the chat before he connects.
+    /// Registers the player with the chat service before connecting.
     bool AutoRegistration = true;
 };
 
-/// For a game's server, or for its developers: players must not get these.
+/// Credentials for the administration of the chat. Only for game servers and developer tools; never ship them to
+/// players.
 struct ChatManagementOptions {
     std::function<void(ChatManagementClient&)> Initialized;
     std::string ServiceUsername;
-    /// A secret: never log or show it.
+    /// Secret: never log or show it.
     std::string ServicePassword;
-    /// None: the platform's.
+    /// Empty to use the platform's address.
     std::optional<std::string> ChatAuthBaseUrl;
 };
 

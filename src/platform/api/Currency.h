@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform {
 
-/// By currency type, such as "gems".
+/// Amounts by currency type, such as "gems".
 using CurrencyAmounts = Engine::OrderedMap<std::string, int64_t>;
 
 /// An amount of one of the game's currencies.
@@ -19,12 +19,12 @@ struct Currency {
     std::string ToString() const { return "Currency { Type: " + Type + ", Amount: " + std::to_string(Amount) + " }"; }
 };
 
-/// What is paid, and what it buys.
+/// An exchange of currencies: the player pays Source and gets Target.
 struct ConversionPair {
     Currency Source, Target;
 
     bool operator==(const ConversionPair&) const = default;
-    /// As in "30(gems) -> 500(coins)".
+    /// Returns a text such as "30(gems) -> 500(coins)".
     std::string ToString() const {
         return std::to_string(Source.Amount) + "(" + Source.Type + ") -> " + std::to_string(Target.Amount) + "(" +
                Target.Type + ")";

@@ -6,9 +6,10 @@
 
 namespace Harrowen::Platform::Utilities {
 
-/// A failure that a service tells the game. Services keep theirs as constants and add what is known of one occurrence.
+/// An error that a service returns to the game. Services define their errors as constants, and add details of a single
+/// occurrence with WithMetadata().
 struct Error {
-    /// Short, for programs, such as "NotInitialized".
+    /// Short identifier for programs, such as "NotInitialized".
     std::string Code;
     std::string Message;
     Engine::OrderedMap<std::string, std::string> Metadata;
@@ -18,7 +19,7 @@ struct Error {
     }
     std::string ToString() const;
 
-    /// The same kind of failure, whatever is known of the occurrence.
+    /// Ignores the metadata, so that each occurrence equals the service's constant.
     friend bool operator==(const Error& a, const Error& b) { return a.Code == b.Code && a.Message == b.Message; }
 };
 

@@ -6,26 +6,26 @@
 
 namespace Harrowen::Platform {
 
-/// Where the platform's services run.
+/// Environment of the platform's services that the game connects to.
 enum class PlatformEnvironment { Sandbox, Internal, Alpha, Development, Staging, Production };
 
-/// As the services call it; Sandbox and Internal share theirs with Development and Staging.
+/// Returns the services' name for the environment. Sandbox and Internal share the names of Development and Staging.
 std::string_view ToLowercaseString(PlatformEnvironment environment);
-/// Those in which a game can be tried.
+/// Returns the environments that developers can choose from.
 std::vector<PlatformEnvironment> AvailableEnvironments();
 
-/// Finds the environment by what kind of build the game is. By itself it is one that players get.
+/// Determines the environment from the kind of build. The defaults describe a build for players, which uses Production.
 struct PlatformEnvironmentEvaluator {
     bool IsDevelopment = false, IsStaging = false, IsAlpha = false, IsProduction = false, IsRetailBuild = true;
 
     PlatformEnvironment DetermineEnvironment() const;
 };
 
-/// What the game tells the platform about itself.
+/// Identifies the game to the platform.
 struct HarrowenPlatformOptions {
     std::string ProjectId = "dummy-token-id";
     PlatformEnvironment Environment = PlatformEnvironmentEvaluator().DetermineEnvironment();
-    /// No account is made or authenticated by itself.
+    /// If true, building the platform neither creates an account nor logs one in.
     bool ShouldSkipAuthentication = false;
 };
 

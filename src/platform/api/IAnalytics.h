@@ -13,30 +13,30 @@ namespace Harrowen::Platform {
 
 using AnalyticsParameters = Engine::OrderedMap<std::string, std::string>;
 
-/// Hears of every analytics event, at once.
+/// Receives a copy of every analytics event as soon as it is sent.
 class IAnalyticsLogger {
 public:
     virtual ~IAnalyticsLogger() = default;
     virtual void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
 };
 
-/// Takes the analytics events of the platform's services. Those that keep events only for themselves need no more than
-/// the first.
+/// Receives the analytics events of the platform's services. An implementation that only records events needs nothing
+/// but SendEvent().
 class IAnalytics {
 public:
     virtual ~IAnalytics() = default;
-    /// oneTime: only the first of its name counts.
+    /// If oneTime is true, the event counts only the first time that its name is used.
     virtual void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
-    /// Named after the message's type, with its fields as parameters.
+    /// Sends an event named after the message's type, with the message's fields as parameters.
     virtual void SendMessage(const google::protobuf::Message&, bool /*oneTime*/) {}
 
-    /// A text that goes with every event.
+    /// Sets a value that is sent with every event.
     virtual void SetIdentifier(const std::string& /*key*/, const std::string& /*value*/) {}
-    /// Stays the caller's, who removes it before it ends.
+    /// The caller keeps ownership of the logger, and must remove it before destroying it.
     virtual void AddLogger(IAnalyticsLogger&) {}
     virtual void RemoveLogger(IAnalyticsLogger&) {}
     virtual void TriggerAllEventsUpload() {}
-    /// Hears whether the player agreed to be tracked.
+    /// Calls the listener when it is known whether the player agrees to be tracked.
     virtual void AddTrackingConsentListener(std::function<void(bool granted)>) {}
 };
 

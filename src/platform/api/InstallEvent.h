@@ -6,13 +6,13 @@
 
 namespace Harrowen::Platform {
 
-/// The ids by which the service for links recognises a device. Those that it hasn't got are none: an empty one would be
-/// the same for many.
+/// Ids by which the link service recognises a device. An id that the device doesn't have must stay unset: an empty text
+/// would match many devices.
 struct InstalledDevice {
     std::string Platform;
-    /// Of advertising, on the two kinds of phones.
+    /// Advertising ids on Android (Gaid) and iOS (Idfa).
     std::optional<std::string> Gaid, Idfa;
-    /// Of the device.
+    /// Device ids on Android (Aid) and iOS (Idfv).
     std::optional<std::string> Aid, Idfv;
     void Describe(Engine::Fields& fields) {
         fields("platform", Platform)("gaid", Gaid)("aid", Aid)("idfa", Idfa)("idfv", Idfv);
@@ -28,7 +28,7 @@ struct PublicInstallInfo {
     }
 };
 
-/// The link to another of the maker's games that one player gets to see.
+/// A link to another of the maker's games, created for a single player.
 struct CrossPromoClickLink {
     std::string Id, CampaignId, TargetTenantId, SourceTenantId;
     Engine::OrderedMap<std::string, std::string> Metadata;
@@ -46,14 +46,14 @@ struct CrossPromoClickLink {
     }
 };
 
-/// Tells that the game was installed, and which link of another game led to it.
+/// Reports that the game was installed, and which link in another game led to it.
 struct InstallEvent {
     std::string Id;
     InstalledDevice Device;
     PublicInstallInfo InstallInfo;
     std::string TenantId, AccountId;
     int64_t Timestamp = 0;
-    /// None for a player who came by himself.
+    /// Empty if the player didn't come from another of the maker's games.
     std::optional<CrossPromoClickLink> SourceCrossPromoClickLink;
 
     friend bool operator==(const InstallEvent& a, const InstallEvent& b) { return a.Id == b.Id; }

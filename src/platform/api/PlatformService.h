@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform {
 
-/// Every service of the platform. Analytics and the log know them by these names.
+/// All services of the platform. Analytics and the log use the enumerators' names.
 enum class PlatformService {
     AccountManager,
     Adjust,
@@ -42,9 +42,9 @@ enum class PlatformService {
 };
 
 struct PlatformServices {
-    /// Throws std::out_of_range for what is no service.
+    /// Returns the enumerator's name. Throws std::out_of_range if the value isn't an enumerator.
     static std::string ToCanonicalString(PlatformService service);
-    /// What every build of the platform has.
+    /// Returns the services that every build of the platform contains.
     static std::vector<PlatformService> GetCoreServices();
 };
 

@@ -11,12 +11,12 @@ namespace Harrowen::Platform {
 struct PlayerInfoFromProvider {
     std::string id;
     std::string token;
-    std::string accessToken;  // only some providers have one
+    std::string accessToken;  // empty for most providers
 
     void Describe(Engine::Fields& fields) { fields("Id", id)("Token", token); }
 };
 
-/// Who the player is, or why that is not known.
+/// Result of a sign-in at a login provider: the player, or the reason why it failed.
 struct ProviderLogin {
     std::optional<PlayerInfoFromProvider> player;
     std::string problem;

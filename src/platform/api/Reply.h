@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform {
 
-/// What an operation gave, or why it failed: exactly one of the two is there.
+/// Result of an operation: exactly one of value and error is set.
 template <class Value, class Failure>
 struct Reply {
     std::optional<Value> value;

@@ -6,15 +6,14 @@
 
 namespace Harrowen::Platform {
 
-/// The outcome of an operation: a failure carries what went wrong, perhaps nothing. The value of a failed one is the
-/// type's default.
+/// Outcome of an operation that returns a T. After a failure, Value() is a default T, and Exception() may be null.
 template <class T = void>
 class Result;
 
 template <>
 class Result<void> {
 public:
-    /// A success.
+    /// Creates a success.
     Result() = default;
     static Result Success() { return {}; }
     static Result Error(std::exception_ptr exception) {
@@ -27,7 +26,7 @@ public:
     bool IsSuccessful() const { return !failed; }
     const std::exception_ptr& Exception() const { return failure; }
 
-    /// Runs one of the two, at once.
+    /// Calls one of the two functions before it returns.
     template <class OnSuccess, class OnFailure>
     void Match(OnSuccess&& onSuccess, OnFailure&& onFailure) const {
         if (failed)

@@ -29,88 +29,88 @@ class IStore;
 class Wallet;
 struct WalletError;
 
-/// What popups, offers, audiences and the player's journey are known by.
+/// Credentials of the game for live-ops: popups, offers, audiences and the player journey.
 struct LiveOpsOptions {
-    /// Of the game at these services.
+    /// Id of the game at the live-ops services.
     int GameId = 0;
-    /// A secret: never log or show it.
+    /// Secret: never log or show it.
     std::string ApiToken;
 };
 
-/// Something in a popup that the game does when the player touches it.
+/// An action that the game performs when the player taps an element of a popup.
 struct PopupAction {
     std::string Name;
     std::map<std::string, std::string> Metadata;
     std::string Scheme;
 };
 
-/// The game's say in what the popups do.
+/// Implemented by the game: performs the actions of popups and decides which popups may be shown.
 class IPopupGameHandler {
 public:
     virtual ~IPopupGameHandler() = default;
     virtual void ExecutePopupClickAction(const PopupAction& action) = 0;
-    /// Asked before every popup.
+    /// Called before each popup. Returns whether the game allows popups at the moment.
     virtual bool MayGameShowPopups() const = 0;
-    /// Whether this may be offered. There may be no popup for it.
+    /// Returns whether the offer may be shown to the player. `popup` is null if the offer is checked on its own.
     virtual bool ValidatePopup(const Popups::Popup* popup, const Popups::Offer& offer) const = 0;
 };
 
 struct PopupOffersOptions {
-    /// The game's fonts, by the names that popups use.
+    /// Font files of the game, by the font families that popups use.
     std::map<std::string, std::string> PopupFonts;
     std::shared_ptr<IPopupGameHandler> PopupGameHandler;
-    /// A secret, as the other one.
+    /// Secret: never log or show it.
     std::string OffersManagerApiToken;
-    /// For elements of a page that name one.
+    /// The game's renderers for custom elements of popups, by the names that the pages use for them.
     std::map<std::string, std::shared_ptr<Popups::ICustomObjectRenderer>> PopupCustomObjectRenderers;
 };
 
 struct ConfigurationOptions {
-    /// Hears how the first fetch ended.
+    /// Called after the first fetch. The error is null if the fetch succeeded.
     std::function<void(const std::exception_ptr& error)> Initialized;
     std::string DefaultScope = "client-config";
     bool DisableFetchOnInit = false;
     float DefaultTimeoutInSeconds = 3;
 };
 
-/// Of the older configuration service: JSON texts that count while the game is developed.
+/// Options of the older configuration service. They have no effect.
 struct RemoteConfigOptions {
     std::string DefaultDebugConfig;
     std::vector<std::string> DebugConfigs;
 };
 
 struct MailboxOptions {
-    /// Whose mailbox it is; empty for that of this game and environment.
+    /// Project whose mailbox is used. Empty to use this game's own.
     std::string MailboxProjectIdOverride;
 };
 
 struct PlayerJourneyOptions {
-    /// Between attempts to tell the service of a popup.
+    /// Seconds between attempts to confirm a shown popup to the service.
     int PopupRetryTimeoutInSeconds = 15;
-    /// The same action shows its popup again afterwards.
+    /// Number of days for which an action doesn't show its popup again.
     int ActionsCachingWindowInDays = 7;
-    /// The game's own connection to its server; null for the platform's.
+    /// Connection to the game's server. Null to use the platform's MetagameConnection.
     std::shared_ptr<Journeys::IPlayerJourneyMetagameAdapter> PlayerJourneyMetagameAdapter;
 };
 
 struct FriendshipStarted {
-    /// These two have never been friends before.
+    /// True if these two players have never been friends before.
     bool IsFirstTime = false;
 };
 
 struct FriendsOptions {
-    /// Hears how it ended whenever the player opened a friend's invitation.
+    /// Called with the result whenever the player has opened a friend's invitation.
     std::function<void(const Result<FriendshipStarted>&)> OnInviteClaimed;
 };
 
 class ClansCenter;
 
 struct ClansOptions {
-    /// Hears how the service's start ended: the centre, or a ClanError.
+    /// Called when the service has started, or has failed to: `clans` is then null, and `error` holds a ClanError.
     std::function<void(ClansCenter* clans, const std::exception_ptr& error)> Initialized;
 };
 
-/// What the older attribution service was told to be; nothing of it counts any more.
+/// Options of the retired attribution service. They have no effect.
 struct AdjustOptions {
     std::string Token;
     struct PreInstallTracker {
@@ -120,21 +120,22 @@ struct AdjustOptions {
 };
 
 struct WalletOptions {
-    /// Hears how each start of the wallet ended: with the wallet, or why it failed.
+    /// Called after each attempt to start the wallet. `error` is empty if it succeeded; after a failure, the wallet may
+    /// be null.
     std::function<void(Wallet* wallet, const std::optional<WalletError>& error)> Initialized;
 };
 
 namespace Store {
 
 struct StoreOptions {
-    // Null: the wallet's when the game has one, else one that does nothing
+    // If the charger or the converter is null, the wallet's is used. Without a wallet, it does nothing.
     std::shared_ptr<ICharger> Charger;
     std::shared_ptr<ICurrencyConverter> CurrencyConverter;
-    // Null: one that does nothing
+    // If the content giver or a hook is null, one that does nothing is used
     std::shared_ptr<IContentGiver> ContentGiver;
     std::shared_ptr<ICallIapToAcquireCurrencyHook> CallIapToAcquireCurrencyHook;
     std::shared_ptr<IConversionConfirmationHook> ConversionConfirmationHook;
-    /// Hears once how the initialization ended: the store, or why there is none.
+    /// Called when the initialization has ended. `store` is null if it failed.
     std::function<void(IStore* store, const std::optional<Utilities::Error>& error)> StoreInitialized;
 };
 

@@ -10,7 +10,7 @@ namespace Harrowen::Platform {
 namespace {
 
 constexpr const char* PlayerFile = "player_data.json";
-/// Where older versions kept the player's id.
+/// Keys of the preferences in which older versions stored the player's id.
 constexpr const char* OlderPlayerKeys[] = {"Dravo.Core.PlayerProfile.PlayerId", "Harrowen.PlayerProfile.PlayerId"};
 
 std::string NewAccountId() {

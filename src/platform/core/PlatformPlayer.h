@@ -6,11 +6,11 @@
 
 namespace Harrowen::Platform {
 
-/// Who plays on this installation, as "player_data.json" of the platform's folder keeps it.
+/// The player of this installation, stored in "player_data.json" in the platform's folder.
 class PlatformPlayer {
 public:
-    /// That of the last run, else a new one. A forced account id makes a new one for that account; it throws
-    /// std::invalid_argument, before anything is written, when that is no UUID.
+    /// Loads the stored player, or creates one. A forced account id always creates a new player with that id. Throws
+    /// std::invalid_argument if it isn't a UUID, before anything is written.
     explicit PlatformPlayer(std::filesystem::path folder, const std::string& forcedAccountId = {});
 
     const std::string& Name() const { return record.name; }
@@ -32,7 +32,7 @@ private:
 
     std::filesystem::path folder;
     Record record;
-    std::optional<Engine::DateTime> bannedUntil;  // told anew by every login
+    std::optional<Engine::DateTime> bannedUntil;  // not stored, because every login sends it
 };
 
 }  // namespace Harrowen::Platform

@@ -13,10 +13,10 @@
 
 namespace Harrowen::Platform {
 
-/// A test that this player takes part in.
+/// An A/B test that this player takes part in.
 struct ABTestTest {
     std::string name, group;
-    /// Negative once the player has been counted.
+    /// Version of the test. Negative if the player was excluded from it; see Burn().
     int version = 0;
     std::string state;
     bool isSegxpExperiment = false;
@@ -41,25 +41,26 @@ struct SegXPTracking {
 };
 
 struct ABTestConfig {
-    /// None: the service says nothing of tests, so the known ones stay as they are.
+    /// Unset if the service sent no tests. The known ones then stay as they are.
     std::optional<std::vector<ABTestTest>> tests;
     Platform::SegXPTracking SegXPTracking;
     void Describe(Engine::Fields& fields) { fields("tests", tests)("SegXPTracking", SegXPTracking); }
 };
 
-/// Where the tests of this player come from.
+/// Provides the A/B tests that the player takes part in.
 class IConfig {
 public:
     virtual ~IConfig() = default;
-    /// Null when there are none.
+    /// Null if no tests have been received.
     virtual std::shared_ptr<const ABTestConfig> Get() = 0;
     virtual Engine::Event<>& Update() = 0;
     using Parameters = std::vector<std::pair<std::string, std::string>>;
-    /// They go out with every request, as they are then.
+    /// Adds parameters to all later requests. Each request reads their current values, so the caller may still change
+    /// them. If `update` is true, a request is sent immediately.
     virtual void AddCustomParameters(std::shared_ptr<const Parameters> parameters, bool update) = 0;
 };
 
-/// Keeps the tests that the player is known to take part in.
+/// Stores the tests that the player takes part in.
 class ITestSerializer {
 public:
     virtual ~ITestSerializer() = default;
@@ -74,12 +75,12 @@ public:
     virtual void LogEvent(const std::string& name, const Engine::OrderedMap<std::string, std::string>& parameters) = 0;
 };
 
-/// What a game puts in place of the platform's own; absent ones stay.
+/// Implementations that replace the platform's own. Members that are null keep the platform's.
 struct ABTestOptions {
     std::shared_ptr<IConfig> customConfig;
     std::shared_ptr<ITestSerializer> customTestSerializer;
     std::shared_ptr<IABTestAnalyticsLogger> customLogger;
-    /// Tells a service which experiments the player takes part in.
+    /// Reports to a service which experiments the player takes part in.
     std::function<void(const std::string& url, const std::string& path, const std::string& data)>
         customSegXpTrackingCallback;
 };

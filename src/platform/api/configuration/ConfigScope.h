@@ -7,16 +7,16 @@ namespace Harrowen::Platform::Configuration {
 
 enum class ConfigSource { Remote, DiskCache, LocalJsonFiles };
 
-/// One part of a game's configuration, and where it came from.
+/// One named section of a game's configuration, and where it was loaded from.
 struct ConfigScope {
     std::string ScopeName;
-    /// Null when there is none.
+    /// Content of the section. Null if it has none.
     Engine::Json RawScope;
     Configuration::ConfigSource ConfigSource = Configuration::ConfigSource::Remote;
     int64_t CreatedAt = 0;
 
     bool IsValid() const { return ScopeName.find_first_not_of(" \t\r\n") != std::string::npos && RawScope.is_object(); }
-    /// T's default when it is none.
+    /// Reads the section as a T. Returns a default T if its content doesn't fit.
     template <class T>
     T Parse() const {
         try {
@@ -27,18 +27,18 @@ struct ConfigScope {
     }
 };
 
-/// How scopes are asked for.
+/// Options of a request for configuration scopes.
 struct GetScopesArguments {
     Engine::CancelToken CancellationToken;
-    /// None takes the configuration manager's.
+    /// Empty to use the default of ConfigurationOptions.
     std::optional<int> TimeoutInSeconds;
 
-    // The platform's own services set these
+    // Only set by the platform's own services
     std::vector<std::pair<std::string, std::string>> AppFilters;
     bool SaveInDiskDisabled = false;
 };
 
-/// By name, in the order in which they were found.
+/// Configuration scopes by name, in the order in which they were found.
 class Scopes {
 public:
     Scopes() = default;
@@ -49,7 +49,7 @@ public:
         for (const auto& [name, scope] : scopes) names.push_back(name);
         return names;
     }
-    /// Null when there is none of that name.
+    /// Null if there is no scope with this name.
     const ConfigScope* GetConfigScope(const std::string& name) const { return scopes.Find(name); }
 
 private:

@@ -11,13 +11,13 @@ namespace Harrowen::Platform::Notifications {
 
 enum class NotificationStyle { None, BigPictureStyle, BigTextStyle };
 
-/// What happens when the picture can't be loaded.
+/// What to do if the picture can't be loaded.
 enum class NotificationImageFallback { DoNotShow, ShowWithoutImage };
 
-/// Something that the device tells the player while the game isn't running.
+/// A message that the device shows at a set time, even if the game isn't running.
 struct Notification {
     std::string Title, Description;
-    /// Of the app icon.
+    /// Colour of the app icon.
     Engine::Color Color{0, 0, 0, 0};
     std::string ChannelId;
     Engine::DateTime FireTime;
@@ -26,11 +26,11 @@ struct Notification {
     NotificationStyle Style = NotificationStyle::None;
     std::string ImageURL;
     NotificationImageFallback NotificationImageFallbackStrategy = NotificationImageFallback::DoNotShow;
-    /// The game's own.
+    /// Id for the game's own use.
     std::string CustomId;
 };
 
-/// What is remembered of a notification until it fires.
+/// Data that is stored about a notification until it is shown.
 struct ScheduledNotification {
     Engine::DateTime fireDate;
     std::string channelId, campaignId, customId;
@@ -46,7 +46,7 @@ struct ScheduledNotification {
     }
 };
 
-/// Puts a notification together and refuses what no device would show.
+/// Builds a notification, and rejects one that devices wouldn't show.
 class NotificationBuilder {
 public:
     static NotificationBuilder Create(std::string title, std::string description);
@@ -60,7 +60,8 @@ public:
     NotificationBuilder& WithImageURL(std::string url, NotificationImageFallback fallback);
     NotificationBuilder& WithCustomId(std::string id);
 
-    /// Fails with std::invalid_argument for texts that don't fit, with std::logic_error without a time.
+    /// Fails with std::invalid_argument if a text is missing or too long, or if there is a picture without
+    /// BigPictureStyle. Fails with std::logic_error if no time was set.
     Result<Notification> Build() const;
 
 private:

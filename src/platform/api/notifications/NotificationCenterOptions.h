@@ -11,7 +11,7 @@ namespace Harrowen::Platform::Notifications {
 enum class NotificationImportance { None = 0, Low = 2, Default = 3, High = 4 };
 enum class LockScreenVisibility { Secret = -1, Private, Public };
 
-/// A kind of notification that the player can silence by itself.
+/// A category of notifications that the player can mute separately.
 struct NotificationChannel {
     std::string Id, Name, Description;
     std::string Group;
@@ -20,7 +20,8 @@ struct NotificationChannel {
     bool CanShowBadge = true;
     bool EnableLights = false;
     bool EnableVibration = true;
-    /// Milliseconds, by turns without and with vibration; empty for the device's own.
+    /// Durations in milliseconds, alternating between pause and vibration, beginning with a pause. Empty for the
+    /// device's default.
     std::vector<int64_t> VibrationPattern;
     Notifications::LockScreenVisibility LockScreenVisibility = Notifications::LockScreenVisibility::Public;
 
@@ -34,7 +35,7 @@ struct NotificationChannel {
     }
 };
 
-/// Which events the notification centre reports.
+/// Selects the events that the notification centre reports to analytics.
 struct NotificationCenterAnalyticsOptions {
     bool PermissionStatus = true, ChannelsStatus = true;
     bool NotificationScheduled = true, NotificationCanceled = true;
@@ -47,7 +48,8 @@ struct NotificationCenterOptions {
     bool SendNotificationAnalytics = true;
     NotificationCenterAnalyticsOptions AnalyticsOptions;
 
-    /// When it isn't sent, that goes for the permission too, whatever its own option says.
+    /// If isSent is false, no events are reported at all, not even the permission status, although its own option stays
+    /// true.
     static NotificationCenterOptions WithAnalytics(bool isSent, std::vector<NotificationChannel> channels) {
         return {std::move(channels), false, isSent, {true, isSent, isSent, isSent, isSent, isSent}};
     }

@@ -7,15 +7,15 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Whether the player lets the game send him notifications.
+/// Whether the player allows the game to send notifications.
 enum class AuthorizationStatus { NotDetermined, Denied, Authorized };
 
 enum class NotificationStatus { Unavailable = -1, Unknown, Scheduled, Delivered };
 
-/// Remote ones were sent by a server.
+/// Local notifications were scheduled by the game, remote ones sent by a server.
 enum class NotificationSource { Unknown, Local, Remote };
 
-/// A notification that the player has seen.
+/// A notification that the device has shown to the player.
 struct NotificationData {
     std::string Id, ChannelId, Title, Description;
     Engine::DateTime FireDate;

@@ -7,13 +7,13 @@
 
 namespace Harrowen::Platform {
 
-/// Code is an HTTP status, or 400 for what failed on this device.
+/// Error of an account operation. Code is an HTTP status; failures on this device have 400.
 struct PlatformAccountError {
     int Code = 0;
     std::string Message;
 };
 
-/// What an operation of the account gave, or why it gave nothing.
+/// Result of an account operation: its value, or the error.
 template <class T>
 using AccountReply = std::variant<T, PlatformAccountError>;
 
@@ -28,7 +28,7 @@ enum class AccountDisassociationErrorType { InternalError = 0 };
 struct AccountAssociationError {
     AccountAssociationErrorType ErrorType = AccountAssociationErrorType::InternalError;
     std::string Message;
-    /// Only of ProviderAlreadyAssociatedWithAnotherAccount.
+    /// Set only for ProviderAlreadyAssociatedWithAnotherAccount.
     std::string AlreadyAssociatedAccountId;
 };
 struct AccountRecoveryError {
@@ -43,7 +43,7 @@ struct ProviderAssociationLoadError {
     std::string Message;
 };
 
-/// Why the games service wasn't linked by itself: one of the two errors.
+/// Tells why the account wasn't linked to Google Play Games automatically. Exactly one of the two errors is set.
 class AutoAssociationException : public std::runtime_error {
 public:
     AutoAssociationException(const std::string& message, PlatformAccountError error)
@@ -55,7 +55,7 @@ public:
     std::optional<AccountAssociationError> AssociationError;
 };
 
-/// The numbers under which failures are counted.
+/// Converts types of errors to the codes that metrics use.
 struct AccountErrorTypes {
     static int ToStatusCode(AccountAssociationErrorType type) {
         constexpr int codes[] = {1102, 1101, 1103};

@@ -6,16 +6,17 @@
 
 namespace Harrowen::Platform {
 
-/// One link of an account to a login provider, or one change to the account that was found by it.
+/// A change that is reported to analytics: an account was linked to a login provider, or the player switched to the
+/// account that a provider is linked to.
 struct AccountChange {
     std::string OldAccountId, NewAccountId;
     ProviderType AssociatedLoginProvider;
     bool IsNewAccountCreation = false;
-    /// Whether the old account can't be found any more; unknown when the flag after it says so.
+    /// Whether the old account is lost because no provider is linked to it. Meaningless if the second flag is false.
     bool IsEphemeralAccountIdDiscard = false, CanDetermineIfOldAccountIdIsEphemeral = true;
 };
 
-/// Reports them. Both services outlive it.
+/// Sends account changes to analytics. Both services must outlive this object.
 class AccountManagerAnalytics {
 public:
     AccountManagerAnalytics(const PlatformIdentification& identification, IAnalytics& analytics)

@@ -6,13 +6,14 @@
 
 namespace Harrowen::Platform {
 
-/// What takes it by reference ends with the account service. Sign-ins keep it: they are answered also after that.
+/// Everything that PlatformAccountManager holds. Running sign-ins share it, so that they still get their result after
+/// the manager was destroyed.
 struct PlatformAccountManager::State : Engine::Object {
     State(const Services& services, const std::filesystem::path& storagePath);
     void End();
 
     const PlatformNetworking networking;
-    // Not after the end
+    // These must not be used after End()
     const PlatformIdentification& identification;
     const PlatformDeviceInfo& device;
     std::optional<AccountManagerAnalytics> analytics;
@@ -25,7 +26,7 @@ struct PlatformAccountManager::State : Engine::Object {
     Engine::Event<const PlayerAccount&> updated;
     Engine::Event<> authenticated;
     Engine::Event<const PlatformAccountError&> failed;
-    /// Who waits for the end of a login.
+    /// Callers of LoggedInAccount() that are waiting for a login to end.
     std::vector<Engine::TaskSource<std::optional<PlayerAccount>>> waiting;
     Engine::Subscriptions subscriptions;
     std::shared_ptr<Counter> created, creationFailures, logins, loginFailures, switched, switchFailures, associated,

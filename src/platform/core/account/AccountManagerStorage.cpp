@@ -15,13 +15,13 @@ constexpr const char* DummyProviderFile = "platform_dummy_provider.json";
 constexpr std::pair<ProviderType, const char*> ProviderFiles[] = {
     {ProviderType::Dummy, DummyProviderFile}, {ProviderType::SignInWithApple, "platform_sign_in_with_apple.json"}};
 
-/// Ids come from servers and name folders here.
-bool NamesAFolder(const std::string& id) {
+/// Returns whether the id is safe to use as a folder name. Ids come from servers.
+bool IsFolderName(const std::string& id) {
     return !Engine::Trim(id).empty() && id != "." && id != ".." &&
            id.find_first_of(std::string_view("/\\\0", 3)) == id.npos;
 }
 
-/// Whole or not at all, and never over a file that is there.
+/// Copies a file atomically. Does nothing if the target exists already.
 void CopyWhole(const std::filesystem::path& from, const std::filesystem::path& to) {
     const auto content = Engine::ReadFile(from);
     if (content && !std::filesystem::exists(to)) Engine::ReplaceFile(to, *content, Engine::PrivateFile);
@@ -36,7 +36,7 @@ AccountManagerStorage::AccountManagerStorage(const std::filesystem::path& root, 
 }
 
 std::filesystem::path AccountManagerStorage::FolderOf(const std::string& accountId) const {
-    if (!NamesAFolder(accountId)) throw std::invalid_argument("unfit account id");
+    if (!IsFolderName(accountId)) throw std::invalid_argument("the account id can't be used as a folder name");
     std::filesystem::create_directories(folder / accountId);
     return folder / accountId;
 }
@@ -51,7 +51,7 @@ void AccountManagerStorage::Save(const PlayerAccount& account) const {
 }
 
 std::optional<PlayerAccount> AccountManagerStorage::Load(const std::string& accountId) const {
-    if (!NamesAFolder(accountId)) return std::nullopt;
+    if (!IsFolderName(accountId)) return std::nullopt;
     try {
         return FilePersistency(folder / accountId).Read<PlayerAccount>(AccountFile);
     } catch (const std::exception& error) {
@@ -94,7 +94,7 @@ void AccountManagerStorage::MigrateLegacyStorage(PlatformMetrics& metrics) const
         logger.LogDebug("Legacy Storage Migration: copied legacy player file to new folder (" +
                         (home / AccountFile).string() + ").");
         const std::filesystem::path backup = legacy.string() + "_backup";
-        if (std::filesystem::exists(backup)) throw std::runtime_error("there is a backup already");
+        if (std::filesystem::exists(backup)) throw std::runtime_error("a backup exists already");
         std::filesystem::rename(legacy, backup);
         logger.LogDebug("Legacy Storage Migration: backed up legacy player file (" + backup.string() + ").");
     } catch (const std::exception& error) {
@@ -139,7 +139,7 @@ std::optional<PlayerAccount> AccountManagerStorage::ReadLegacyAccount(Counter& f
     } catch (const std::exception& error) {
         return fail("parse_legacy_account_file", "failed to read legacy file (" + Engine::ExceptionText(error) + ").");
     }
-    if (!account || !NamesAFolder(account->Id)) {
+    if (!account || !IsFolderName(account->Id)) {
         return fail("empty_account_id", "Migration failed, account ID is null or empty.");
     }
     return account;

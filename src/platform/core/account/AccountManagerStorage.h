@@ -6,23 +6,24 @@
 
 namespace Harrowen::Platform {
 
-/// Keeps every account that was used on this device in a folder of its own, readable for their owner only, and with it
-/// what its login providers keep. The first one made takes over the only account of older versions.
+/// Stores each account that was used on this device in a folder of its own, with the data of its login providers. Only
+/// the device's user can read the files. The constructor migrates the single account of older versions.
 class AccountManagerStorage {
 public:
     AccountManagerStorage(const std::filesystem::path& root, const PlatformLogger& logger, PlatformMetrics& metrics);
 
-    /// A failure is logged: the account is then known until the game ends.
+    /// Only logs an error if writing fails. The account is then unknown at the next start.
     void Save(const PlayerAccount& account) const;
-    /// None for an unknown one, and for one whose file is damaged; a copy of that file is kept.
+    /// Empty if the account is unknown or its file is damaged. A copy of a damaged file is kept.
     std::optional<PlayerAccount> Load(const std::string& accountId) const;
     std::vector<std::string> ListStoredAccountsIdentifiers() const;
 
-    /// The file of the testers' login provider. Throws std::invalid_argument for an id that is no account's.
+    /// Returns the file in which DummyProvider, the testers' login, keeps its data. Throws std::invalid_argument if the
+    /// account id can't name a folder.
     FilePersistency DummyProviderPersistence(const std::string& accountId) const;
 
 private:
-    /// Makes the account's folder when there is none.
+    /// Returns the account's folder, and creates it if necessary.
     std::filesystem::path FolderOf(const std::string& accountId) const;
     void MigrateLegacyStorage(PlatformMetrics& metrics) const;
     std::optional<PlayerAccount> ReadLegacyAccount(Counter& failures) const;

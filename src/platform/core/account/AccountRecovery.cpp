@@ -4,7 +4,7 @@
 #include "platform/core/account/recovery/providers/GooglePlayGamesProvider.h"
 
 namespace Harrowen::Platform {
-/// Links of the account to identities elsewhere.
+/// Links accounts to login providers, and finds accounts through them.
 struct PlatformAccountManager::Recovery {
     using AssociationType = AccountAssociationErrorType;
     using RecoveryType = AccountRecoveryErrorType;
@@ -13,7 +13,7 @@ struct PlatformAccountManager::Recovery {
     static void IncrementFailureCounters(Counter& counter, ProviderType type, int code) {
         counter.Add(1, {{"provider", ProviderTypes::ToCanonicalString(type)}, {"error_code", std::to_string(code)}});
     }
-    /// Says in every line what is linked to which account.
+    /// Returns a logger that adds the provider and the account to each line.
     static PlatformLogger LoggerOf(const State& state, ProviderType type, const PlayerAccount& own) {
         return state.logger.Extend(
             "", {{"provider", ProviderTypes::ToCanonicalString(type)}, {"persisted_account", own.Id}});
@@ -134,15 +134,15 @@ struct PlatformAccountManager::Recovery {
         logger.LogDebug("Found linked account, switching to it",
                         {{"old_account", own->Id}, {"new_account", linked.Account.Id}});
         state.SwitchAccountInternal(linked.Account, linked.Providers, State::AccountSource::AccountRecovery);
-        // Asks in the name of the old account, so before the new one is the current one.
+        // This request is sent in the name of the old account, so it must start before the new one becomes current.
         ReportRecovery(state, {own->Id, linked.Account.Id, type}, state.login.LoadAssociatedProviders(own->Id, false));
         state.recovered->Add(1, ProviderTag(type));
         logger.LogDebug("Account switching successful, recovery done");
-        state.UpdateCurrentAccount(linked.Account);  // last: who hears of it may end this
+        state.UpdateCurrentAccount(linked.Account);  // must come last, because an observer may destroy this object
         co_return std::nullopt;
     }
 
-    /// An account that is linked to nothing is lost once the player has left it.
+    /// Reports a switch of accounts. If no provider is linked to the old account, the player can't return to it.
     static Engine::Task<> ReportRecovery(State& state, AccountChange change,
                                          Engine::Task<AccountReply<std::vector<ProviderType>>> loading) {
         const auto providers = co_await loading;
@@ -172,7 +172,7 @@ struct PlatformAccountManager::Recovery {
         co_return std::get<std::vector<ProviderType>>(providers);
     }
 
-    /// After the first login.
+    /// Links the account to Google Play Games after the first login.
     static Engine::Task<> AssociateGooglePlayGames(State& state, std::function<void(const Result<>&)> completed) {
         constexpr ProviderType games = ProviderType::GooglePlayGames;
         auto report = [&completed](std::exception_ptr failure = nullptr) {

@@ -12,7 +12,7 @@ constexpr const char* NotPersisted = "Failed to deserialize server response. Acc
 
 }  // namespace
 
-/// The three requests by which accounts become the current one.
+/// The requests that make an account the current one: create it, log it in, or fetch it.
 struct PlatformAccountManager::Requests {
     struct AccountReply {
         std::optional<PlayerAccount> Account;
@@ -22,7 +22,8 @@ struct PlatformAccountManager::Requests {
         return ServiceUrl(state.networking.Hosts().AuthenticationHost, path);
     }
 
-    /// refusedToken: the one by which the service doesn't know the player, if he has one.
+    /// Creates an account, or logs it in if it exists already. refusedToken is the token that the service has just
+    /// rejected; empty if there was none.
     static Engine::Task<> Create(State& state, std::string accountId, Answer answer, std::string refusedToken = {}) {
         state.status = AuthenticationStatus::Authenticating;
         const Engine::Json body{{"tenantId", state.identification.TenantId()},
@@ -34,7 +35,7 @@ struct PlatformAccountManager::Requests {
         const auto error = ErrorOf(reply, NotPersisted);
         constexpr int IsThere = 409;
         if (reply.StatusCode == IsThere) {
-            // The platform before this one had it made, and its token has come only now.
+            // A previous platform object requested this account, and its answer has only now been stored.
             auto known = state.storage.Load(accountId);
             if (known && known->SecurityToken != refusedToken) {
                 Authenticate(state, std::move(*known), std::move(answer));
@@ -54,7 +55,7 @@ struct PlatformAccountManager::Requests {
         }
     }
 
-    /// Puts the new account on the disk, also when the platform has ended: its token is told only once.
+    /// Stores the new account even if the platform is destroyed meanwhile: the service sends its token only once.
     static Engine::Task<PlatformNetworkResponse<AccountReply>> Keep(
         AccountManagerStorage storage, Engine::Task<PlatformNetworkResponse<AccountReply>> sent) {
         const PlatformNetworkResponse<AccountReply> reply = co_await sent;
@@ -62,7 +63,8 @@ struct PlatformAccountManager::Requests {
         co_return reply;
     }
 
-    /// An account that was made on the player's other device, when he is signed in to what it is linked to.
+    /// Finds an account that was created on another device of the player, through the login providers at which they are
+    /// signed in. Empty if none is linked to it.
     static Engine::Task<std::optional<PlayerAccount>> FindBySignIn(State& state, std::string accountId) {
         for (const ProviderType type : ProviderTypes::All) {
             if (!state.login.IsLogged(type)) continue;
@@ -89,7 +91,7 @@ struct PlatformAccountManager::Requests {
         const PlatformNetworkResponse<Engine::Json> reply = co_await sent;
         constexpr int WrongToken = 401, NoSuchAccount = 404;
         if (reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) {
-            state.logger.LogWarning("The service doesn't know this login. Having the account made anew.");
+            state.logger.LogWarning("The service has rejected the stored login. Creating the account again.");
             state.loginFailures->Add(1, StatusCode(reply.StatusCode));
             Create(state, account.Id, std::move(answer), account.SecurityToken);
             co_return;
@@ -108,7 +110,8 @@ struct PlatformAccountManager::Requests {
         }
     }
 
-    /// Of an account whose token the caller has. Speaks for that account instead of the current one.
+    /// Fetches an account whose token the caller has, and makes it the current one. The request is sent in the name of
+    /// that account.
     static Engine::Task<> Fetch(State& state, std::string accountId, std::string securityToken, Answer answer) {
         PlatformRequest request{Url(state, {"accounts", accountId})};
         request.QueryParameters = {{"tenantId", state.identification.TenantId()}};
@@ -139,7 +142,7 @@ struct PlatformAccountManager::Requests {
     static MetricTags StatusCode(int code) { return {{"status_code", std::to_string(code)}}; }
 
     static void Succeed(State& state, PlayerAccount account, const Answer& answer, Counter* counter) {
-        const Engine::Ref self = &state;  // whoever hears of it may end this
+        const Engine::Ref self = &state;  // an observer may destroy the state
         state.UpdateCurrentAccount(std::move(account));
         if (answer && self) answer({&state.identification.Player(), {}});
         if (!self) return;
@@ -148,7 +151,7 @@ struct PlatformAccountManager::Requests {
         if (counter) counter->Add(1);
         state.authenticated.Raise();
     }
-    /// False when nobody is there any more.
+    /// Returns false if an observer has destroyed the state.
     static bool Fail(State& state, const PlatformAccountError& error, const Answer& answer) {
         const Engine::Ref self = &state;
         if (answer) answer({nullptr, error});
@@ -210,7 +213,7 @@ void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& n
                                                           const std::vector<ProviderUserInfo>& linked,
                                                           AccountSource source) {
     storage.Save(next);
-    // Signing out deletes what a provider keeps: that must be the last account's, not the next one's.
+    // Signing out deletes a provider's stored data. At this point that is still the old account's data.
     login.UpdateProvidersState(linked);
     if (const auto dummy = login.providers.find(ProviderType::Dummy); dummy != login.providers.end()) {
         if (auto* provider = dynamic_cast<DummyProvider*>(dummy->second.get())) {

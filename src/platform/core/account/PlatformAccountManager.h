@@ -13,37 +13,37 @@ namespace Harrowen::Platform {
 
 enum class AuthenticationStatus { Unauthenticated, Authenticating, Authenticated };
 
-/// How a login of the platform account ended.
+/// Result of a login of the platform account.
 struct PlatformAuthenticationResult {
-    /// Null after a failure.
+    /// Null if the login failed.
     const PlatformPlayer* Player = nullptr;
     std::optional<PlatformAccountError> Error;
 };
 
 struct GooglePlayGamesOptions {
-    /// Links the account to the games service after the first login, once.
+    /// Links the account to Google Play Games automatically, once after the first login.
     bool EnableAutoAssociation = false;
-    /// Hears how that ended; a failure carries an AutoAssociationException.
+    /// Called with the result of linking. A failure holds an AutoAssociationException.
     std::function<void(const Result<>&)> OnAutoAssociationCompleted;
 };
 
 struct PlatformAccountManagerOptions {
-    /// What the social network is asked for; empty for the usual.
+    /// Permissions to request from Facebook. Empty for the default ones.
     std::vector<std::string> FacebookLoginPermissions;
-    /// Once the social network's library is ready.
+    /// Called when the Facebook library is ready.
     std::function<void()> FacebookInitializationHandler;
     Platform::GooglePlayGamesOptions GooglePlayGamesOptions;
-    /// Lets a tester say who he is. Absent in the game that players get.
+    /// Asks a tester for an identity to log in with. Must be unset in builds for players.
     Platform::DummyProvider::Ask AskTester;
-    /// No account is made or authenticated by itself.
+    /// If true, building the platform neither creates an account nor logs one in.
     bool DisableAutomaticAuthentication = false;
 };
 
-/// Gives this installation an account at the authentication service and logs it in; links it to identities elsewhere,
-/// by which the player finds it again on another device. Main thread only.
+/// Creates an account for this installation at the authentication service and logs it in. Also links it to login
+/// providers, through which the player finds the account again on another device. Main thread only.
 class PlatformAccountManager {
 public:
-    /// What it needs of the platform. All of them outlive it.
+    /// Services of the platform that the manager uses. All must outlive it.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformIdentification& Identification;
@@ -55,56 +55,61 @@ public:
     };
     PlatformAccountManager(const Services& services, const std::filesystem::path& storagePath,
                            PlatformAccountManagerOptions options = {});
-    /// An account that the service makes later is still kept for the next start: its token is told only once. Nothing
-    /// else happens any more, but for answers to sign-ins.
+    /// Ends everything except two things: an account that is being created is still stored for the next start, because
+    /// the service sends its token only once, and running sign-ins still get their result.
     ~PlatformAccountManager();
     PlatformAccountManager(const PlatformAccountManager&) = delete;
     PlatformAccountManager& operator=(const PlatformAccountManager&) = delete;
 
     AuthenticationStatus Status() const;
-    /// None until the first login of this run.
+    /// Empty until the first successful login since the game started.
     const std::optional<PlayerAccount>& Account() const;
 
-    // In this order after a success; the caller hears before the last one, also of a failure.
+    // A login raises the first two events in this order, and calls the caller's Answer between them. A failed login
+    // calls the Answer first, then raises OnFailedToAuthenticate.
     Engine::Event<const PlayerAccount&>& OnCurrentPlayerAccountUpdated();
     Engine::Event<>& OnAuthenticated();
     Engine::Event<const PlatformAccountError&>& OnFailedToAuthenticate();
 
     using Answer = std::function<void(const PlatformAuthenticationResult&)>;
-    /// Logs the stored account in, or has one made. Does nothing but answer after a login.
+    /// Logs in the stored account, or creates one. Only calls `answer` if the player is logged in already.
     void CreateOrAuthenticate(Answer answer = {});
-    /// For requests that need the player: waits until a login that is under way has ended, and begins one if there is
-    /// none. Gives the account that is logged in then, and also answers when the platform ends.
+    /// Returns the logged-in account, for requests that need the player. Waits for a running login, and starts one if
+    /// necessary. Empty if no login has succeeded. Also completes when the platform is destroyed.
     Engine::Task<std::optional<PlayerAccount>> LoggedInAccount();
-    /// Has an account made for the current player's id.
+    /// Creates an account with the current player's id.
     void Create(Answer answer = {});
-    /// Logs the stored account in; without one, only the caller hears of the failure.
+    /// Logs in the stored account. If none is stored, only `answer` gets the error; no event is raised.
     void Authenticate(Answer answer = {});
-    /// Goes over to another account: one that this device knows, one whose token the caller has, or a new one.
+    /// Switches to the account with this id. Without a token, it is loaded from this device, or created if it isn't
+    /// stored here.
     void SwitchAccount(const std::string& accountId, const std::string& securityToken = {}, Answer answer = {});
 
-    /// Only signs the player in.
+    /// Signs the player in at the provider without linking their account.
     Engine::Task<AccountReply<PlayerInfoFromProvider>> LoginWithProvider(ProviderType type);
-    /// Signs him in and links the current account to that identity. None after success, as in the next two.
+    /// Signs the player in at the provider and links the current account to them. Returns the error; empty if it
+    /// succeeded.
     Engine::Task<std::optional<AccountAssociationError>> AssociateAccountWithProvider(ProviderType type);
-    /// The same without the player's doing, perhaps at each start: a link that is there already is no news.
+    /// Like AssociateAccountWithProvider, but for automatic calls, such as at each start: if the link exists already,
+    /// it isn't reported to analytics again.
     Engine::Task<std::optional<AccountAssociationError>> KeepAssociatedWithProvider(ProviderType type);
     Engine::Task<std::optional<AccountDisassociationError>> DisassociateAccountFromProvider(ProviderType type);
-    /// Signs him in and goes over to the account that this identity is linked to.
+    /// Signs the player in at the provider and switches to the account that is linked to them there. Returns the error;
+    /// empty if it succeeded.
     Engine::Task<std::optional<AccountRecoveryError>> RecoverAccountFromProvider(ProviderType type);
-    /// What the current account is linked to.
+    /// Returns the providers that the current account is linked to.
     Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>> LoadAssociatedProviders();
 
     bool Logout(ProviderType type);
     bool IsLogged(ProviderType type) const;
     bool IsAssociated(ProviderType type) const;
     bool IsProviderEnabled(ProviderType type) const;
-    /// Empty for a provider that isn't there, and while nobody is signed in.
+    /// Empty if the provider doesn't exist, or if nobody is signed in.
     std::string GetProviderUserId(ProviderType type) const;
-    /// Puts another provider in place of the one of this type.
+    /// Replaces the provider of this type.
     void SetProvider(ProviderType type, std::unique_ptr<ILoginProvider> provider);
 
-    /// From now on changes of the account are reported.
+    /// Reports changes of the account to analytics from now on.
     void EnableAnalytics(IAnalytics& analytics);
 
 private:

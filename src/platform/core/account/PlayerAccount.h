@@ -7,16 +7,16 @@
 
 namespace Harrowen::Platform {
 
-/// What the authentication service learns of the device with every login.
+/// Information about the device that is sent to the authentication service with every login.
 struct PlayerAccountData {
     std::string Fiu, BundleId, Platform, BuildNumber, DeviceType, ClientVersion, Language, OsVersion, Region;
     void Describe(Engine::Fields& f);
 };
 
-/// One account of the authentication service, as it tells and this device keeps it.
+/// An account at the authentication service, as the service sends it and as this device stores it.
 struct PlayerAccount {
     std::string TenantId, Id;
-    /// With it the account logs in.
+    /// Secret that the account logs in with.
     std::string SecurityToken;
     std::optional<Engine::DateTime> BannedUntil;
     std::optional<std::string> BanReason;

@@ -6,7 +6,7 @@
 namespace Harrowen::Platform {
 namespace {
 
-/// Those whose names at the services aren't their enumerators'.
+/// Providers that the services call by another name than the enumerator's.
 constexpr std::pair<ProviderType, const char*> WireNames[] = {{ProviderType::GooglePlayGames, "googleplay"},
                                                               {ProviderType::SignInWithApple, "appleid"},
                                                               {ProviderType::SignInWithGoogle, "googlesignin"},

@@ -9,7 +9,7 @@
 
 namespace Harrowen::Platform {
 
-/// Where else the player may have an identity by which his account is found again.
+/// Login providers through which players can find their account again.
 enum class ProviderType {
     GameCenter = 0,
     GooglePlayGames = 1,
@@ -27,19 +27,19 @@ public:
         ProviderType::GameCenter, ProviderType::GooglePlayGames,  ProviderType::Facebook, ProviderType::SignInWithApple,
         ProviderType::DeviceId,   ProviderType::SignInWithGoogle, ProviderType::Dummy,    ProviderType::Test};
 
-    /// As the services call it, such as "googleplay".
+    /// Returns the services' name for the provider, such as "googleplay".
     static std::string ToCanonicalString(ProviderType type);
-    /// Of the services' name or of the enumerator's, in any letter case.
+    /// Accepts the services' name or the enumerator's, in any letter case. Empty if the name is unknown.
     static std::optional<ProviderType> From(std::string_view name);
 };
 
-/// One identity that is linked to an account, as the authentication service tells it.
+/// A provider that is linked to an account, as the authentication service sends it.
 struct Provider {
     std::string ProviderName, ProviderUserId;
     void Describe(Engine::Fields& f) { f("providerName", ProviderName)("providerUserId", ProviderUserId); }
 };
 
-/// The same of a provider that this platform knows.
+/// A linked provider of a known type.
 struct ProviderUserInfo {
     Platform::ProviderType ProviderType;
     std::string UserId;

@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform {
 
-/// Completes with the first login of the platform account, or at once after it: services whose requests need the player
-/// let them wait for it.
+/// Completes when the platform account is logged in, or immediately if it already is. For services whose requests need
+/// the player.
 inline Engine::Task<> WhenAuthenticated(PlatformAccountManager& accounts) {
     if (accounts.Status() == AuthenticationStatus::Authenticated) co_return;
     const Engine::TaskSource<> login;

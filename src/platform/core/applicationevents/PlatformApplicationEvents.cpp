@@ -6,7 +6,8 @@ namespace Harrowen::Platform {
 namespace {
 
 constexpr double SecondsBetweenMemoryChecks = 5;
-/// Of the machine's memory. Below the first the system soon begins to end programs.
+/// Shares of the machine's memory. Below the first, the system soon starts to kill programs; above the second, memory
+/// counts as sufficient again.
 constexpr double LowMemoryShare = 0.04, EnoughMemoryShare = 0.08;
 
 std::string MemoryLevelName(int level) {
@@ -61,7 +62,7 @@ void PlatformApplicationEvents::ReceiveLowMemory(int level) {
     LowMemoryWarningReceived.Raise(level);
 }
 
-/// Nothing on a desktop tells its programs that memory runs out, so somebody must look.
+/// Polls the available memory, because desktop systems don't notify programs when it runs out.
 void PlatformApplicationEvents::WatchMemory() {
     Engine::World& world = Engine::World::Current();
     if (!world.Options().realTime || world.Time().RealSinceStart() < nextMemoryCheck) return;

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// Tells the platform's services what happens to the application, until it ends. Main thread only.
+/// Notifies the platform's services of changes to the application's state. Main thread only.
 class PlatformApplicationEvents {
 public:
     explicit PlatformApplicationEvents(const PlatformLogger& logger);
@@ -15,18 +15,18 @@ public:
     PlatformApplicationEvents& operator=(const PlatformApplicationEvents&) = delete;
 
     Engine::Event<> ApplicationEnteredForeground;
-    /// Also when the application quits.
+    /// Also raised when the application quits.
     Engine::Event<> ApplicationEnteredBackground;
-    /// With the level of the phone's system, such as LowMemoryWhileRunning.
+    /// The argument is the phone system's warning level, such as LowMemoryWhileRunning.
     Engine::Event<int> LowMemoryWarningReceived;
-    /// Once a frame.
+    /// Raised once per frame.
     Engine::Event<> OnApplicationUpdate;
 
     static constexpr int LowMemoryWhileRunning = 15, InterfaceHidden = 20, InBackground = 40;
 
-    /// From now on low memory is reported. The analytics outlive this service.
+    /// Reports low memory to analytics from now on. They must outlive this object.
     void EnableAnalytics(IAnalytics& value) { analytics = &value; }
-    /// What the device's system or the application itself found out.
+    /// Called when the device's system, or the application itself, detects that memory is low.
     void ReceiveLowMemory(int level);
 
 private:

@@ -17,7 +17,8 @@ void AddPlatformDeviceClasses(Engine::Device& device) {
         const Engine::MachineInfo& machine = Engine::MachineInfo::Get();
         return Engine::Trim(machine.brand + " " + machine.model);
     });
-    // The decision that the game itself once asked for; its numbers are the platform's.
+    // Consent that older versions of the game asked for by themselves. Its numbers are those of
+    // DataCollectionConsentStatus.
     add("PlayerConsentWrapper", "getLegacyConsent", [] { return int(Dravo::GDPRHelper::GetCurrentConsentStatus()); });
 }
 

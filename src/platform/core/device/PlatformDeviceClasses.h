@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform {
 
-/// Answers on this machine for the classes that the platform's services ask on a phone, unless somebody else already
-/// does. Classes that are missing here as well, such as those of shops and sign-ins, report themselves unavailable.
+/// Registers classes for this machine that the platform's services otherwise find on a phone, unless they are
+/// registered already. Classes that have no counterpart here, such as app stores and sign-ins, count as unavailable.
 void AddPlatformDeviceClasses(Engine::Device& device);
 
 }  // namespace Harrowen::Platform

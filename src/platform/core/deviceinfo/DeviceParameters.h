@@ -6,7 +6,8 @@
 
 namespace Harrowen::Platform {
 
-/// What this device is made of, for analytics. The group is the store's name for devices of its kind.
+/// Returns details of the device's hardware and graphics for analytics. `deviceGroup` is the app store's name for this
+/// kind of device.
 AnalyticsParameters DeviceParameters(const std::string& deviceGroup);
 
 }  // namespace Harrowen::Platform

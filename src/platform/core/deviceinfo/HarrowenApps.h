@@ -7,13 +7,13 @@ namespace Harrowen::Platform {
 /// One of the maker's games.
 struct HarrowenApp {
     std::string BundleId, PackageName, ProjectId;
-    /// The game opens addresses that begin with one of these.
+    /// Schemes of the URLs that open the game.
     std::vector<std::string> UrlSchemes;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// All of them. The lookups give the first that matches, or null.
+/// All of the maker's games. The lookups return the first match, or null.
 struct ZorvAppsInfo : Dravo::ModuleData<ZorvAppsInfo> {
     std::vector<HarrowenApp> Apps;
 

@@ -17,7 +17,7 @@ std::string Flag(bool value) {
     return value ? "True" : "False";
 }
 
-/// Every format that pictures may have here; OpenGL 4.5 guarantees them all.
+/// Returns the names of all texture formats that the engine knows. OpenGL 4.5 guarantees them on every device.
 std::string TextureFormatNames(bool isTarget) {
     std::string names;
     for (int i = 0; i <= int(Engine::TextureFormat::Depth32F); ++i) {
@@ -34,7 +34,7 @@ AnalyticsParameters DeviceParameters(const std::string& deviceGroup) {
     const Engine::GraphicsDevice& graphics = Engine::GraphicsDevice::Current();
     const Engine::DeviceFacts& facts = graphics.Facts();
     const Engine::DisplayFacts& display = graphics.Display();
-    // What every device of our one graphics interface can do.
+    // OpenGL 4.5 guarantees these features, so they are there whenever the engine can draw.
     const std::string able = Flag(graphics.Draws());
     return {{"deviceModel", machine.model},
             {"operatingSystem", machine.operatingSystem},

@@ -21,7 +21,7 @@ struct SystemInfo {
     std::string Version;
     int TotalMemorySize = 0;  // MB
     std::string GPUName;
-    /// Only where the device has such a system.
+    /// Set only on Android.
     std::optional<SystemAndroidInfo> Android;
 
     std::string ToString() const;
@@ -29,14 +29,14 @@ struct SystemInfo {
 
 struct RegionInfo {
     std::string CountryCode, LanguageCode;
-    /// "+02:00"
+    /// Offset from UTC, such as "+02:00".
     std::string TimeZoneOffset;
 
     std::string ToString() const;
 };
 
-/// What the services learn of the device. Read when the platform is built and whenever the game comes to the
-/// foreground, since the player may have changed his region meanwhile. Main thread only.
+/// Information about the device for the platform's services. Updated whenever the game returns to the foreground,
+/// because the player may have changed their region. Main thread only.
 class PlatformDeviceInfo {
 public:
     explicit PlatformDeviceInfo(PlatformApplicationEvents& events);
@@ -46,10 +46,10 @@ public:
     const SystemInfo& System() const { return system; }
     const RegionInfo& Region() const { return region; }
     const std::string& Model() const { return model; }
-    /// The maker's other games on this device.
+    /// Returns the maker's games that are installed on this device.
     std::vector<HarrowenApp> FetchInstalledHarrowenApps() const;
 
-    /// Reports what the device is made of.
+    /// Sends an event with details of the device's hardware.
     void EnableAnalytics(IAnalytics& analytics) const;
 
 private:

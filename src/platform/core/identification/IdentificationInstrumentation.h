@@ -6,12 +6,12 @@
 
 namespace Harrowen::Platform {
 
-/// All that an identification can tell the services. By itself: what one tells that knows nothing.
+/// All values that an identification can provide. The defaults are those of an identification that knows nothing.
 struct IdentificationAnswers {
     static IdentificationAnswers Of(const PlatformIdentification& identification,
                                     const TrackingTransparencyService& tracking);
 
-    /// The account, until when it is banned, and why.
+    /// Account id, end of its ban in Unix seconds, and reason of the ban, separated by spaces.
     std::string Player;
     std::string DeviceId, AdId, BundleId, ProjectId, TenantId;
     PlatformEnvironment Environment = PlatformEnvironment::Sandbox;
@@ -23,12 +23,13 @@ struct IdentificationAnswers {
     void Describe(Engine::Fields& f);
 };
 
-/// What is to identify installations one day. It keeps nothing, and knows nothing yet.
+/// Planned replacement for PlatformIdentification. It is only a placeholder so far.
 struct PlatformIdentificationAlternate {
     IdentificationAnswers Answers() const { return {}; }
 };
 
-/// Counts how often the two ways to identify an installation differ, and in what: before one may replace the other.
+/// Counts how often the two ways to identify an installation differ, and in which fields. Shows whether the new one is
+/// ready to replace the old one.
 class IdentificationAlternateInstrumentation {
 public:
     explicit IdentificationAlternateInstrumentation(PlatformMetrics& metrics);

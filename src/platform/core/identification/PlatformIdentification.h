@@ -13,27 +13,27 @@ struct InstallInfo {
     void Describe(Engine::Fields& f);
 };
 
-/// Tells the services which installation, which game and which player they serve, and counts the sessions.
-/// "platform_identification.json" of the platform's folder keeps it.
+/// Identifies the installation, the game and the player to the platform's services, and counts the sessions. Stored in
+/// "platform_identification.json" in the platform's folder.
 class PlatformIdentification {
 public:
     static constexpr const char* PLATFORM_VERSION = "1.49.1";
 
-    /// Begins a session. The last is the id under which an older version of the game reported its events, if there was
-    /// one: then its installations count.
+    /// Starts a session. legacyAppId is the id under which an older version of the game reported its events, or empty;
+    /// the installation id of that version is then kept.
     PlatformIdentification(const HarrowenPlatformOptions& options, std::filesystem::path folder, PlatformPlayer player,
                            const std::string& legacyAppId = {});
 
     const PlatformPlayer& Player() const { return player; }
     const std::string& ProjectId() const { return projectId; }
     PlatformEnvironment Environment() const { return environment; }
-    /// How the services call this game in this environment.
+    /// Returns the services' name for this game in this environment, such as "game:production".
     std::string TenantId() const { return projectId + ":" + std::string(ToLowercaseString(environment)); }
     std::string BundleId() const;
     std::string GameVersion() const;
     std::string GameBuildNumber() const;
 
-    /// The id of the first installation on this device.
+    /// Returns the id of the game's first installation on this device.
     const std::string& DeviceId() const { return record.firstInstall.gameInstallId; }
     const InstallInfo& CurrentInstall() const { return record.currentInstall; }
     const InstallInfo& FirstInstall() const { return record.firstInstall; }
@@ -41,11 +41,11 @@ public:
     int64_t SessionCount() const { return record.sessionCount; }
     bool IsFirstSession() const { return record.sessionCount == 1; }
     Engine::DateTime CurrentSessionStartDate() const { return sessionStart; }
-    /// That of the first session of this installation.
+    /// Returns the start of this installation's first session, despite the name.
     Engine::DateTime PreviousSessionStartDate() const;
     Engine::TimeSpan SessionDuration() const;
 
-    /// The services know the player by this account from now on.
+    /// Changes the account by which the services know the player.
     void UpdatePlayer(const PlayerAccount& account);
     Engine::Event<const PlatformPlayer&> PlayerUpdated;
 
@@ -59,7 +59,7 @@ private:
     bool Load();
     void Generate();
     void AdoptOlderInstalls(const std::string& legacyAppId);
-    /// Again with the next account when the disk refuses it now.
+    /// Only logs a warning if writing fails. The next UpdatePlayer() then tries again.
     void Save();
 
     std::string projectId;

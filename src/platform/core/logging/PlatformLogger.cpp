@@ -6,7 +6,7 @@
 namespace Harrowen::Platform {
 namespace {
 
-/// "2024-05-01T10:00:00.5Z": as many digits of the second as it needs.
+/// Returns a text such as "2024-05-01T10:00:00.5Z", without trailing zeros in the fraction.
 std::string LogTimestamp(Engine::DateTime time) {
     std::string text = time.ToString("s");
     if (int64_t fraction = time.Ticks() % Engine::TimeSpan::TicksPerSecond) {

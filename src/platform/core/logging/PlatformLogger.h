@@ -12,12 +12,13 @@
 
 namespace Harrowen::Platform {
 
-/// A logger passes what is at most its own level.
+/// A logger ignores messages whose level is above its own.
 enum class PlatformLogLevel { Suppress = -1, Fatal, Error, Warn, Info, Debug, Trace };
 
 struct PlatformLoggerOptions {
     PlatformLogLevel LogLevel = PlatformLogLevel::Info;
-    /// The message comes first, then the whole record, indented; else the record alone, on one line.
+    /// If true, writes the message and then the whole record as indented JSON. If false, writes only the record, on one
+    /// line.
     bool EnableHumanReadableOutput = true;
 
     static PlatformLoggerOptions DefaultOptions(PlatformEnvironment environment);
@@ -25,23 +26,24 @@ struct PlatformLoggerOptions {
 
 using LogFields = std::map<std::string, Engine::Json>;
 
-/// Whose records they are, asked for each one. Absent ids are null.
+/// Identifies the game and the player in a log record. PlayerID is unset until the player is known.
 struct LogIdentity {
     std::string ProjectID, BundleID, ProjectVersion;
     std::optional<std::string> PlayerID;
 };
 
-/// Writes records of the platform's services to the engine's log: the message with the prefixes of the services that it
-/// went through, who plays, and where in the code it was. Each service takes its own by Extend. Copies write to the
-/// same place. Any thread may log; records are written on the main thread.
+/// Writes structured records to the engine's log, with the message, the player and the place in the code. Each service
+/// gets its own logger from Extend(). Copies share their settings. Any thread may log; records are written on the main
+/// thread.
 class PlatformLogger {
 public:
     PlatformLogger(PlatformThreading threading, PlatformLoggerOptions options, std::function<LogIdentity()> identity);
 
-    /// A logger whose messages begin with the prefix, such as "[CloudSave]", after those of this one. Its fields go
-    /// into all of its records.
+    /// Returns a logger that adds a prefix, such as "[CloudSave]", to its messages, after the prefixes of this one. The
+    /// fields are added to all of its records.
     PlatformLogger Extend(std::string_view prefix, const LogFields& fields = {}) const;
-    /// Goes into every record of all loggers of this root, before any other field of that name.
+    /// Adds a field to the records of this logger and of all loggers that share its settings. It replaces other fields
+    /// of the same name.
     void SetGlobalField(const std::string& key, Engine::Json value) const;
     PlatformLogLevel LogLevel() const;
 
@@ -76,11 +78,11 @@ private:
              const LogFields& callFields, const Place& place) const;
 
     std::shared_ptr<Root> root;
-    std::string prefixes;  // each with a blank behind it
+    std::string prefixes;  // each followed by a space
     LogFields fields;
 };
 
-/// Of this run of the program, also when the game starts anew within it.
+/// Returns an id of this run of the program. It stays the same when the game restarts inside the program.
 const std::string& LogSessionID();
 
 }  // namespace Harrowen::Platform

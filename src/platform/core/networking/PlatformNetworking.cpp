@@ -13,7 +13,7 @@ bool SameHeader(const std::string& a, const std::string& b) {
     return strcasecmp(a.c_str(), b.c_str()) == 0;
 }
 
-/// Whole seconds before the attempt after this one.
+/// Returns the seconds to wait after the given attempt, counted from 1.
 int RetryDelay(const PlatformNetworkingOptions& options, int attempt) {
     int64_t delay = int64_t(std::max(options.ExponentialBackoffRetryIntervalInSeconds, 0)) << std::min(attempt, 31);
     int64_t longest = options.MaxRetryIntervalInSeconds > 0 ? options.MaxRetryIntervalInSeconds : INT32_MAX / 1000;
@@ -35,14 +35,14 @@ bool IsKnownMethod(const std::string& method) {
     return std::ranges::count(Methods, method) > 0;
 }
 
-/// Null: another attempt may succeed.
+/// Returns the reason not to retry the request. Null if a retry may succeed.
 const char* WhyNotToRetry(const PlatformResponse& response, bool wasLastAttempt) {
     if (!response.Error) return "Request succeeded.";
     if (response.StatusCode == PlatformResponse::TimedOut) return "Request timed out.";
     if (response.StatusCode >= 400 && response.StatusCode < 500) {
         return "Request failed with status code in the 400 range.";
     }
-    if (response.StatusCode >= 300 && response.StatusCode < 400) return "Request led elsewhere.";
+    if (response.StatusCode >= 300 && response.StatusCode < 400) return "Request was redirected.";
     return wasLastAttempt ? "Reached maximum number of retry attempts." : nullptr;
 }
 
@@ -53,7 +53,7 @@ PlatformNetworking::PlatformNetworking(PlatformServiceHosts hosts, PlatformLogge
     : state(new State{std::move(hosts), std::move(logger), defaults, {}, {}, {}}) {}
 
 PlatformNetworking::~PlatformNetworking() {
-    if (isFirst) state->end.Cancel();
+    if (isOriginal) state->end.Cancel();
 }
 
 void PlatformNetworking::SetPlatformHeader(const std::string& name, const std::string& value) {
@@ -93,16 +93,17 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
     if (HostOfUrl(request.Url).empty()) {
         co_return PlatformResponse{PlatformResponse::Refused, "The service has no address", {}};
     }
-    // Accounts' tokens stand in bodies too.
+    // The bodies of these requests contain account tokens, so they may only go to a trusted address.
     const bool isForAccounts = HostOfUrl(request.Url) == HostOfUrl(state->hosts.AuthenticationHost);
     if (isForAccounts && !state->hosts.MayKnowPlayer(request.Url)) {
-        co_return PlatformResponse{PlatformResponse::Refused, "Tokens need a safe way to the service", {}};
+        co_return PlatformResponse{
+            PlatformResponse::Refused, "The service needs an https address, because the request contains tokens", {}};
     }
     const Engine::CancelToken end = state->end.Token();
     const std::string player = PlayerOf(*state);
     for (int attempt = 1;; ++attempt) {
         Engine::WebRequest web = BuildRequest(*state, request, options);
-        const std::string place = web.url.substr(0, web.url.find('?'));  // queries hold tokens
+        const std::string place = web.url.substr(0, web.url.find('?'));  // without the query, which may contain tokens
         state->logger.LogDebug("Performing web request", {{"method", web.method},
                                                           {"url", place},
                                                           {"current_attempt", attempt},
@@ -176,7 +177,7 @@ Engine::WebRequest PlatformNetworking::BuildRequest(const State& state, const Pl
             isPlatformHeader = isPlatformHeader || SameHeader(name, own);
         }
         if (!isPlatformHeader || (isPlatformHost && options.OverridePlatformHeaders)) {
-            web.headers.emplace_back(name, value);  // the last one of a name counts
+            web.headers.emplace_back(name, value);  // replaces an earlier header of the same name
         } else {
             state.logger.LogWarning("Platform default header '" + name + "' cannot be overwritten.");
         }

@@ -20,69 +20,72 @@ constexpr const char* PlayerToken = "Harrowen-Platform-Player-Token";
 
 struct PlatformNetworkingOptions {
     int RequestTimeoutInSeconds = 30;
-    /// The first wait is twice as long, every further one twice the one before.
+    /// The first retry waits twice as long as this, and each further one twice as long as the one before.
     int ExponentialBackoffRetryIntervalInSeconds = 1;
     int ExponentialBackoffMaxAttempts = 5;
-    /// The longest wait; 0 means no limit.
+    /// Maximum wait before a retry; 0 for no limit.
     int MaxRetryIntervalInSeconds = 0;
-    /// The request's own headers may replace platform headers, as when it speaks for another account.
+    /// Lets headers of the request replace platform headers, for example to send it in the name of another account.
     bool OverridePlatformHeaders = false;
-    /// Sends the platform headers also to hosts that are none of the services.
+    /// Sends the platform headers, with the player's token, also to hosts that don't belong to the platform.
     bool EnablePlatformHeaders = false;
 };
 
 struct PlatformRequest {
     std::string Url;
     std::string Method = "GET";
-    /// Names and values, escaped on the way; the last one goes out first. Several values of one name go out as one,
+    /// Names and values, which are escaped automatically and appended in reverse order. Values of the same name are
     /// joined by ", ".
     std::vector<std::pair<std::string, std::string>> QueryParameters;
-    /// JSON text, or bytes of the content type that the headers name.
+    /// JSON text, or data of the content type given in Headers.
     std::optional<std::string> Body;
     Engine::WebHeaders Headers;
 };
 
-/// The answer to a request that is not tried again.
+/// Answer to a request after its last attempt. StatusCode is an HTTP status, TimedOut, or Refused if the request was
+/// invalid and never sent.
 struct PlatformResponse {
     static constexpr int Refused = -1, TimedOut = -2;
     int StatusCode = 0;
-    /// None after success.
+    /// Empty if the request succeeded.
     std::optional<std::string> Error;
     std::string RawData;
 };
 
-/// The same with the body read; Data is none when it can't be, and DeserializationError says why.
+/// An answer whose body was read as JSON. If that failed, Data is empty and DeserializationError holds the reason.
 template <class T>
 struct PlatformNetworkResponse : PlatformResponse {
     std::optional<T> Data;
     std::string DeserializationError;
 };
 
-/// The way to the maker's services: adds who the player is, and tries again what may still succeed. Main thread only.
+/// Sends requests to the platform's services. Adds headers that identify the player, and retries failures that may be
+/// temporary. Main thread only.
 class PlatformNetworking {
 public:
     PlatformNetworking(PlatformServiceHosts hosts, PlatformLogger logger, PlatformNetworkingOptions defaults = {});
-    /// Requests under way are answered, but not tried again.
+    /// Running requests still get their answer, but aren't retried.
     ~PlatformNetworking();
-    /// Speaks for the same player, also when the first one has ended; what it sends then isn't tried again.
-    PlatformNetworking(const PlatformNetworking& other) : state(other.state), isFirst(false) {}
+    /// Copies share the headers and options of the original. They can still send after the original was destroyed, but
+    /// then don't retry.
+    PlatformNetworking(const PlatformNetworking& other) : state(other.state), isOriginal(false) {}
     PlatformNetworking& operator=(const PlatformNetworking&) = delete;
 
     const PlatformServiceHosts& Hosts() const { return state->hosts; }
     void SetPlatformHeader(const std::string& name, const std::string& value);
-    /// For whom requests speak now.
+    /// Returns the account id in whose name requests are sent.
     std::string PlayerId() const { return PlayerOf(*state); }
-    /// From now on the duration of every attempt is measured.
+    /// Records the duration of every attempt from now on.
     void MeasureWith(PlatformMetrics& metrics);
 
-    /// The first attempt is on its way, with the headers of this moment, when it returns. It isn't tried again for
-    /// another player.
+    /// Starts the first attempt before it returns, with the current headers. Doesn't retry if the player has changed in
+    /// the meantime.
     Engine::Task<PlatformResponse> Send(PlatformRequest request,
                                         std::optional<PlatformNetworkingOptions> options = {}) const;
-    /// For the end of the game, after which nothing is sent any more: blocks until the service has it, or patience
-    /// ends.
+    /// Sends a request while the game quits, when Send() would come too late. Blocks until the service has answered,
+    /// but no longer than `patience`.
     void SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const;
-    /// Reads the answer's body as JSON.
+    /// Sends a request and reads the answer's body as JSON.
     template <class T>
     Engine::Task<PlatformNetworkResponse<T>> SendRequest(PlatformRequest request,
                                                          std::optional<PlatformNetworkingOptions> options = {}) const {
@@ -90,7 +93,7 @@ public:
     }
 
 private:
-    /// Requests under way keep it: they are answered also after the end, but then not tried again.
+    /// Shared with running requests, which still get their answer after this object was destroyed.
     struct State {
         PlatformServiceHosts hosts;
         PlatformLogger logger;
@@ -118,7 +121,7 @@ private:
                                            const PlatformNetworkingOptions& options);
 
     std::shared_ptr<State> state;
-    const bool isFirst = true;
+    const bool isOriginal = true;
 };
 
 }  // namespace Harrowen::Platform

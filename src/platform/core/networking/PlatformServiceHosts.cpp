@@ -6,7 +6,7 @@
 namespace Harrowen::Platform {
 namespace {
 
-/// Keeps all that may stand in a part of a path, as in "game:production".
+/// Escapes only characters that a path segment must not contain. "game:production" stays as it is.
 std::string EscapePathSegment(std::string_view text) {
     std::string escaped;
     for (char letter : text) {
@@ -65,7 +65,7 @@ std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_
     while (host.ends_with('/')) host.remove_suffix(1);
     std::string url(host);
     for (std::string_view part : path) {
-        if (part == "." || part == "..") return {};  // would lead to another route
+        if (part == "." || part == "..") return {};  // would change the path
         url += "/" + EscapePathSegment(part);
     }
     return url;
@@ -77,7 +77,7 @@ std::string HostOfUrl(std::string_view url) {
     std::string_view scheme = url.substr(0, begin);
     if (scheme != "https" && scheme != "http") return {};
     std::string host(url.substr(begin + 3, url.find_first_of("/?#", begin + 3) - begin - 3));
-    // Programs disagree about what these mean.
+    // Programs interpret these characters in different ways, so the host would be uncertain.
     if (host.find_first_of("@\\ \t\r\n%") != host.npos) return {};
     if (size_t colon = host.rfind(':'); colon != host.npos && host.find(']', colon) == host.npos) host.resize(colon);
     for (char& letter : host) {

@@ -8,29 +8,29 @@
 
 namespace Harrowen::Platform {
 
-/// The base address of each of the maker's services, such as "https://accounts.example.com". One without an address is
-/// not there: requests to it fail at once.
+/// Base addresses of the platform's services, such as "https://accounts.example.com". Requests to a service without an
+/// address fail immediately.
 struct PlatformServiceHosts {
-    // These get the platform headers
+    // Requests to these services carry the platform headers
     std::string AudienceHost, AuthenticationHost, ChatAuthHost, ChatBrokerHost, ChatHistoryHost, ClansHost,
         CloudSaveHost, ConfigurationHost, DeepLinkHost, FriendsHost, LeaderboardsHost, MailboxHost, PlayerJourneyHost,
         PlaytestHost, PushApiHost, ReceiptsStorageHost, ReceiptsStoragePayloadApiHost, StoreHost, UserReportHost,
         WalletHost;
-    // These don't
+    // Requests to these services don't
     std::string AnalyticsHost, ClanRecommendationHost, OffersManagerHost, PopupsHost, RemoteActionsHost, TelemetryHost,
         ExperimentsHost, RemoteConfigHost;
 
     void Describe(Engine::Fields& f);
 
-    /// Whether the player's id and token may go to this address: over TLS or to this machine, and only to one of the
-    /// services, or to a domain that one of them belongs to.
+    /// Returns whether the player's id and token may be sent to this URL. It must use TLS or lead to this machine, and
+    /// its host must be one of the services of the first group, or a parent domain of one.
     bool MayKnowPlayer(std::string_view url) const;
 };
 
-/// The address of something at a service; each part of the path is escaped, so that any id may stand there. Empty when
-/// the service has no address, and for the parts "." and "..".
+/// Returns the URL of a resource at a service. The parts of the path are escaped, so they can be any id. Empty if the
+/// service has no address, or if a part is "." or "..".
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path);
-/// In lower case, without port; empty for what is no web address.
+/// Returns the host in lower case, without the port. Empty if the URL isn't a valid web address.
 std::string HostOfUrl(std::string_view url);
 
 }  // namespace Harrowen::Platform

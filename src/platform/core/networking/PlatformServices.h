@@ -5,14 +5,14 @@
 
 namespace Harrowen::Platform::Settings {
 
-/// What the installation says of the platform's services: nothing, unless they are to be used.
+/// Settings of this installation for the platform's services. By default they are empty, and no service is used.
 struct PlatformServices : Dravo::ModuleData<PlatformServices> {
-    /// The game's at the platform; empty for the usual one.
+    /// Id of the game at the platform. Empty for the default one.
     std::string projectId;
     PlatformServiceHosts hosts;
-    /// Secrets of the live-ops services.
+    /// Secrets for the live-ops services: never log or show them.
     std::string liveOpsToken, offersToken;
-    /// The player tests the game and knows that he is filmed.
+    /// True if the player is a tester who knows that they are recorded.
     bool recordsPlaytests = false;
 
     void Describe(Engine::Fields& f) {

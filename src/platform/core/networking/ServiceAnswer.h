@@ -7,11 +7,11 @@
 
 namespace Harrowen::Platform {
 
-/// Why a service did not do what it was asked for, in words for logs.
+/// Returns an explanation of the HTTP status for logs.
 std::string MeaningOfStatus(int status);
 
-/// Why an answer is of no use. Its metadata holds the "statusCode", the "response", and as "deserializationException"
-/// what is wrong with the text, if anything.
+/// Returns the error for a failed or unreadable answer. Its metadata holds "statusCode", "response" and, if notReadable
+/// is given, "deserializationException".
 Utilities::Error ErrorOfAnswer(const std::string& code, const PlatformResponse& response,
                                const std::string& notReadable = {});
 
@@ -20,8 +20,8 @@ T ReadAsDescribed(const Engine::Json& json) {
     return Engine::FromJson<T>(json);
 }
 
-/// The member of an answer that a service was asked for. An answer without it has failed: nobody's money or orders are
-/// gone because a text was.
+/// Reads one member of a service's answer. If it is missing, that is an error, not an empty value: otherwise a damaged
+/// answer would look like an empty wallet.
 template <class T>
 Reply<T, Utilities::Error> ReadAnswer(const std::string& errorCode, const PlatformResponse& response,
                                       const char* member, T (*read)(const Engine::Json&) = ReadAsDescribed<T>) {
@@ -37,8 +37,8 @@ Reply<T, Utilities::Error> ReadAnswer(const std::string& errorCode, const Platfo
     return {{}, ErrorOfAnswer(errorCode, response, problem)};
 }
 
-/// A request to change something. When it is tried again because its answer got lost, the service knows it by its key
-/// and counts it once.
+/// Returns a request that changes something. Its idempotency key lets the service recognise a retry, so that the change
+/// is made only once.
 PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method = "POST",
                             const std::string& key = Engine::NewUuid());
 

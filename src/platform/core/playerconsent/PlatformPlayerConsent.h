@@ -4,19 +4,19 @@
 
 namespace Harrowen::Platform {
 
-/// Kept by number.
+/// Stored on the device as numbers, so don't reorder them.
 enum class DataCollectionConsentStatus { Unknown, NotApplicable, Granted, Denied };
 
-/// What the player decided about the collection of data, and whether the law of his country asks for a decision. Kept
-/// on this device. Main thread only.
+/// Whether the player agreed to the collection of data, and whether the law of their country requires that question.
+/// Stored on this device. Main thread only.
 class PlatformPlayerConsent {
 public:
     PlatformPlayerConsent(const PlatformLogger& logger, const PlatformDeviceInfo& device);
     PlatformPlayerConsent(const PlatformPlayerConsent&) = delete;
     PlatformPlayerConsent& operator=(const PlatformPlayerConsent&) = delete;
 
-    /// Becomes NotApplicable, for good, when a player without a decision is asked about in a country without such a
-    /// law.
+    /// Returns the player's decision. If there is none and the law of their country doesn't require one, this stores
+    /// NotApplicable for good.
     DataCollectionConsentStatus ConsentStatus();
     bool IsUserInRegulatedRegion() const;
     bool IsConsentRequestRequired();
@@ -24,12 +24,12 @@ public:
     void ConsentToDataCollection();
     void ForbidDataCollection();
 
-    /// The handler hears of the present decision at once, if there is one.
+    /// Calls the handler for each new decision, and immediately if there already is one.
     Engine::Subscription OnConsentStatusUpdated(std::function<void(DataCollectionConsentStatus)> handler);
-    /// Just before a decision that the law asks for is recorded.
+    /// Raised just before a decision that the law requires is stored.
     Engine::Event<> OnConsentRequestRequired;
 
-    /// The analytics outlive this service.
+    /// The analytics must outlive this object.
     void EnableAnalytics(IAnalytics& value);
 
 private:

@@ -17,7 +17,7 @@ struct GameMetricsState {
     GameMetricsOptions options;
     Engine::OrderedMap<std::string, TrackedTime> running;
     std::optional<double> sessionStart;
-    /// Names and seconds of what the start took, until they are sent.
+    /// Durations measured during startup, as metric names and seconds, until they can be sent.
     std::vector<std::pair<const char*, double>> startTimes;
     Engine::Subscription firstSceneLoaded;
 };
@@ -34,7 +34,7 @@ void ObserveSince(double start, const std::string& name, const MetricTags& tags)
     ObserveSeconds(SecondsOfThisRun() - start, name, tags);
 }
 
-/// Does it if there is anywhere to measure to.
+/// Runs the action if there is a registry for its metric. Logs exceptions.
 template <class Action>
 void Measure(const std::string& attempt, Action action) {
     if (!gameMetrics->metrics) return;
@@ -50,7 +50,7 @@ void Count(const std::string& attempt, const std::string& name, const MetricTags
     Measure(attempt, [&] { gameMetrics->metrics->CreateCounter("harrowen.game." + name)->Add(1, tags); });
 }
 
-/// Workers have exceptions too.
+/// May run on a worker thread.
 void CountException() {
     if (Engine::World* world = Engine::World::CurrentOrNull()) {
         world->Post([] { Count("increment unhandled exception metrics", "exception_count", {}); });

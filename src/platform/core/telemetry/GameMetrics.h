@@ -5,32 +5,34 @@
 namespace Harrowen::Platform {
 
 struct GameMetricsOptions {
-    /// Without it only the time of a session is measured. With it also how long the start took, and how many exceptions
-    /// were logged.
+    /// If false, only the duration of sessions is measured. If true, the duration of startup, the number of exceptions
+    /// and the game's own metrics are recorded, too.
     bool Enabled = false;
 };
 
 enum class GameManagedMetric { ColdLoadingTime, HotLoadingTime, MatchmakingTime };
 
-/// What the game measures of itself: how long things take, and how often they happen. A measurement may begin before a
-/// new build of the platform and end after it. Mistakes are logged and never reach the caller. Main thread only.
+/// Measures how long things take in the game, and how often they happen. A measurement may begin before the platform is
+/// rebuilt and end after it. Errors are logged, never thrown. Main thread only.
 class GameMetrics {
 public:
-    /// Where everything goes until Release.
+    /// Records all measurements in `metrics`, until Release() is called.
     static void Prepare(PlatformMetrics& metrics, const PlatformLogger& logger, GameMetricsOptions options);
     static void Release(const PlatformMetrics& metrics);
 
     static void StartTracking(GameManagedMetric metric);
     static void EndTracking(GameManagedMetric metric);
-    /// The tags of both ends go with the measurement; where they differ, the end's count.
+    /// Measures the time between the two calls. Their tags are merged; if both set the same tag, the value of
+    /// EndTracking is used.
     static void StartTracking(const std::string& name, const MetricTags& tags = {});
     static void EndTracking(const std::string& name, const MetricTags& tags = {});
     static void IncrementOccurence(const std::string& name, const MetricTags& tags = {});
 
-    /// Called before the first scene is loaded. What came before is the time of the splash screen.
+    /// Call this before the first scene is loaded. Measures the time until now as splash screen, and the loading time
+    /// of the scene.
     static void TrackFirstScene();
 
-    /// A session lasts as long as the game is in the foreground. One that runs goes on.
+    /// A session lasts while the game is in the foreground. Starting it twice doesn't reset its time.
     static void StartTrackingSessionTime();
     static void EndTrackingSessionTime();
 };

@@ -25,7 +25,7 @@ Engine::Json NativeTelemetry::Gate::Receive(std::string_view method, const std::
         if (method.starts_with("create")) return Create(method, arguments);
         Record(method, arguments);
     } catch (const std::exception& error) {
-        logger.LogWarning("A measurement of the device was refused: " + std::string(error.what()));
+        logger.LogWarning("Can't record a metric of the device's native code: " + std::string(error.what()));
     }
     return {};
 }
@@ -42,7 +42,7 @@ T NativeTelemetry::Gate::Read(const Engine::Json& argument) const {
     }
 }
 
-/// Name, description, unit, tags and, for histograms, bounds.
+/// The arguments are name, description, unit, tags and, for histograms, bounds. Returns the exported name.
 std::string NativeTelemetry::Gate::Create(std::string_view method, const std::vector<Engine::Json>& arguments) {
     const auto textOf = [](const Engine::Json& text) { return text.is_null() ? "" : text.get<std::string>(); };
     const std::string name = arguments[0], description = textOf(arguments[1]), unit = textOf(arguments[2]);
@@ -54,7 +54,7 @@ std::string NativeTelemetry::Gate::Create(std::string_view method, const std::ve
     return metrics->CreateHistogram(name, description, unit, tags, bounds)->Name();
 }
 
-/// Exported name, value and tags.
+/// The arguments are exported name, value and tags.
 void NativeTelemetry::Gate::Record(std::string_view method, const std::vector<Engine::Json>& arguments) {
     const std::string name = arguments[0];
     if (name.empty()) return;

@@ -6,13 +6,13 @@
 
 namespace Harrowen::Platform {
 
-/// Lets the device's side of the platform, its class "Telemetry", measure into the same registry, from any thread. It
-/// calls "createCounter" and the like, which give the exported name, and records under that name. Tags and bounds are
-/// JSON text.
+/// Lets the device's native code record metrics in the same registry, from any thread, through the device class
+/// "Telemetry". Methods such as "createCounter" return the exported name, under which values are recorded. Tags and
+/// bounds are JSON text.
 class NativeTelemetry {
 public:
     NativeTelemetry(PlatformMetrics& metrics, const PlatformLogger& logger);
-    /// No call reaches the registry any more.
+    /// Later calls of the native code are ignored.
     ~NativeTelemetry();
     NativeTelemetry(const NativeTelemetry&) = delete;
     NativeTelemetry& operator=(const NativeTelemetry&) = delete;
@@ -26,7 +26,7 @@ private:
         Engine::Json Receive(std::string_view method, const std::vector<Engine::Json>& arguments);
         std::string Create(std::string_view method, const std::vector<Engine::Json>& arguments);
         void Record(std::string_view method, const std::vector<Engine::Json>& arguments);
-        /// The default for text that can't be read.
+        /// Returns a default T if the text can't be read.
         template <class T>
         T Read(const Engine::Json& argument) const;
     };

@@ -9,7 +9,8 @@ namespace {
 
 constexpr int LongestTag = 200;
 
-/// Letters outside ASCII become as many "_" as they have UTF-16 units.
+/// Converts the text to lower case and replaces forbidden characters by "_". Characters outside ASCII become one "_"
+/// for each UTF-16 unit.
 std::string SanitizeMetric(const std::string& text, std::string_view allowed) {
     const auto isAscii = [](char letter) { return uint8_t(letter) < 0x80; };
     std::string clean;

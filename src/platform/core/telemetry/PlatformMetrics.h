@@ -10,7 +10,7 @@
 #include "engine/base/OrderedMap.h"
 #include "platform/core/logging/PlatformLogger.h"
 
-/// Measurements of the platform's services and of the game, kept until the telemetry service takes them. Any thread may
+/// Metrics of the platform's services and of the game, collected until PlatformTelemetry sends them. Any thread may
 /// record.
 namespace Harrowen::Platform {
 
@@ -18,21 +18,22 @@ using MetricTags = Engine::OrderedMap<std::string, std::string>;
 
 enum class MetricKind { Counter, Gauge, Histogram };
 
-/// What was recorded under one set of tags since the last export.
+/// Values that were recorded with the same tags since the last export.
 struct MetricPoint {
     MetricTags Attributes;
     int64_t StartTimeUnixNano = 0;
     int64_t TimeUnixNano = 0;
-    /// Of counters and gauges.
+    /// Value of a counter or gauge.
     int Value = 0;
-    // Of histograms
+    // Values of a histogram
     double Sum = 0, Min = 0, Max = 0;
     int Count = 0;
-    /// One more than the bounds: the last counts what lies above them all.
+    /// Number of values in each bucket. Has one element more than the bounds: the last one counts values above them
+    /// all.
     std::vector<int> BucketCounts;
 };
 
-/// One export of an instrument.
+/// Exported values of one instrument.
 struct Metric {
     std::string Name, Description, Unit;
     MetricKind Kind = MetricKind::Counter;
@@ -47,13 +48,13 @@ public:
 
     MetricKind Kind() const { return form.Kind; }
     const std::string& Name() const { return form.Name; }
-    /// Takes all points out; none when nothing was recorded since the last time. The first export may be without
-    /// points: it makes the instrument known.
+    /// Returns and removes all recorded points. Empty if nothing was recorded since the last call, but the first call
+    /// always returns a metric, to announce the instrument to the collector.
     std::optional<Metric> Take();
 
 protected:
-    /// The point of these tags, counted anew when it was exported. Throws std::invalid_argument when a tag contradicts
-    /// one of the instrument's own.
+    /// Calls `record` with the point for these tags. isNew is true if there is no such point since the last export.
+    /// Throws std::invalid_argument if a tag contradicts one of the instrument's own.
     void Record(const MetricTags& tags, const std::function<void(MetricPoint& point, bool isNew)>& record);
     const std::vector<double>& Bounds() const { return form.ExplicitBounds; }
 
@@ -82,11 +83,11 @@ public:
     void Observe(double value, const MetricTags& tags = {});
 };
 
-/// Makes instruments and knows them by name. Asked again for a name, it gives the one that is there; of another kind,
-/// it throws std::invalid_argument. The unit becomes the end of the exported name.
+/// Creates instruments and finds them by name. Creating one again returns the existing one, or throws
+/// std::invalid_argument if that is of another kind. The unit is appended to the exported name.
 class PlatformMetrics {
 public:
-    /// The global tags go with every instrument; no other tag may have one of their names.
+    /// The global tags are added to every instrument. Other tags must not use their names.
     PlatformMetrics(MetricTags globalTags, PlatformLogger logger);
 
     std::shared_ptr<Counter> CreateCounter(const std::string& name, const std::string& description = {},
@@ -97,7 +98,7 @@ public:
                                                const std::string& unit = {}, const MetricTags& tags = {},
                                                std::vector<double> explicitBounds = {});
     std::vector<std::shared_ptr<MetricInstrument>> GetInstrumentList();
-    /// By exported name; null when there is none.
+    /// Null if no instrument has this exported name.
     std::shared_ptr<MetricInstrument> GetInstrument(const std::string& exportedName);
 
 private:

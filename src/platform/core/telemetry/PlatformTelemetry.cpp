@@ -6,14 +6,15 @@
 namespace Harrowen::Platform {
 namespace {
 
-/// From 0 to below 1. The world's own random numbers are the same in every run.
+/// Returns a random number from 0 to below 1. The world's random numbers are unsuitable, because they are the same in
+/// every run.
 double DrawSampleSubject() {
     double subject = 0;
     for (char byte : Engine::RandomBytes(6)) subject = (subject + uint8_t(byte)) / 256;
     return subject;
 }
 
-// The collector speaks the JSON form of OpenTelemetry.
+// The collector expects the JSON format of OpenTelemetry.
 constexpr int DeltaTemporality = 1;
 
 Engine::Json AttributeList(const MetricTags& tags) {
@@ -83,7 +84,8 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
 }
 
 PlatformTelemetry::~PlatformTelemetry() {
-    // The next build measures anew. At the end of the world nothing can be sent any more; Pause did it before.
+    // The next platform starts with new metrics, so send the last ones. If the game quits, it is too late for that, but
+    // Pause() has sent them.
     if (!Engine::World::Current().Quitting()) Flush();
     GameMetrics::Release(metrics);
 }

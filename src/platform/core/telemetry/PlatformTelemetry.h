@@ -8,26 +8,27 @@
 namespace Harrowen::Platform {
 
 struct TelemetryOptions {
-    /// The share of players whose metrics are sent, from 0 to 1. Anything else counts as 0.
+    /// Share of the players whose metrics are sent, from 0 to 1. Other values count as 0.
     double SamplingRate = 0;
     int FlushIntervalInMilliseconds = 10'000;
-    /// Go with every measurement, beside the platform's own.
+    /// Tags added to every metric, in addition to the platform's own.
     MetricTags AdditionalGlobalTags;
     GameMetricsOptions GameMetrics;
 };
 
-/// Sends what was measured to the metrics collector, now and then, before the game goes to the background and at its
-/// own end, but only for a sample of the players. Main thread only.
+/// Sends the recorded metrics to the collector: at regular intervals, when the game goes to the background, and when
+/// this object is destroyed. Only for a random sample of players. Main thread only.
 class PlatformTelemetry : public Engine::Object {
 public:
     PlatformTelemetry(TelemetryOptions options, PlatformMetrics& metrics, const PlatformNetworking& networking,
                       PlatformApplicationEvents& application, const PlatformLogger& logger, std::string tenantId);
     ~PlatformTelemetry() override;
 
-    /// Whether this player belongs to the sample. A higher rate only adds players.
+    /// Whether the metrics of this player are sent. Raising the sampling rate only adds players, and never removes one.
     bool IsEnabled() const;
     void UpdateSamplingRate(double rate);
-    /// What was measured stays where it is while the player is not in the sample.
+    /// Sends what was recorded since the last time. Does nothing if the player isn't in the sample; the metrics are
+    /// then kept.
     void Flush();
 
 private:
@@ -42,7 +43,7 @@ private:
     std::string tenantId;
     double sampleSubject;
     NativeTelemetry native;
-    /// Stands still while the game is in the background.
+    /// Cancelled while the game is in the background.
     Engine::CancelSource loop;
     Engine::Subscriptions subscriptions;
 };

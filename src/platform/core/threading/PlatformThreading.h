@@ -8,15 +8,15 @@ namespace Harrowen::Platform {
 
 enum class ThreadType { Main, Background };
 
-/// Chooses the thread for a piece of work. It knows the main thread as the one that made it; copies are alike.
+/// Runs functions on the main thread or on a worker thread. Must be created on the main thread.
 class PlatformThreading {
 public:
     explicit PlatformThreading(Engine::World& world = Engine::World::Current()) : world(&world) {}
 
     bool IsMainThread() const { return std::this_thread::get_id() == mainThread; }
 
-    /// On the main thread: before it returns when called there, else in the next frame. Any thread may call it. What
-    /// the function throws, the task throws.
+    /// Runs the function on the given thread. For the main thread, it runs immediately if called there, else in the
+    /// next frame. Any thread may call this. An exception of the function ends the task with that exception.
     template <class Function>
     auto Dispatch(Function function, ThreadType thread = ThreadType::Main, Engine::CancelToken token = {}) const
         -> Engine::Task<std::invoke_result_t<Function>> {
@@ -32,13 +32,14 @@ public:
         return source.GetTask();
     }
 
-    /// Waits in game time first, so it stands still while the game is paused. Main thread only.
+    /// Like Dispatch, but waits first. The wait is in game time, so it stops while the game is paused. Main thread
+    /// only.
     template <class Function>
     auto DispatchAfter(int milliseconds, Function function, ThreadType thread = ThreadType::Main,
                        Engine::CancelToken token = {}) const -> Engine::Task<std::invoke_result_t<Function>> {
         return Wait(*this, milliseconds, std::move(function), thread, std::move(token));
     }
-    /// The same on the main thread, unless the owner has ended by then.
+    /// Waits, then runs the function on the main thread, unless the owner was destroyed in the meantime.
     template <class Function>
     auto DispatchAfter(const Engine::Object& owner, int milliseconds, Function function) const
         -> Engine::Task<std::invoke_result_t<Function>> {
@@ -60,7 +61,7 @@ private:
             source.Fail(std::current_exception());
         }
     }
-    /// Takes a copy of the service, which may be gone when the wait is over.
+    /// Takes a copy of this object, because the original may be destroyed before the wait ends.
     template <class Function>
     static Engine::Task<std::invoke_result_t<Function>> Wait(PlatformThreading threading, int milliseconds,
                                                              Function function, ThreadType thread,

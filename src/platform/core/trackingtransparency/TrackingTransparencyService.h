@@ -8,28 +8,28 @@ namespace Harrowen::Platform {
 enum class TrackingTransparencyStatus { Pending, Granted, Denied };
 
 struct TrackingTransparencyOptions {
-    /// Asks the player as soon as it is clear that he may not be tracked.
+    /// Asks the player for permission as soon as it turns out that they may not be tracked.
     bool AutoShowConsentPopup = false;
-    /// Of the device's own popup; empty for the usual one.
+    /// Name of a custom layout for the device's popup. Empty for the default one.
     std::string CustomStoryboardName;
 };
 
-/// Whether the player may be tracked for advertising, and under which id. The settings of the device decide; they are
-/// read once, on another thread. Main thread only.
+/// Whether the player may be tracked for advertising, and their advertising id. Both come from the device's settings,
+/// which are read once, on a worker thread. Main thread only.
 class TrackingTransparencyService {
 public:
     explicit TrackingTransparencyService(PlatformThreading threading, TrackingTransparencyOptions options = {});
 
     TrackingTransparencyStatus Status() const { return answer->status; }
-    /// The nil id when the device has none.
+    /// The nil UUID if the device has no advertising id, or hasn't answered yet.
     const std::string& AdvertisementId() const { return answer->advertisementId; }
-    /// Calls it once: now, or when the device has answered.
+    /// Calls the handler once: immediately if the status is known, else when the device has answered.
     Engine::Subscription OnStatusResolved(std::function<void(TrackingTransparencyStatus)> handler) const;
-    /// Lets the device ask the player. False where it has no such question, as here: its settings are the answer.
+    /// Lets the device ask the player for permission. Returns false if it has no such popup, as on Linux.
     static bool ShowConsentPopup(const std::string& customStoryboardName = {});
 
 private:
-    /// Copies of the service share it, and may outlive the platform that asked.
+    /// Shared by all copies of the service, which may outlive the platform.
     struct Answer {
         TrackingTransparencyStatus status = TrackingTransparencyStatus::Pending;
         std::string advertisementId;

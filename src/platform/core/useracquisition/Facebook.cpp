@@ -46,7 +46,7 @@ void Facebook::Init(std::function<void()> completed) {
     state->initState = InitState::InitCalled;
     if (completed) state->waiting.push_back(std::move(completed));
     if (before == InitState::InitCalled) return;
-    logger.LogDebug("Starting the social network's library");
+    logger.LogDebug("Starting Facebook's library");
     auto hear = [weak = std::weak_ptr(state)](bool isReady, bool isGameShown) {
         const auto alive = weak.lock();
         if (!alive) return;
@@ -111,8 +111,7 @@ void Facebook::LoginWithTrackingPreference(FacebookLoginTracking tracking, const
 
 void Facebook::LogIn(const char* method, const std::vector<Engine::Json>& arguments, LoginHandler answer) const {
     Engine::Device& device = Engine::Device::Current();
-    if (!device.HasClass(FacebookClass))
-        return answer({.Error = "The social network can't be reached from this device"});
+    if (!device.HasClass(FacebookClass)) return answer({.Error = "Facebook isn't available on this device"});
     device.Call(FacebookClass, method, arguments,
                 [answer, threading = threading](std::string_view, const std::vector<Engine::Json>& arguments) {
                     FacebookLoginResult result;

@@ -7,7 +7,7 @@
 namespace Harrowen::Platform::UserAcquisition {
 
 struct FacebookAccessToken {
-    /// A secret: never log or show it.
+    /// Secret: never log or show it.
     std::string TokenString;
     std::string UserId, GraphDomain;
     std::vector<std::string> Permissions;
@@ -15,52 +15,53 @@ struct FacebookAccessToken {
     void Describe(Engine::Fields& fields);
 };
 
-/// Proves to another server who logged in, where the access token may not be used.
+/// Proves the player's identity to another server after a limited login, which provides no access token.
 struct FacebookAuthenticationToken {
-    /// A secret too.
+    /// Secret: never log or show it.
     std::string TokenString;
     std::string Nonce;
     void Describe(Engine::Fields& fields);
 };
 
-/// As far as the player shares it.
+/// Contains only what the player shares with the game.
 struct FacebookProfile {
     std::string UserID, FirstName, MiddleName, LastName, Name, Email, ImageURL, LinkURL, Gender;
     std::vector<std::string> FriendIDs;
     std::optional<Engine::DateTime> Birthday;
-    /// In the network's own form.
+    /// JSON in the format of Facebook's library.
     Engine::Json AgeRange, Hometown, Location;
     void Describe(Engine::Fields& fields);
 };
 
-/// What the network may do with a login: a limited one gives an authentication token instead of an access token.
+/// Whether Facebook may track the player after a login. A limited login provides an authentication token instead of an
+/// access token.
 enum class FacebookLoginTracking { ENABLED, LIMITED };
 
 struct FacebookLoginResult {
-    /// None without a login, or after a limited one.
+    /// Empty if the login failed or was limited.
     std::optional<FacebookAccessToken> AccessToken;
     std::optional<FacebookAuthenticationToken> AuthenticationToken;
     bool Cancelled = false;
-    /// Empty unless the login failed.
+    /// Empty if the login succeeded or was cancelled.
     std::string Error;
     void Describe(Engine::Fields& fields);
 };
 
-/// The only way to the social network's own library, which the device's class "FacebookSdk" is. Whoever needs it calls
-/// Init; it is started once for all. Without that class nobody is logged in and logins fail. Copies are alike. Main
+/// Access to Facebook's library, which is the device class "FacebookSdk". Call Init() before using it; the library is
+/// started only once. On a device without it, nobody is logged in and every login fails. Copies share their state. Main
 /// thread only.
 class Facebook {
 public:
     explicit Facebook(const PlatformLogger& logger);
 
-    /// Whether the device has the library at all.
+    /// Whether the device has the library.
     bool IsAvailable() const;
-    /// Calls it once the library is ready: now, if it is.
+    /// Starts the library if necessary. Calls `completed` when it is ready, or immediately if it already is.
     void Init(std::function<void()> completed = {});
-    /// Whether the library itself is, perhaps by an earlier build of the platform.
+    /// Whether the library is ready. An earlier platform object may have started it.
     bool IsInitialized() const;
     bool IsLoggedIn() const;
-    /// None while the game has no id at the network.
+    /// Empty if the game isn't registered with Facebook.
     std::optional<std::string> AppId() const;
     std::optional<FacebookAccessToken> GetCurrentAccessToken() const;
     std::optional<FacebookAuthenticationToken> GetMobileCurrentAuthenticationToken() const;
@@ -69,13 +70,13 @@ public:
     void ActivateApp() const;
     void SetAdvertiserTrackingEnabled(bool enabled) const;
     using LoginHandler = std::function<void(const FacebookLoginResult&)>;
-    /// Always answers.
+    /// Calls `answer` in any case, also after a failure.
     void LogInWithReadPermissions(const std::vector<std::string>& permissions, LoginHandler answer) const;
     void LoginWithTrackingPreference(FacebookLoginTracking tracking, const std::vector<std::string>& permissions,
                                      LoginHandler answer) const;
     void LogOut() const;
 
-    /// The library's own screens cover the game, or no longer.
+    /// Raised with false when a screen of the library covers the game, and with true when the game is visible again.
     Engine::Event<bool>& GameHidden() { return state->gameHidden; }
 
 private:

@@ -5,7 +5,7 @@
 namespace Harrowen::Platform {
 
 bool IsPlainName(const std::string& name) {
-    constexpr size_t Longest = 200;  // leaves room for endings
+    constexpr size_t Longest = 200;  // leaves room for file extensions
     return !name.empty() && name.size() <= Longest && name.front() != '.' &&
            std::ranges::none_of(name, [](char c) { return c == '/' || c == '\\' || uint8_t(c) < ' '; });
 }

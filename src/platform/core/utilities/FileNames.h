@@ -5,10 +5,11 @@
 
 namespace Harrowen::Platform {
 
-/// Whether a name that a server gave can be that of a file: it leads to no other folder and no file system refuses it.
+/// Returns whether a name sent by a server is safe as a file name: it doesn't lead to another folder, and file systems
+/// accept it.
 bool IsPlainName(const std::string& name);
-/// Whether the folder, or the one around it, is a link. Files that a server names don't go there, nor does anybody
-/// clear up: whoever packed the data folder may have meant the player's own files.
+/// Returns whether the folder or its parent is a symbolic link. If so, don't write files there that a server has named,
+/// and don't delete any: the link may lead to the player's own files.
 bool IsBehindLink(const std::filesystem::path& folder);
 
 }  // namespace Harrowen::Platform

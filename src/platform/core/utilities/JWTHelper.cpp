@@ -23,7 +23,7 @@ std::optional<Engine::Json> DecodeTokenPayload(std::string_view token, const Pla
         Engine::Json claims = Engine::ParseJson(*text);
         if (claims.is_object()) return claims;
     } catch (const Engine::JsonError&) {
-        // Its message could quote a claim.
+        // Don't log the parser's message: it could quote a claim.
     }
     return refuse("Invalid JSON format in JWT payload.");
 }

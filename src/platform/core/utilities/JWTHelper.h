@@ -6,8 +6,9 @@
 
 namespace Harrowen::Platform {
 
-/// The claims of a web token, such as the "sub" of a signed-in user. Nobody checks the signature here: whoever issued
-/// the token does when he gets it back. None, with a line in the log that never quotes the token, for anything else.
+/// Returns the claims of a JSON web token, such as "sub" of a signed-in user. Doesn't verify the signature: the service
+/// that issued the token does so when it gets it back. If the token is malformed, returns nothing and logs an error
+/// that doesn't quote it.
 std::optional<Engine::Json> DecodeTokenPayload(std::string_view token, const PlatformLogger& logger);
 
 }  // namespace Harrowen::Platform

@@ -14,7 +14,7 @@ constexpr const char* ReservedIdentifiers[] = {"ZorvAccountId", "DravoPlayerId"}
 
 }  // namespace
 
-/// The device's back-end.
+/// Sends events to the device's analytics back end.
 class Analytics::QuarnAnalyticsLogger final : public IAnalyticsLogger {
 public:
     QuarnAnalyticsLogger(const PlatformIdentification& who, std::string appId, const std::string& legacyAppId,

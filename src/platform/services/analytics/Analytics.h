@@ -8,24 +8,24 @@
 namespace Harrowen::Platform {
 
 struct AnalyticsOptions {
-    /// They hear every event after the device's back-end; they stay the caller's.
+    /// These receive every event after the device's back end. The game keeps ownership.
     std::vector<IAnalyticsLogger*> Loggers;
-    /// Under which older games are known to the back-end; empty for the project's id.
+    /// Ids under which the back end knows older games. Empty for new games.
     std::string QuarnAppId, LegacyAndroidQuarnAppId;
 };
 
-/// For games without analytics of their own: hands every event to each logger, first to the device's back-end, which is
-/// its class "AnalyticsWrapper". Main thread only.
+/// Analytics for games that have none of their own. Passes every event to all loggers. The first logger is the device's
+/// back end, its class "AnalyticsWrapper". Main thread only.
 class Analytics final : public IAnalytics {
 public:
     Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,
               const TrackingTransparencyService& tracking, PlatformMetrics& metrics, const PlatformLogger& logger);
-    /// What was collected is sent.
+    /// Sends the events that were collected so far.
     ~Analytics() override;
 
     void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
     void SendMessage(const google::protobuf::Message& message, bool oneTime) override;
-    /// The player's ids can't be changed.
+    /// Ignores the keys for the player's ids, which are set automatically.
     void SetIdentifier(const std::string& key, const std::string& value) override;
     void AddLogger(IAnalyticsLogger& logger) override;
     void RemoveLogger(IAnalyticsLogger& logger) override;

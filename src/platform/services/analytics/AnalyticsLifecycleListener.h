@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform {
 
-/// An analytics back-end of the game's own that has to know when the game runs.
+/// Implemented by a game's own analytics back end that must know when the game starts and pauses.
 class ILifecycleObserver {
 public:
     virtual ~ILifecycleObserver() = default;
@@ -13,10 +13,10 @@ public:
     virtual void OnPause(bool isPaused) = 0;
 };
 
-/// Tells one observer, whatever scene is shown. The observer outlives the world, or another takes its place before.
+/// Notifies one observer, whatever scene is loaded. The observer must outlive the world, or be replaced before.
 class AnalyticsLifecycleListener final : public Engine::Component {
 public:
-    /// Once; later calls only log a warning.
+    /// Call this only once. Later calls do nothing but log a warning.
     static void CreateWithObserver(ILifecycleObserver& observer);
     void SetObserver(ILifecycleObserver& value) { observer = &value; }
 

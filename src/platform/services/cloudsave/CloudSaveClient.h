@@ -10,7 +10,7 @@ namespace Harrowen::Platform::CloudSave {
 class CloudSaveError : public std::runtime_error {
 public:
     CloudSaveError(int code, const std::string& message) : std::runtime_error(message), ErrorCode(code) {}
-    /// An HTTP status, or one of PlatformResponse.
+    /// Same values as PlatformResponse::StatusCode.
     int ErrorCode;
 };
 
@@ -18,7 +18,7 @@ struct PublishDocumentResponse {
     std::string DocumentId;
     int64_t TimestampInMilliseconds = 0;
     void Describe(Engine::Fields& fields) {
-        // Services call the time by either name.
+        // The service uses either name for the time.
         fields("documentId", DocumentId)("timestampMilli", TimestampInMilliseconds);
         fields("timestampInMilliseconds", TimestampInMilliseconds);
     }
@@ -33,7 +33,7 @@ struct Document : PublishDocumentResponse {
     }
 };
 
-/// A document that its owner shows to everybody.
+/// A document that every player can read.
 template <class T>
 struct PublicDocument {
     std::string AccountId;
@@ -41,15 +41,15 @@ struct PublicDocument {
     void Describe(Engine::Fields& fields) { fields("accountId", AccountId)("data", Data); }
 };
 
-/// Keeps documents of the player's account in the cloud: private ones, and public ones that other players can read. T
-/// is any record with a JSON form. Every failure carries a CloudSaveError.
+/// Stores documents of the player's account in the cloud: private ones, and public ones that other players can read. T
+/// is any type that can be converted to JSON. Every failure holds a CloudSaveError.
 class CloudSaveClient {
 public:
     struct Owner {
         std::string TenantId, DeviceId;
-        /// Of the current player.
+        /// Returns the account id of the current player.
         std::function<std::string()> AccountId;
-        /// Nothing is sent before.
+        /// Requests fail while this returns false.
         std::function<bool()> IsAuthenticated;
     };
     CloudSaveClient(const PlatformNetworking& networking, Owner owner)
@@ -99,7 +99,7 @@ private:
     PlatformRequest Post(std::string_view route, const std::string& documentId, const Engine::Json& body) const;
     Answer<PublishDocumentResponse> Publish(std::string_view route, const std::string& documentId,
                                             Engine::Json document) const;
-    /// Why an answer is none; null for a good one.
+    /// Returns the error of a response. Null if it succeeded.
     static std::exception_ptr FailureOf(const PlatformResponse& response, bool isReadable);
 
     template <class Reply>

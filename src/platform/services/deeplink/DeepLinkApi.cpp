@@ -75,7 +75,7 @@ DeepLinkApi::Answer<CrossPromoClickLink> DeepLinkApi::CreateCrossPromoClickLink(
     return Read<CrossPromoClickLink>("click_link", networking.Send(Post({"cross-promo", "click-link"}, request)));
 }
 DeepLinkApi::Answer<CrossPromoClickLink> DeepLinkApi::GetClickLinkById(const std::string& clickLinkId) const {
-    // Somebody waits for the game that the link opened.
+    // Use short timeouts, because the player is waiting for the game that the link has opened.
     constexpr PlatformNetworkingOptions impatient{
         .RequestTimeoutInSeconds = 5, .ExponentialBackoffMaxAttempts = 3, .MaxRetryIntervalInSeconds = 2};
     return Read<CrossPromoClickLink>("click_link",

@@ -8,14 +8,14 @@
 
 namespace Harrowen::Platform {
 
-/// A short link, which tells the game what to do.
+/// A short link that tells the game to perform an action.
 struct DeepLink {
     std::string ActionId, ShortId, CreatorAccountId, Domain, ShortLink;
-    /// JSON; what it holds depends on the action.
+    /// JSON text. Its structure depends on the action.
     std::string PayloadString;
     int ExpirationTimestamp = 0;  // Unix seconds
 
-    /// Throws Engine::JsonError when it holds no T.
+    /// Throws Engine::JsonError if the payload can't be read as a T.
     template <class T>
     T Payload() const {
         return Engine::FromJson<T>(PayloadString);
@@ -62,9 +62,9 @@ struct CreateCrossPromoCampaignRequest {
     }
 };
 
-/// What a failed result says.
+/// Returns the message of a failed result's exception.
 std::string ReasonOf(const std::exception_ptr& failure);
-/// The same answer; a failure says first what failed.
+/// Returns the same result. If it is a failure, puts `what` in front of its message.
 template <class T>
 Engine::Task<Result<T>> WithReason(std::string what, Engine::Task<Result<T>> asked) {
     const Result<T> result = co_await asked;
@@ -72,7 +72,7 @@ Engine::Task<Result<T>> WithReason(std::string what, Engine::Task<Result<T>> ask
     co_return Result<T>::Error(std::make_exception_ptr(std::runtime_error(what + ReasonOf(result.Exception()))));
 }
 
-/// What the service for links is asked. Failures carry a std::runtime_error with the status.
+/// Client of the service for deep links. Every failure holds a std::runtime_error with the HTTP status in its message.
 class DeepLinkApi {
 public:
     explicit DeepLinkApi(PlatformNetworking networking) : networking(std::move(networking)) {}
@@ -99,9 +99,9 @@ private:
         return post;
     }
     PlatformRequest Installs(const InstalledDevice& device, const char* method) const;
-    /// Why an answer is none; null for a good one.
+    /// Returns the error of a response. Null if it succeeded.
     static std::exception_ptr FailureOf(const PlatformResponse& response, const std::string& notReadable = {});
-    /// Takes this member out of the answer.
+    /// Reads one member of the response.
     template <class T>
     static Answer<T> Read(std::string member, Engine::Task<PlatformResponse> sent);
     static Answer<void> Check(Engine::Task<PlatformResponse> sent);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* InstallEventSentKey = "Platform_DeepLinkService_InstallEventSent";
 
-/// Builds of the platform follow each other faster than the service answers.
+/// Shared by all platform objects of a world, because the platform may be rebuilt before the service answers.
 struct InstallReport {
     bool isUnderWay = false;
 };
@@ -44,7 +44,7 @@ DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
 std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url) {
     const size_t scheme = url.find("://");
     if (scheme == url.npos) return {};
-    // Browsers open the service's own addresses. It sends them on to the game, with the game's scheme.
+    // Browsers open the service's own URLs, and the service redirects them to the game by changing the scheme.
     const std::string address = "https" + url.substr(scheme);
     const std::string host = HostOfUrl(address);
     if (host.empty() || std::find(config.domains.begin(), config.domains.end(), host) == config.domains.end())
@@ -81,7 +81,7 @@ Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
         co_return;
     }
     sessionLinks[found.Value().ActionId] = found.Value();
-    // The next build of the platform mustn't open it again.
+    // Otherwise the next platform object would open the link again.
     std::string& launchUrl = Engine::World::Current().launchUrl;
     if (GetShortLinkIdFromUrl(config, launchUrl) == shortId) launchUrl.clear();
     OnDeepLink.Raise(found.Value());
@@ -109,7 +109,7 @@ InstalledDevice DeepLinkService::DescribeDevice(const PlatformDeviceInfo& device
     if (android) {
         device.Aid = android->AndroidId;
     } else if (const std::string& machine = Engine::MachineInfo::Get().uniqueId; !machine.empty()) {
-        device.Idfv = machine;  // without it, a desktop has nothing to be recognised by
+        device.Idfv = machine;  // otherwise nothing would identify a desktop computer
     }
     return device;
 }
@@ -126,7 +126,7 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
     const PlatformIdentification& who = services.Identification;
     const InstallInfo& current = who.CurrentInstall();
     logger.LogInfo("Sending install event");
-    return NoteInstall(
+    return FinishInstallEvent(
         this, WithReason("Failed to send install event: ",
                          api.CreateInstallEvent({who.TenantId(),
                                                  who.Player().AccountId(),
@@ -135,8 +135,8 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
                                                   current.gameBuildNumber, current.gameInstallTimestamp * 1000}})));
 }
 
-Engine::Task<Result<>> DeepLinkService::NoteInstall(Engine::Ref<DeepLinkService> service,
-                                                    Engine::Task<Result<InstallEvent>> sent) {
+Engine::Task<Result<>> DeepLinkService::FinishInstallEvent(Engine::Ref<DeepLinkService> service,
+                                                           Engine::Task<Result<InstallEvent>> sent) {
     const Result<InstallEvent> install = co_await sent;
     installReport->isUnderWay = false;
     if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());

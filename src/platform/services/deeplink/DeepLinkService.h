@@ -9,7 +9,7 @@
 
 namespace Harrowen::Platform {
 
-/// The hosts whose addresses open the game.
+/// Domains whose links open the game.
 struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
     std::vector<std::string> domains;
 
@@ -18,34 +18,34 @@ struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
     void Describe(Engine::Fields& fields) { fields.As<Dravo::WholeList<std::string>>("domains", domains); }
 };
 
-/// Finds out what the links mean that open the game, and makes new ones; tells the service for links once that the game
+/// Resolves the deep links that open the game, and creates new ones. Also reports to the service, once, that the game
 /// was installed. Main thread only.
 class DeepLinkService : public Engine::Object {
 public:
-    /// What it needs of the platform; all of them outlive it.
+    /// Services of the platform that this one uses. All must outlive it.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
-        /// The service tells only players who are logged in what a link means; without this everybody counts as such.
+        /// Links are only resolved for logged-in players, so requests wait for a login. If null, they don't wait.
         PlatformAccountManager* Accounts = nullptr;
     };
-    /// Takes the link that started the program, if one did.
+    /// Also opens the link that started the program, if there was one.
     explicit DeepLinkService(const Services& services, DeepLinkConfig config = DeepLinkConfig::Data());
 
-    /// A link was opened and its meaning is known.
+    /// Raised when a link was opened and resolved.
     Engine::Event<const DeepLink&> OnDeepLink;
-    /// The last opened link of that action in this run; null when there was none.
+    /// Returns the last link for this action that was opened in this run. Null if there was none.
     const DeepLink* SessionLink(const std::string& actionId) const { return sessionLinks.Find(actionId); }
-    /// What it says; none when it says no T.
+    /// Returns the payload of that link. Empty if there is no link, or if its payload can't be read as a T.
     template <class T>
     std::optional<T> GetSessionParameter(const std::string& actionId) const {
         const DeepLink* link = SessionLink(actionId);
         return link ? PayloadOf<T>(*link) : std::nullopt;
     }
-    /// Calls it with what every later link of that action says.
+    /// Calls the callback with the payload of each link for this action that is opened from now on.
     template <class T>
     Engine::Subscription Subscribe(std::string actionId, std::function<void(const T&)> callback) {
         return OnDeepLink.Subscribe([this, actionId = std::move(actionId), callback = std::move(callback)](auto& link) {
@@ -54,21 +54,22 @@ public:
         });
     }
 
-    /// Addresses of other hosts are ignored. Any scheme will do.
+    /// Resolves a URL that has opened the game, whatever its scheme. Ignores URLs of unknown domains.
     void OpenUrl(const std::string& url);
     void ProcessDeepLink(const std::string& shortId);
-    /// Empty for what is none of our links.
+    /// Empty if the URL isn't one of our links.
     static std::string GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url);
 
-    /// An empty domain takes the first; 0 seconds let the service decide.
+    /// An empty domain stands for the first one of the configuration. With 0 seconds, the service decides when the link
+    /// expires.
     Engine::Task<Result<DeepLink>> GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                 std::string domain = {}, int secondsToExpire = 0) const;
 
-    /// By itself it does so once for each installation, when it is known under which ids.
+    /// Reports that the game was installed. This happens automatically once per installation; forceSend repeats it.
     Engine::Task<Result<>> SendInstallEvent(bool forceSend = false);
     Engine::Event<> OnInstallEventSent;
     Engine::Task<Result<>> DeleteInstalls() const;
-    /// By the ids that the service knows.
+    /// Returns the ids by which the service recognises the device.
     static InstalledDevice DescribeDevice(const PlatformDeviceInfo& deviceInfo,
                                           const TrackingTransparencyService& tracking);
 
@@ -84,9 +85,9 @@ private:
     }
     using Links = Engine::OrderedMap<std::string, DeepLink>;
     Engine::Task<> Resolve(std::string shortId);
-    /// Goes on when the service has ended: the next one mustn't send the same again.
-    static Engine::Task<Result<>> NoteInstall(Engine::Ref<DeepLinkService> service,
-                                              Engine::Task<Result<InstallEvent>> sent);
+    /// Static, so that it completes even if the service was destroyed: the next one must not send the event again.
+    static Engine::Task<Result<>> FinishInstallEvent(Engine::Ref<DeepLinkService> service,
+                                                     Engine::Task<Result<InstallEvent>> sent);
     Engine::Task<> SendFirstInstallEvent();
     InstalledDevice ThisDevice() const { return DescribeDevice(services.DeviceInfo, services.TrackingTransparency); }
 

@@ -4,15 +4,15 @@
 
 namespace Harrowen::MetagameBase {
 
-/// What the metagame server is told of the device when the game connects.
+/// Information about the device that is sent to the metagame server when the game connects.
 struct DeviceInfo {
-    std::string fiu;  // of the game's first installation
+    std::string fiu;  // id of the game's first installation
     std::string bundleId;
     std::string deviceType;
     std::string osVersion;
     std::string region;
     std::string language;
-    std::string adId;  // not told to the server
+    std::string adId;  // not sent to the server
 };
 
 }  // namespace Harrowen::MetagameBase

@@ -6,9 +6,9 @@
 namespace Harrowen::MetagameBase {
 
 void ErrorHandler::HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) {
-    if (error.code == Quenza::ErrorCodes::Exited) return;  // the game itself is ending this connection
+    if (error.code == Quenza::ErrorCodes::Exited) return;  // the game has closed the connection itself
     if (!request.ShouldHandleError()) return queue.FinishQueuedRequest();
-    // The game restarts now. This line is all that tells an operator why.
+    // The game restarts now. Only this line tells operators why.
     Logging::Logger::GetLogger()->LogError(
         "<MetagameRequestHandler> Invalid queued request {0} in context. Invoking abort callback. Reason: {1}",
         request.ToString(), error.ToString());
@@ -16,7 +16,8 @@ void ErrorHandler::HandleQueuedRequestFailed(const MetagameRequest& request, con
     Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abortCallback);
 }
 
-/// Codes end in three digits: an HTTP status, or a refusal that leaves the state as the client knows it.
+/// The last three digits of a code are an HTTP status, or a number below 400 if the request was refused but the
+/// client's state is still correct.
 bool ErrorHandler::IsCriticalError(const MetagameError& error) {
     const std::string_view code = error.code;
     const std::string_view number = code.size() < 3 ? std::string_view() : code.substr(code.size() - 3);

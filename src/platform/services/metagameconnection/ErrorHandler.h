@@ -4,13 +4,13 @@
 
 namespace Harrowen::MetagameBase {
 
-/// What a failed request may do to the queue that it stood in.
+/// Lets an error handler change the queue of the failed request.
 class IMetagameClientQueueWriteAccess {
 public:
     virtual ~IMetagameClientQueueWriteAccess() = default;
     /// Removes the first request and sends the next one.
     virtual void FinishQueuedRequest() = 0;
-    /// Drops all requests, without their callbacks.
+    /// Drops all requests without calling their callbacks.
     virtual void ResetQueue() = 0;
 };
 
@@ -20,16 +20,18 @@ public:
     virtual void HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) = 0;
 };
 
-/// Decides what a failed queued request does: the queue moves on, or the game gives up its state and starts again.
+/// Handles the failure of a queued request: either the queue continues, or the game drops its state and restarts.
 class ErrorHandler : public IErrorHandler {
 public:
-    /// The abort callback runs a frame after the failure, before the request's own callback.
+    /// abortCallback must make the game start anew, for example by closing the connection. It runs one frame after the
+    /// failure, before the request's own callback.
     ErrorHandler(IMetagameClientQueueWriteAccess& queue, std::function<void()> abortCallback)
         : queue(queue), abortCallback(std::move(abortCallback)) {}
 
     void HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) override;
 
-    /// Whether nothing that waits behind the failed request makes sense any more.
+    /// Returns whether the client's state is wrong after this error, so that the requests behind the failed one make no
+    /// sense.
     static bool IsCriticalError(const MetagameError& error);
 
 private:

@@ -11,39 +11,40 @@
 
 namespace Harrowen::MetagameBase {
 
-/// The container in which the game's own messages travel inside those of the login: a list in which each is found by
-/// its type.
+/// Packs several messages of the game into one field of the login messages. Each is found by its type.
 class IHookSerializer {
 public:
     virtual ~IHookSerializer() = default;
     virtual std::string Marshal(const std::vector<std::unique_ptr<Protocol::Message>>& messages) const = 0;
-    /// Fills in the first message of that type; false when there is none. Throws std::invalid_argument for bytes that
-    /// are no container.
+    /// Reads the first message of the same type as `into`. Returns false if there is none. Throws std::invalid_argument
+    /// if the container is malformed.
     virtual bool Unmarshal(std::string_view container, Protocol::Message& into) const = 0;
 };
 
-/// As a message.
+/// The container is a Protobuf message.
 class HookProtobufSerializer : public IHookSerializer {
 public:
     std::string Marshal(const std::vector<std::unique_ptr<Protocol::Message>>& messages) const override;
     bool Unmarshal(std::string_view container, Protocol::Message& into) const override;
 };
 
-/// As a JSON list of texts, each a message as JSON. The first that fits a type counts as being of it.
+/// The container is a JSON list of texts, each of which is a message in JSON. It doesn't store types: Unmarshal reads
+/// the first text that fits the requested type.
 class HookJSONSerializer : public IHookSerializer {
 public:
     std::string Marshal(const std::vector<std::unique_ptr<Protocol::Message>>& messages) const override;
     bool Unmarshal(std::string_view container, Protocol::Message& into) const override;
 };
 
-/// What a hook's method gets its arguments from.
+/// Provides the arguments for the method of a hook.
 class HookArguments {
 public:
     template <class... Given>
     HookArguments(const IHookSerializer& serializer, std::string_view container, const Given&... given)
         : serializer(serializer), container(container), given{{&typeid(Given), &given}...} {}
 
-    /// What the caller gave of that type, else the container's first message of it.
+    /// Returns the argument of type T that the caller has passed, or else the container's first message of that type.
+    /// Throws std::invalid_argument if there is neither.
     template <class T>
     T Take(std::string_view method) const {
         for (auto& [type, value] : given) {
@@ -64,8 +65,8 @@ private:
     std::vector<std::pair<const std::type_info*, const void*>> given;
 };
 
-/// A method that takes part in a login. It asks by the types of its parameters for what it needs; the message that it
-/// may return goes into the next container.
+/// A method that takes part in a login. Its arguments are found by the types of its parameters. If it returns a
+/// message, that is added to the container of the next request:
 ///     Hook::To<&MetagameCacheCollection::HookPlayerData>(caches)
 class Hook {
 public:
@@ -95,13 +96,13 @@ private:
             return std::make_unique<Result>(std::apply(invoke, values));
         }
     }
-    /// The method's name in the text that the compiler has for a function with it as argument.
+    /// Extracts the method's name from a function signature that the compiler provides as text.
     static std::string_view NameIn(std::string_view signature);
 
     Function call;
 };
 
-/// Hooks that are called together, in the order in which they were added.
+/// Calls several hooks in the order in which they were added.
 class HookPool {
 public:
     explicit HookPool(std::shared_ptr<const IHookSerializer> serializer = std::make_shared<HookProtobufSerializer>())
@@ -109,7 +110,8 @@ public:
 
     void Add(Hook hook) { hooks.push_back(std::move(hook)); }
     bool Empty() const { return hooks.empty(); }
-    /// Returns the container with what they returned. The first failure ends the call and is thrown.
+    /// Returns a container with the messages that the hooks returned. If a hook throws, the remaining ones aren't
+    /// called.
     template <class... Given>
     std::string CallHooks(std::string_view container, const Given&... given) const {
         const HookArguments arguments(*serializer, container, given...);

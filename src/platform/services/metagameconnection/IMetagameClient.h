@@ -13,7 +13,7 @@ namespace Harrowen::MetagameBase {
 /// The error of every metagame operation: a code such as "QV-CURR-000", a message that may be empty, and metadata.
 using MetagameError = Quenza::QuenzaError;
 
-/// What an awaited request gave: exactly one of the two is there.
+/// Result of an awaited request: exactly one of value and error is set.
 template <class Reply>
 struct MetagameReply {
     std::optional<Reply> value;
@@ -29,7 +29,8 @@ class IMetagameClient {
 public:
     virtual ~IMetagameClient() = default;
 
-    /// Past the queue. The argument is a message, a record or nothing; either callback may be empty.
+    /// Sends a request immediately, without the queue of the request handler. `argument` is a message, a record or
+    /// null. Either callback may be empty.
     ///     client.Request<GetArenaAnswer>("metagame.arenaHandler.getArena", nullptr, [](const GetArenaAnswer& a) {…},
     ///     …);
     template <class Reply>
@@ -38,7 +39,7 @@ public:
         Send(Quenza::QuenzaRequest::For<Reply>(std::move(route), std::move(argument), std::move(success),
                                                std::move(failure)));
     }
-    /// The same to be awaited. Only the end of the world leaves it without a result.
+    /// Like the function above, but returns a task. It always completes, unless the world ends first.
     template <class Reply>
     Engine::Task<MetagameReply<Reply>> Request(std::string route, Quenza::Body argument) {
         Engine::TaskSource<MetagameReply<Reply>> source;
@@ -54,7 +55,7 @@ public:
     }
     virtual void Send(Quenza::QuenzaRequest request) = 0;
 
-    /// Calls back for every push on the route, as long as the subscription is kept.
+    /// Calls the callback for every push message on the route, until the subscription is destroyed.
     template <class Push>
     Engine::Subscription Subscribe(const std::string& route, std::function<void(const Push&)> callback) {
         return Listen(route, [route, callback = std::move(callback)](Quenza::Body push) {
@@ -63,19 +64,19 @@ public:
         });
     }
     virtual Engine::Subscription Listen(const std::string& route, std::function<void(Quenza::Body)> callback) = 0;
-    /// Drops all subscriptions to the route.
+    /// Ends all subscriptions to the route.
     virtual void Unsubscribe(const std::string& route) = 0;
 
     virtual bool IsConnected() const = 0;
     bool IsDisconnected() const { return !IsConnected(); }
     virtual void Connect() = 0;
-    /// The same, but success is told as OnReconnected.
+    /// Like Connect(), but a success is reported as OnReconnected.
     virtual void Reconnect() = 0;
-    /// The status handler hears nothing of it.
+    /// Closes the connection without notifying the status handler.
     virtual void Disconnect() = 0;
-    /// The status handler hears of it as of a broken connection.
+    /// Closes the connection and notifies the status handler, as if the connection was lost.
     virtual void ForceDisconnect() = 0;
-    /// Fails what still waits for a reply; afterwards the client only tells that it is disconnected.
+    /// Ends the client for good. Requests that wait for a reply fail, and so do all later ones.
     virtual void Destroy() = 0;
 };
 

@@ -4,12 +4,13 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Sends requests one after the other, each when the one before it is answered, or at once beside that queue.
+/// Sends requests one after another, each when the previous one was answered. Can also send requests immediately,
+/// outside of that queue.
 class IMetagameRequestHandler {
 public:
     virtual ~IMetagameRequestHandler() = default;
 
-    /// Returns the request's number.
+    /// Adds a request to the queue and returns its number.
     template <class Reply>
     int Request(std::string route, MetagameRequest::Parameters parameters, std::function<void(const Reply&)> success,
                 std::function<void(const MetagameError&)> failure, RequestOptions options = {}) {
@@ -35,7 +36,7 @@ public:
         Start(made.request);
         return made;
     }
-    // The same with the reply's type, the route and the callbacks in one
+    // These take the reply's type, the route and the callbacks as one object
     int Request(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters, RequestOptions options = {}) {
         return Enqueue(factory.Build(std::move(call), std::move(parameters), options));
     }
@@ -43,7 +44,8 @@ public:
         return Start(factory.Build(std::move(call), std::move(parameters), {}));
     }
     virtual void ResumeRequests() = 0;
-    /// For queued requests that were sent without this handler: what follows when one of them fails.
+    /// Call this if a request has failed that was sent without this handler, and the game can't continue. It has the
+    /// same effect as the failure of a queued request.
     virtual void AbortAfter(const MetagameError& error) = 0;
 
 protected:

@@ -45,7 +45,7 @@ void MetagameClient::Attempt() {
     client->Connect(options.host, options.port, options.handshake);
 }
 
-/// Stays subscribed while the connection stands, so that its end is told too.
+/// Stays subscribed while the connection exists, to be notified when it ends.
 void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::NetworkError* error) {
     Logger::GetLogger()->LogDebug("{0}NetworkStateChangedEvent: {1}", reconnecting ? "Reconnect" : "Connect",
                                   Engine::EnumName(state));
@@ -53,7 +53,7 @@ void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::Netw
         if (!statusHandler) return;
         return reconnecting ? statusHandler->OnReconnected(*this) : statusHandler->OnConnected(*this);
     }
-    // The end of an older connection is no news for the one that is being made.
+    // Ignore the end of an older connection while a new one is being made.
     const bool ended = client->State() == QuenzaClientState::Inited;
     if (!ended) return;
     watching.Reset();
@@ -78,7 +78,7 @@ void MetagameClient::ForceDisconnect() {
 void MetagameClient::Destroy() {
     statusHandler = nullptr;
     watching.Reset();
-    // Callbacks of the requests that fail now must not find it half gone.
+    // Reset `client` first, because the callbacks of requests that fail now may call this object.
     if (const auto ended = std::exchange(client, nullptr)) ended->Dispose();
 }
 
@@ -93,8 +93,8 @@ void MetagameClient::Send(Quenza::QuenzaRequest request) {
     });
 }
 
-/// Replies are handled in the frame after the one in which they came. Pushes wait as long, so that an older reply never
-/// overwrites what a newer push has told.
+/// Replies are handled one frame after they arrive. Push messages are delayed, too, so that an older reply can't
+/// overwrite a newer push.
 Engine::Subscription MetagameClient::Listen(const std::string& route, std::function<void(Quenza::Body)> callback) {
     if (!client) return {};
     auto listener = std::make_shared<const std::function<void(Quenza::Body)>>(std::move(callback));

@@ -5,7 +5,7 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Hears how the connection fares. The network error may be null.
+/// Notified when the state of the connection changes. The network error may be null.
 class IMetagameClientStatusHandler {
 public:
     virtual ~IMetagameClientStatusHandler() = default;
@@ -16,7 +16,7 @@ public:
     virtual void OnKicked(IMetagameClient&) {}
 };
 
-/// Passes it on to whoever subscribes.
+/// Raises an event for each notification.
 class MetagameClientStatusEventHandler : public IMetagameClientStatusHandler {
 public:
     Engine::Event<IMetagameClient&> OnConnectedEvent;
@@ -36,25 +36,25 @@ public:
     void OnKicked(IMetagameClient& client) override { OnKickedEvent(client); }
 };
 
-/// The client over a connection of its own to one server.
+/// A client with its own connection to one server.
 class MetagameClient : public IMetagameClient {
 public:
     using Handshake = Engine::OrderedMap<std::string, std::string>;
     struct Options {
         std::string host;
         int port = 0;
-        /// After a failed attempt, at once.
+        /// Number of immediate retries after a failed attempt to connect.
         int connectionRetries = 0;
-        /// What the server is told besides the facts of the device.
+        /// Values for the server, in addition to those of the device.
         Handshake handshake;
     };
 
     MetagameClient(Options options, const DeviceInfo& device, std::unique_ptr<Quenza::QuenzaClient> connection);
 
-    /// It must outlive the client, or be replaced; null for none.
+    /// The handler must outlive the client or be replaced. May be null.
     void SetStatusHandler(IMetagameClientStatusHandler* handler) { statusHandler = handler; }
 
-    /// What the server is told at the next connection.
+    /// Values that are sent to the server at the next connection.
     Handshake& HandshakeOptions() { return options.handshake; }
 
     void Send(Quenza::QuenzaRequest request) override;
@@ -77,7 +77,7 @@ private:
     IMetagameClientStatusHandler* statusHandler = nullptr;
     int remainingAttempts = 0;
     bool reconnecting = false;
-    Engine::Subscription watching;  // from Connect until the connection has ended
+    Engine::Subscription watching;  // active from Connect() until the connection has ended
 };
 
 }  // namespace Harrowen::MetagameBase

@@ -42,21 +42,22 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     });
     status.OnKickedEvent.Add([this](auto&) {
         Logger::GetLogger()->LogInfo("[MetagameConnection] kicked from server.");
-        staysAway = true;
+        mustStayDisconnected = true;
         OnKicked();
     });
     status.OnDisconnectedEvent.Add(
         [this, mends = options.isAutomaticReconnectionEnabled](auto&, const MetagameConnectionError* error) {
             Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server. {0}",
                                          error ? error->description : "");
-            if (mends && !staysAway) {
+            if (mends && !mustStayDisconnected) {
                 reconnections = 0;
                 ReconnectLater();
             }
             OnDisconnected(error);
         });
     status.OnFailedToConnectEvent.Add([this](auto&, const MetagameConnectionError* error) {
-        const MetagameConnectionError known = error ? *error : MetagameConnectionError{"Lost", "The server left"};
+        const MetagameConnectionError known =
+            error ? *error : MetagameConnectionError{"Lost", "The server closed the connection"};
         Logger::GetLogger()->LogInfo("[MetagameConnection] failed to connect due to error: {0}.", known.description);
         if (reconnections) ReconnectLater();
         OnFailedToConnect(known);
@@ -80,8 +81,8 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     const auto connected = OnConnected.Subscribe([outcome] { outcome.Complete(std::nullopt); });
     const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
     token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
-    staysAway = false;
-    reconnections.reset();  // one that is planned would cut this off
+    mustStayDisconnected = false;
+    reconnections.reset();  // a planned reconnection would interrupt this one
     client.Connect();
     const auto task = outcome.GetTask();
     co_return co_await task;
@@ -89,7 +90,7 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
 
 Engine::Task<> MetagameConnection::ReconnectLater() {
     constexpr double FirstWait = 0.5;  // seconds
-    constexpr int LongestWait = 6;     // times doubled
+    constexpr int LongestWait = 6;     // number of times that the wait is doubled
     const int attempt = ++*reconnections;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(FirstWait * (1 << std::min(attempt - 1, LongestWait))));
     if (reconnections == attempt && client.IsDisconnected()) client.Reconnect();
@@ -97,7 +98,7 @@ Engine::Task<> MetagameConnection::ReconnectLater() {
 
 void MetagameConnection::Disconnect(bool isForceful) {
     reconnections.reset();
-    staysAway = true;
+    mustStayDisconnected = true;
     isForceful ? client.ForceDisconnect() : client.Disconnect();
     if (services.countDisconnection) services.countDisconnection();
 }

@@ -17,34 +17,35 @@ struct MetagameConnectionOptions {
     std::filesystem::path certificate;
     int connectionRetries = 0;
     int connectionTimeoutInSeconds = 4;
-    /// After a connection that broke, until there is another one or the application itself connects or disconnects.
+    /// Whether to reconnect after the connection was lost. The attempts end when one succeeds, or when the game itself
+    /// calls Connect() or Disconnect().
     bool isAutomaticReconnectionEnabled = true;
-    /// A cancelled request leaves the queue; otherwise it is still sent when its turn comes.
+    /// If true, a cancelled request leaves the queue. If false, it is still sent when its turn comes.
     bool removeCancelledQueuedRequests = false;
 };
 
-/// The platform account by which the server knows the player. The token is a secret: never log or show it.
+/// The platform account that identifies the player to the server. The token is a secret: never log or show it.
 struct MetagameAccount {
     std::string tenantId;
     std::string id;
     std::string securityToken;
 };
 
-/// What the connection needs of the rest of the platform.
+/// Functions and values that the connection needs from the rest of the platform.
 struct MetagameConnectionServices {
     MetagameBase::DeviceInfo device;
-    /// Logs the account in, if it isn't yet; none when that fails.
+    /// Returns the account, after logging it in if necessary. Empty if the login failed.
     std::function<Engine::Task<std::optional<MetagameAccount>>()> authenticate;
-    /// Of each answered request.
+    /// Called for each request that has succeeded or failed, with its duration.
     std::function<void(const std::string& route, bool success, double milliseconds)> observeRequest;
     std::function<void()> countDisconnection;
 };
 
-/// The platform's own connection to a metagame server, for applications that ask for it. The player's platform account
-/// logs in with the handshake; there is no login of its own.
+/// The platform's own connection to a metagame server, for games that enable it. The player's platform account is sent
+/// with the handshake, so no separate login is needed.
 class MetagameConnection : public Engine::Object {
 public:
-    // Names under which the platform reports what its services count
+    // Names of the platform's metrics for requests and disconnections
     static constexpr const char* RequestDurationMetric = "harrowen.platform.sdk.metagame.request_duration";
     static constexpr const char* DisconnectionsMetric = "harrowen.platform.sdk.metagame.disconnections";
 
@@ -52,22 +53,22 @@ public:
     ~MetagameConnection() override { client.Destroy(); }
 
     Engine::Event<> OnConnected, OnReconnected, OnKicked;
-    /// Null when it ended in order.
+    /// The argument is null if the connection was closed normally.
     Engine::Event<const MetagameConnectionError*> OnDisconnected;
     Engine::Event<const MetagameConnectionError&> OnFailedToConnect;
 
     bool IsConnected() const { return client.IsConnected(); }
-    /// Completes without an error once connected.
+    /// Returns the error. Empty if the connection was made.
     Engine::Task<std::optional<MetagameConnectionError>> Connect(Engine::CancelToken token = {});
     void Disconnect(bool isForceful);
 
-    /// At once, past the queue.
+    /// Sends a request immediately, without waiting for the queue.
     template <class Reply>
     Engine::Task<MetagameReply<Reply>> Request(std::string route, Quenza::Body argument) {
         return requests.RequestOffQueue<Reply>(std::move(route), [argument = std::move(argument)] { return argument; })
             .GetAwaitable();
     }
-    /// In the queue. The argument is asked for when its turn comes.
+    /// Adds a request to the queue. `argument` is called when the request is sent.
     template <class Reply>
     MetagameBase::MetagameTaskRequest<Reply> QueueRequest(std::string route,
                                                           MetagameBase::MetagameRequest::Parameters argument,
@@ -75,7 +76,7 @@ public:
         return requests.Request<Reply>(std::move(route), std::move(argument), options);
     }
     void CancelQueuedRequest(int identifier) { requests.CancelRequest(identifier); }
-    /// Decides what a failed queued request does, in place of closing the connection.
+    /// Sets what happens when a queued request fails. By default, the connection is closed.
     void SetQueueServerErrorHandler(std::unique_ptr<MetagameBase::IErrorHandler> handler) {
         requests.SetErrorHandler(std::move(handler));
     }
@@ -87,10 +88,10 @@ public:
     void ClearRouteSubscriptions(const std::string& route) { client.Unsubscribe(route); }
 
 private:
-    /// Waits longer after each attempt in vain.
+    /// Waits, then reconnects. The wait gets longer with each failed attempt.
     Engine::Task<> ReconnectLater();
 
-    /// Tells how long requests take.
+    /// Measures the duration of requests.
     class TimedClient : public MetagameBase::MetagameClient {
     public:
         using MetagameClient::MetagameClient;
@@ -102,10 +103,10 @@ private:
     MetagameBase::MetagameClientStatusEventHandler status;
     TimedClient client;
     MetagameBase::MetagameRequestHandler requests;
-    /// Attempts since the connection broke; none while there is nothing to mend.
+    /// Number of attempts to reconnect since the connection was lost. Unset if no reconnection is planned.
     std::optional<int> reconnections;
-    /// Nobody wants it back: it was ended on purpose, or by the server.
-    bool staysAway = false;
+    /// True if the connection was ended on purpose, by the game or by the server. It must not be restored then.
+    bool mustStayDisconnected = false;
 };
 
 }  // namespace Harrowen::Platform

@@ -9,29 +9,31 @@
 namespace Harrowen::MetagameBase {
 
 struct RequestOptions {
-    /// When the request fails in the queue the game restarts; otherwise the queue moves on.
+    /// If true, the game starts anew when the request fails in the queue. If false, the queue continues with the next
+    /// request.
     bool shouldHandleError = true;
 };
 
-/// A request as an object: whoever holds it sends it when its turn comes, again if need be, and may cancel it. What was
-/// sent keeps it until the answer is there, also when its queue has ended: the caller has to hear of it.
+/// A request that can be sent again or cancelled. After it was sent, it stays alive until it is answered, even if its
+/// queue is destroyed, so that the caller is always notified.
 class MetagameRequest : public std::enable_shared_from_this<MetagameRequest> {
 public:
-    /// Gives the argument; called each time the request is sent.
+    /// Returns the argument of the request. Called each time that the request is sent.
     using Parameters = std::function<Quenza::Body()>;
-    /// The error is null on success.
+    /// The error is null if the request succeeded.
     using Completion = std::function<void(const MetagameError* error)>;
 
     int Identifier() const { return identifier; }
     const std::string& Route() const { return call.route; }
     bool ShouldHandleError() const { return options.shouldHandleError; }
-    /// "metagame.arenaHandler.getArena (#12)"
+    /// Returns a text such as "metagame.arenaHandler.getArena (#12)".
     std::string ToString() const { return call.route + " (#" + std::to_string(identifier) + ")"; }
 
-    /// Sends it. When the answer is there the completion runs, and a frame later the request's own callback. Of a
-    /// request that is sent again before its answer came, only the last completion runs.
+    /// Sends the request. Calls `completion` when it is answered, and the request's own callback one frame later. If
+    /// the request is sent again before it was answered, only the last completion is called.
     void Execute(IMetagameClient& client, Completion completion);
-    /// From now on its callbacks don't run and its failure is nobody's business. It is still sent and completed.
+    /// Disables the request's own callbacks, and ignores its failure. The request is still sent, and its completion is
+    /// called.
     void Cancel();
 
 private:
@@ -40,13 +42,13 @@ private:
         : identifier(identifier), call(std::move(call)), parameters(std::move(parameters)), options(options) {}
 
     int identifier;
-    Quenza::QuenzaRequest call;  // with the caller's callbacks, and no argument yet
+    Quenza::QuenzaRequest call;  // has the caller's callbacks; the argument is added when it is sent
     Parameters parameters;
     RequestOptions options;
     std::function<void()> cancelled;
 };
 
-/// A request whose answer is awaited. When it is cancelled the await throws Engine::TaskCancelled.
+/// A request whose answer can be awaited. If it is cancelled, awaiting it throws Engine::TaskCancelled.
 template <class Reply>
 struct MetagameTaskRequest {
     std::shared_ptr<MetagameRequest> request;
@@ -55,12 +57,12 @@ struct MetagameTaskRequest {
     const Engine::Task<MetagameReply<Reply>>& GetAwaitable() const { return awaitable; }
 };
 
-/// Makes requests, numbered from 1.
+/// Creates requests and numbers them from 1.
 class MetagameRequestFactory {
 public:
     MetagameRequestFactory();
 
-    /// The call has the reply's type and the callbacks.
+    /// `call` contains the reply's type and the callbacks.
     std::shared_ptr<MetagameRequest> Build(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters,
                                            RequestOptions options);
 
@@ -75,7 +77,7 @@ public:
     template <class Reply>
     MetagameTaskRequest<Reply> BuildTaskRequest(std::string route, MetagameRequest::Parameters parameters,
                                                 RequestOptions options = {}) {
-        Engine::CancelSource cancel;  // a queue that goes on drops single requests
+        Engine::CancelSource cancel;  // ends the wait even if the answer has already arrived
         Engine::TaskSource<MetagameReply<Reply>> source(cancel.Token());
         auto request = BuildRequest<Reply>(
             std::move(route), std::move(parameters),
@@ -95,7 +97,7 @@ public:
 
 private:
     int counter = 0;
-    std::string run;  // tells this factory's requests from those of all others
+    std::string run;  // makes the keys of this factory's requests unique
 };
 
 }  // namespace Harrowen::MetagameBase

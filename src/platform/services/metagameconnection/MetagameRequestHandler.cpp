@@ -30,14 +30,14 @@ void MetagameRequestHandler::ResumeRequests() {
 }
 
 void MetagameRequestHandler::AbortAfter(const MetagameError& error) {
-    if (error.code == Quenza::ErrorCodes::Exited) return;  // the game itself is ending this connection
+    if (error.code == Quenza::ErrorCodes::Exited) return;  // the game has closed the connection itself
     Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abort);
 }
 
 void MetagameRequestHandler::SendRest() {
     const auto rest = std::exchange(requestQueue, {});
     if (!CanSend() || rest.empty()) return;
-    // The first is on its way.
+    // The first one was sent already.
     for (auto request = rest.begin() + 1; request != rest.end(); ++request) {
         (*request)->Execute(client, [](const MetagameError*) {});
     }
@@ -67,7 +67,7 @@ void MetagameRequestHandler::ClearAllRequests() {
     independentRequests.clear();
 }
 
-// The queue
+// Queued requests
 
 int MetagameRequestHandler::Enqueue(std::shared_ptr<MetagameRequest> request) {
     int identifier = request->Identifier();
@@ -88,7 +88,7 @@ void MetagameRequestHandler::TriggerQueue() {
 }
 
 void MetagameRequestHandler::FinishQueued(const MetagameRequest& request, const MetagameError* error) {
-    // Not when the queue was emptied meanwhile, or when the client ended: whoever ended it knows what follows
+    // Ignore the answer if the queue was emptied in the meantime, or if the client was destroyed on purpose
     if (requestQueue.empty() || requestQueue.front().get() != &request) return;
     if (error && error->code == Quenza::ErrorCodes::Exited) return;
     if (error) {
@@ -109,7 +109,7 @@ void MetagameRequestHandler::FinishQueuedRequest() {
     TriggerQueue();
 }
 
-// Beside it
+// Requests outside of the queue
 
 int MetagameRequestHandler::Start(std::shared_ptr<MetagameRequest> request) {
     int identifier = request->Identifier();

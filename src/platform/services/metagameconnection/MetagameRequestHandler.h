@@ -9,27 +9,29 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Sends queued requests one at a time, in the order in which they were made, so that the server sees what the client
-/// does in the same order. Others can go beside the queue. Belongs to the connection's owner.
+/// Sends queued requests one at a time and in order, so that the server sees the client's actions in the same order.
+/// Other requests can be sent outside of the queue.
 class MetagameRequestHandler : public IMetagameRequestHandler,
                                public IMetagameClientQueueWriteAccess,
                                public Engine::Object {
 public:
-    /// Abort is called when a queued request fails that should not. With removeCancelled a cancelled request leaves the
-    /// queue; otherwise it is still sent when its turn comes. Warnings begin with the name.
+    /// `abort` is called if a queued request fails whose shouldHandleError is true. If removeCancelled is true, a
+    /// cancelled request leaves the queue; otherwise it is still sent when its turn comes. `name` is the prefix of
+    /// warnings.
     MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort, bool removeCancelled = false,
                            std::string name = "<MetagameRequestHandler>");
     void SetErrorHandler(std::unique_ptr<IErrorHandler> value) { errorHandler = std::move(value); }
 
-    /// While the connection is away. Requests are still taken, and wait.
+    /// Call this when the connection is lost. New requests are accepted, but wait until ResumeRequests() is called.
     void StopRequests() { halted = true; }
-    /// Sends what waits. What had no answer yet goes out again; the server knows it by its key.
+    /// Sends the waiting requests. Those without an answer are sent again; the server recognises them by their keys.
     void ResumeRequests() override;
     void AbortAfter(const MetagameError& error) override;
-    /// All that is left, at once and in order. For the end of the connection: nobody looks at the answers any more.
+    /// Sends all queued requests at once, in their order, and ignores the answers. Call this before closing the
+    /// connection.
     void SendRest();
 
-    /// Its callbacks won't run.
+    /// Prevents the request's callbacks from being called.
     void CancelRequest(int identifier);
     void ClearAllRequests();
 
@@ -50,9 +52,10 @@ private:
     IMetagameClient& client;
     std::function<void()> abort;
     std::unique_ptr<IErrorHandler> errorHandler;
-    /// The first one is on its way.
+    /// The first one was sent and waits for its answer.
     std::deque<std::shared_ptr<MetagameRequest>> requestQueue;
-    /// The last one that failed. It may still stand first in the queue, but its owner knows.
+    /// The last request that failed. It may still be the first one in the queue, but isn't sent again, because its
+    /// caller was notified.
     std::weak_ptr<MetagameRequest> refused;
     Engine::OrderedMap<int, std::shared_ptr<MetagameRequest>> independentRequests;
     const bool removeCancelled;

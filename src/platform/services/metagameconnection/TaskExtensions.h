@@ -4,8 +4,8 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Hands the result of awaited work to callbacks, in a later frame. Either may be empty. What the work throws is
-/// logged, and no callback runs.
+/// Passes the result of a task to one of two callbacks, in a later frame. Either may be empty. If the task throws, the
+/// exception is logged and no callback runs.
 template <class Reply>
 void ToCallbacks(const Engine::Task<MetagameReply<Reply>>& task, std::function<void(const Reply&)> success,
                  std::function<void(const MetagameError&)> failure) {
@@ -15,7 +15,7 @@ void ToCallbacks(const Engine::Task<MetagameReply<Reply>>& task, std::function<v
         if (!reply.error && success) success(*reply);
     });
 }
-/// For work that yields only its error.
+/// For tasks that return nothing but an error.
 inline void ToCallbacks(const Engine::Task<std::optional<MetagameError>>& task, std::function<void()> success,
                         std::function<void(const MetagameError&)> failure) {
     task.Then([task, success = std::move(success), failure = std::move(failure)] {

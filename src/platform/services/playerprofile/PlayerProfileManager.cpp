@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* ProfileDocument = "harrowen-platform-player-profile";
 
-/// As this device keeps it.
+/// The player's own profile as it is stored on this device.
 struct LocalProfile {
     std::string name, region, pictureURL, accountId;
     void Describe(Engine::Fields& f) {
@@ -34,10 +34,10 @@ void PlayerProfileManager::Load(const std::string& accountId) {
     if (text.empty()) return;
     try {
         const auto local = Engine::FromJson<LocalProfile>(text);
-        if (local.accountId != accountId) return;  // who played here before
+        if (local.accountId != accountId) return;  // belongs to a previous player
         own = {local.name, local.accountId, local.region, local.pictureURL, {}};
     } catch (const Engine::JsonError&) {
-        // Damaged: the next one takes its place.
+        // The next profile replaces the damaged one.
     }
 }
 

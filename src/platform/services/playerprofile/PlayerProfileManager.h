@@ -4,21 +4,22 @@
 
 namespace Harrowen::Platform {
 
-/// What a player shows to all others.
+/// Information about a player that everybody can see.
 struct PlayerProfile {
     std::string Name, AccountID, Region, PictureURL;
-    /// Free texts by name.
+    /// Additional texts by name, for the game's own use.
     std::optional<Engine::OrderedMap<std::string, std::string>> Metadata;
     void Describe(Engine::Fields& f) {
         f("Name", Name)("AccountID", AccountID)("Region", Region)("PictureURL", PictureURL)("Metadata", Metadata);
     }
 };
 
-/// Reads and publishes profiles as public documents of the cloud, and remembers the own one on this device. Failures
-/// carry a CloudSaveError.
+/// Fetches and publishes player profiles, which are public documents in the cloud. Also stores the player's own profile
+/// on this device. Every failure holds a CloudSaveError.
 class PlayerProfileManager : public Engine::Object {
 public:
-    /// The accountId is that of the current player; isAuthenticated: nothing is asked before.
+    /// Functions that return the current player's account id, and whether they are logged in. Requests fail if they
+    /// aren't.
     struct Owner {
         std::function<std::string()> AccountId;
         std::function<bool()> IsAuthenticated;
@@ -26,14 +27,16 @@ public:
     PlayerProfileManager(const std::filesystem::path& storagePath, const CloudSave::CloudSaveClient& cloudSave,
                          Owner owner);
 
-    /// The own one, as last read or published; none until then. From the last run it comes without metadata.
+    /// Returns the player's own profile, as last fetched or published. Empty if there is none. Metadata isn't stored,
+    /// so it is missing at the start of the game.
     const std::optional<PlayerProfile>& Profile() const { return own; }
 
     using Profiles = Engine::OrderedMap<std::string, PlayerProfile>;
     Engine::Task<Result<PlayerProfile>> FetchPlayerProfile();
-    /// By account id; who has none is left out.
+    /// Returns the profiles by account id. Players without a profile are missing.
     Engine::Task<Result<Profiles>> FetchPublicPlayerProfiles(std::vector<std::string> accountIds) const;
-    /// In the name of the current player, whatever the profile says. It stays the own one when publishing fails.
+    /// Publishes the profile of the current player, whose account id it sets automatically. Profile() returns it from
+    /// now on, even if publishing fails.
     Engine::Task<Result<PlayerProfile>> PublishPlayerProfile(PlayerProfile profile);
 
 private:

@@ -6,15 +6,15 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// What the play-test service learns of the device and the installation.
+/// Information about the device and the installation for the play-test service.
 struct DeviceInformation {
-    /// "2024-03-05"
+    /// Date of the first installation, such as "2024-03-05".
     std::string ActivationDate;
     std::string FirstInstallId;
-    /// In lower case; empty as long as the device hasn't told.
+    /// In lower case. The nil UUID if the device has no advertising id.
     std::string AdvertisingId;
     std::string LanguageCode, DeviceModel, RegionCode, AppVersion, TenantId, OSVersion;
-    /// "android", "linux"…
+    /// Operating system in lower case, such as "android" or "linux".
     std::string Platform;
     std::string PlayerId, SDKVersion;
 

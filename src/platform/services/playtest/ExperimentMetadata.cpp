@@ -19,7 +19,7 @@ int PositiveOr(int value, int otherwise) {
     return value < 1 ? otherwise : value;
 }
 
-/// What can't be used counts as missing.
+/// Returns a member of the stored state, or `otherwise` if it is missing or has the wrong type.
 template <class T>
 T StateValue(const Engine::Json& state, const char* key, T otherwise) {
     const auto found = state.find(key);
@@ -93,7 +93,8 @@ void ExperimentMetadata::SetFinishTime() {
 void ExperimentMetadata::CompleteExperiment(ExperimentResult result) {
     Finished = true;
     if (result == ExperimentResult::Aborted) Rejected = true;
-    if (result == ExperimentResult::Discarded) Interrupted = "max_duration";  // the service knows no other reason
+    // "max_duration" is the only reason that the service accepts.
+    if (result == ExperimentResult::Discarded) Interrupted = "max_duration";
 }
 
 void ExperimentMetadata::UpdateFromRecording(const RawRecording& recording) {

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-// Experiments and recordings as the play-test service sends and takes them.
+// Experiments and recordings in the format of the play-test service
 
 struct RawExperimentAttributes {
     int MinDuration = 0, MaxDuration = 0;  // seconds
@@ -24,20 +24,20 @@ struct RawExperimentAttributes {
 };
 
 struct RawActiveExperiment {
-    /// What an analytics event must carry, by its name.
+    /// Maps the names of analytics events to the parameters that an event must have to match.
     using EventRules = Engine::OrderedMap<std::string, AnalyticsParameters>;
 
     std::string Id;
     EventRules Triggers, Stoppers, Aborters;
     RawExperimentAttributes Attributes;
-    /// Of the recording to make; empty for a new one.
+    /// Id for the recording. Empty to generate one.
     std::string RecordingId;
 
     void Describe(Engine::Fields& fields) {
         fields("id", Id)("triggers", Triggers)("stoppers", Stoppers)("aborters", Aborters)("attrs", Attributes);
         fields("RecordingId", RecordingId);
     }
-    /// Throws Engine::JsonError for a list in which an experiment lacks something that no recording can do without.
+    /// Throws Engine::JsonError if an experiment lacks a required member.
     static std::vector<RawActiveExperiment> ReadList(const Engine::Json& json);
 };
 
@@ -76,7 +76,7 @@ struct RawRecording {
         fields("firstInstallID", FirstInstallId)("ptaas_version", PlaytestVersion)("total_time", TotalTime);
         fields("metadata", Metadata)("finished", Finished)("rejected", Rejected)("interrupted", Interrupted);
     }
-    /// The first of a list. Throws Engine::JsonError when there is none.
+    /// Reads the first recording of a list. Throws Engine::JsonError if the list is empty.
     static RawRecording ReadFirst(const Engine::Json& json);
 };
 

@@ -4,13 +4,13 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// The running play-test recording, for the game. Whoever holds it last ends it: then what is being recorded is
+/// Gives the game access to play-test recordings. When the last reference to it is released, a running recording is
 /// aborted.
 class IPlaytest {
 public:
     virtual ~IPlaytest() = default;
 
-    /// A recording started, was asked to stop, was aborted.
+    /// Raised when a recording has started, was asked to stop, or was aborted.
     Engine::Event<> OnStart, OnStop, OnAbort;
 };
 

@@ -8,7 +8,7 @@ struct UploadResponse {
     void Describe(Engine::Fields& fields) { fields("url", url); }
 };
 
-/// The member that was asked for, or why there is none.
+/// Returns one member of the service's answer. If it is missing or unreadable, the error has the message `missing`.
 template <class T>
 PlaytestAPIRouter::Answer<T> Receive(Engine::Task<PlatformResponse> sent, const char* member,
                                      T (*read)(const Engine::Json&), const char* missing) {
@@ -23,7 +23,7 @@ PlaytestAPIRouter::Answer<T> Receive(Engine::Task<PlatformResponse> sent, const 
         const auto found = body.find(member);
         if (found != body.end() && !found->is_null()) reply.value = read(*found);
     } catch (const Engine::JsonError&) {
-        // As if it weren't there
+        // Treat an unreadable answer like a missing member
     }
     if (!reply.value) reply.error = ResponseErrorArgs{response.StatusCode, missing};
     co_return reply;
@@ -54,7 +54,7 @@ PlaytestAPIRouter::Answer<std::vector<RawActiveExperiment>> PlaytestAPIRouter::G
     request.QueryParameters = {{"adid", device.AdvertisingId},
                                {"tenant_id", device.TenantId},
                                {"lib_v", device.SDKVersion},
-                               {"ios_v", device.OSVersion},  // on every system
+                               {"ios_v", device.OSVersion},  // used on every system, despite its name
                                {"game_v", device.AppVersion},
                                {"region", device.RegionCode},
                                {"locale", device.LanguageCode},

@@ -7,12 +7,12 @@
 namespace Harrowen::Platform::Playtest {
 
 struct ResponseErrorArgs {
-    /// As in PlatformResponse.
+    /// Same values as PlatformResponse::StatusCode.
     int StatusCode = 0;
     std::string Message;
 };
 
-/// Asks the play-test service. Requests under way outlive it.
+/// Sends requests to the play-test service. Running requests still get their answer after this object was destroyed.
 class PlaytestAPIRouter {
 public:
     PlaytestAPIRouter(const PlatformNetworking& networking, const PlatformLogger& logger)
@@ -20,12 +20,12 @@ public:
 
     template <class Value>
     using Answer = Engine::Task<Reply<Value, ResponseErrorArgs>>;
-    /// The experiments in which this device takes part.
+    /// Returns the experiments that this device takes part in.
     Answer<std::vector<RawActiveExperiment>> GetConfig(const DeviceInformation& device) const;
     Answer<RawRecording> GetRecording(const ExperimentMetadata& metadata) const;
     Answer<RawRecording> CreateRecording(const ExperimentMetadata& metadata) const;
     Engine::Task<PlatformResponse> UpdateRecording(const ExperimentMetadata& metadata) const;
-    /// Where a file of the recording goes; empty when the service doesn't tell.
+    /// Returns the URL that a file of the recording must be uploaded to. Empty if the service sends none.
     Engine::Task<std::string> GetUploadLink(const ExperimentMetadata& metadata, std::string_view fileName) const;
 
 private:

@@ -7,7 +7,7 @@
 namespace Harrowen::Platform::Playtest {
 namespace {
 
-/// A rule without conditions takes every event of the name.
+/// Returns whether the event matches one of the rules. A rule without conditions matches every event of its name.
 bool Matches(const RawActiveExperiment::EventRules& rules, const std::string& eventId,
              const AnalyticsParameters& parameters) {
     const AnalyticsParameters* wanted = rules.Find(eventId);
@@ -42,7 +42,7 @@ void PlaytestAnalyticsTrigger::LogEvent(const std::string& eventId, const Analyt
     });
     if (started == experiments.end()) return;
     InNextFrame([this, experiment = *started, eventId] {
-        if (!ongoingExperiment.empty()) return;  // another event of that frame was first
+        if (!ongoingExperiment.empty()) return;  // an earlier event of the same frame has started another one
         ongoingExperiment = experiment.Id;
         OnTriggered(experiment, eventId);
     });

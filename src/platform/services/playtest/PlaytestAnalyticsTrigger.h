@@ -5,20 +5,20 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Watches all analytics events for those that start, stop or abort an experiment, one at a time. It tells so in the
-/// next frame.
+/// Watches all analytics events for those that start, stop or abort an experiment. Only one experiment runs at a time.
+/// The events below are raised in the next frame.
 class PlaytestAnalyticsTrigger final : public IAnalyticsLogger {
 public:
     explicit PlaytestAnalyticsTrigger(std::shared_ptr<IAnalytics> analytics);
     ~PlaytestAnalyticsTrigger() override;
 
-    /// With the name of the event that did it.
+    /// The last argument is the name of the analytics event.
     Engine::Event<const RawActiveExperiment&, const std::string&> OnTriggered;
     Engine::Event<const std::string&> OnAborted, OnStopped;
 
-    /// In place of those it knew. The running one goes on.
+    /// Replaces the list of experiments. One that is running continues.
     void AddExperiments(std::vector<RawActiveExperiment> value) { experiments = std::move(value); }
-    /// The next one may start.
+    /// Lets another experiment start.
     void ClearOngoingExperiment() { ongoingExperiment.clear(); }
 
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
@@ -31,7 +31,7 @@ private:
 
     const std::shared_ptr<IAnalytics> analytics;
     std::vector<RawActiveExperiment> experiments;
-    /// Its id; empty when there is none.
+    /// Id of the running experiment. Empty if there is none.
     std::string ongoingExperiment;
     const std::shared_ptr<const void> life = std::make_shared<char>();
 };

@@ -75,7 +75,7 @@ Engine::Task<> PlaytestManager::UploadCachedRecordings() {
     for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
         if (!trigger) co_return;
         if (!MayUpload(*recording)) continue;
-        // Another player may have made it.
+        // Keep the player's id, because the recording may be another player's.
         const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
         if (!player.empty()) recording->DeviceInfo.PlayerId = player;
         cachedUpload = MakeUploader(recording);
@@ -85,15 +85,15 @@ Engine::Task<> PlaytestManager::UploadCachedRecordings() {
 }
 
 void PlaytestManager::Start(const RawActiveExperiment& experiment, const std::string& eventName) {
-    if (currentRecording) return;  // its last pictures are still on their way
+    if (currentRecording) return;  // its last pictures are still being processed
     try {
         const auto metadata = std::make_shared<ExperimentMetadata>(experiment);
-        deviceInfo.PlayerId = services.Identification.Player().AccountId();  // who may have logged in meanwhile
+        deviceInfo.PlayerId = services.Identification.Player().AccountId();  // another player may have logged in
         metadata->DeviceInfo = deviceInfo;
         const auto recording = std::make_shared<ExperimentRecorder>(metadata, *pipeline);
         recording->OnComplete.Add([this](ExperimentResult result) { OnCompleteRecording(result); });
         recording->StartRecording();
-        pipeline->Cache->SaveExperimentState(*metadata);  // in case the game is cut off
+        pipeline->Cache->SaveExperimentState(*metadata);  // in case the game is terminated
         currentMetadata = metadata;
         currentRecording = recording;
     } catch (const std::exception& error) {
@@ -131,7 +131,8 @@ void PlaytestManager::AppBackground() {
 void PlaytestManager::OnCompleteRecording(ExperimentResult result) {
     if (trigger) trigger->ClearOngoingExperiment();
     lastRecording = std::move(currentRecording);
-    pipeline->Cache->SaveExperimentState(*currentMetadata);  // also of what nobody may see, until the service knows
+    // Save the state even if the recording was discarded, because the service must be informed of that.
+    pipeline->Cache->SaveExperimentState(*currentMetadata);
     if (result != ExperimentResult::Completed) return currentUpload->FinishUpload();
     if (MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();
 }
@@ -145,12 +146,12 @@ void PlaytestManager::Cleanup() {
     if (currentUpload) currentUpload->FinishUpload();
     if (cachedUpload) cachedUpload->Cancel();
     trigger.reset();
-    // One of them may have called.
+    // Destroy these in the next frame, because one of them may have called this function.
     Engine::World::Current().Post([ended = std::pair(std::move(pipeline), std::move(lastRecording))] {});
-    if (isAborted) OnAbort();  // the game may let go of this now
+    if (isAborted) OnAbort();  // must come last, because the game may destroy this object now
 }
 
-/// A phone company's network may cost the player money.
+/// Returns whether the recording may be uploaded now. Data over a mobile network may cost the player money.
 bool PlaytestManager::MayUpload(const ExperimentMetadata& metadata) const {
     const Engine::NetworkKind network = Engine::MachineInfo::Network();
     if (metadata.UploadWithoutWiFi || network == Engine::NetworkKind::Local) return true;

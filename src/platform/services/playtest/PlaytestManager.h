@@ -9,9 +9,9 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Records what testers do in the experiments of the play-test service: the screen, their fingers, how fast the game is
-/// and its analytics events. Recordings are uploaded when they are complete, or at a later start. Tells the analytics
-/// what it does. Main thread only.
+/// Records testers during the experiments of the play-test service: the screen, touches, performance and analytics
+/// events. Uploads a recording when it is complete, or at a later start. Reports its steps to analytics. Main thread
+/// only.
 class PlaytestManager final : public IPlaytest, public Engine::Object {
 public:
     struct Services {
@@ -23,12 +23,12 @@ public:
         const PlatformNetworking& Networking;
         PlatformApplicationEvents& ApplicationEvents;
     };
-    /// Recordings wait in the folder.
+    /// `folder` stores the recordings until they are uploaded.
     PlaytestManager(const Services& services, const PlaytestOptions& options, std::filesystem::path folder);
     ~PlaytestManager() override;
 
 private:
-    /// Once the device has told its advertising id.
+    /// Called when the device's advertising id is known.
     void Begin();
     Engine::Task<> LoadExperiments();
     Engine::Task<> UploadCachedRecordings();
@@ -38,7 +38,7 @@ private:
     void Abort(const std::string& eventName);
     void AppBackground();
     void OnCompleteRecording(ExperimentResult result);
-    /// For good.
+    /// Ends all recordings and uploads for good.
     void Cleanup();
 
     bool MayUpload(const ExperimentMetadata& metadata) const;
@@ -50,12 +50,13 @@ private:
     const PlaytestServer server;
     DeviceInformation deviceInfo;
     std::shared_ptr<RecordingPipeline> pipeline;
-    /// None after Cleanup.
+    /// Null after Cleanup().
     std::unique_ptr<PlaytestAnalyticsTrigger> trigger;
 
     std::shared_ptr<ExperimentMetadata> currentMetadata;
     std::shared_ptr<ExperimentUploader> currentUpload, cachedUpload;
-    /// The last one has ended in a call of its own, so it stays until the next one.
+    /// The last recording is kept until the next one ends, because its own code is still running when it reports its
+    /// end.
     std::shared_ptr<ExperimentRecorder> currentRecording, lastRecording;
     Engine::Subscriptions subscriptions;
 };

@@ -3,7 +3,7 @@
 namespace Harrowen::Platform::Playtest {
 
 struct PlaytestOptions {
-    /// Recordings hold the analytics events too.
+    /// Whether recordings contain the analytics events.
     bool RecordAnalytics = true;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-/// What the analytics hear of the rules and of the start of popups and offers.
+/// Names of the analytics events about rules, and about the start of popups and offers.
 namespace Harrowen::Platform::Popups::AnalyticsEventNames {
 
 constexpr const char* RuleExecutedEvent = "popupoffers:ra:rule-action-executed";

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// What the analytics hear of popups.
+/// Names of the analytics events about popups.
 namespace AnalyticsEvents {
 constexpr const char* NotSupported = "popupoffers:popups:not-supported";
 constexpr const char* SDKInitialized = "popupoffers:popups:sdk-initialized";
@@ -49,7 +49,7 @@ constexpr const char* PopupDownloadRequest = "popupoffers:popups:popup-download-
 constexpr const char* CallToActionNullMessageReceived = "popupoffers:popups:call-to-action-null-message-received";
 }  // namespace AnalyticsEvents
 
-/// What goes with those events.
+/// Names of the parameters of these events.
 namespace EventParamKey {
 constexpr const char* PopupId = "popup_id";
 constexpr const char* ListPopupId = "list_popup_id";
@@ -78,8 +78,8 @@ constexpr const char* OrderId = "order_id";
 constexpr const char* ImpressionDuration = "impression_duration";
 }  // namespace EventParamKey
 
-/// Sends what happens to popups, always with the language, the version and the renderer. An empty value goes out as
-/// "null-" and its key.
+/// Sends analytics events about popups, and adds the language, the version and the renderer to each. An empty value is
+/// sent as "null-" followed by its key.
 class AnalyticsController {
 public:
     static constexpr const char* SDKVersion = "2.1.4";

@@ -7,7 +7,7 @@
 namespace Harrowen::Platform::Popups {
 namespace {
 
-/// Its reason is in the log already.
+/// An error whose reason was already logged.
 struct LoggedError : std::runtime_error {
     LoggedError(const PlatformLogger& logger, const std::string& prefix, const std::string& reason)
         : std::runtime_error(reason) {
@@ -63,7 +63,7 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
         } else {
             OnResourceErrorDownload({id, problem, int(waiting.size())});
         }
-        if (!self) co_return;  // somebody who heard of it has built another platform
+        if (!self) co_return;  // an observer has destroyed this object by building another platform
     }
     current.clear();
     isRunning = false;
@@ -164,7 +164,7 @@ bool DownloadPopupsWorker::IsDownloadNeeded(const Popup& fresh, const IPopupData
         fresh.OfferIdentifier != kept->OfferIdentifier) {
         return true;
     }
-    // The page may be the same and have other pictures.
+    // Even an unchanged page may refer to other pictures.
     const auto isMissing = [&](const RemoteImageData& picture) {
         return !std::filesystem::exists(services.Cache.PictureFile(popup.Id, picture));
     };

@@ -9,11 +9,11 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Gets popups onto this device, one after another: their records from the service, and their pictures where the kept
-/// ones are no longer true. What it hasn't got in this run is deleted when nothing waits any more. Main thread only.
+/// Downloads popups one after another: their records, and their pages and pictures if the stored ones are outdated.
+/// When the queue is empty, deletes all stored popups that nobody has requested in this run. Main thread only.
 class DownloadPopupsWorker : public Engine::Object {
 public:
-    /// All of it outlives the worker.
+    /// All references must outlive the worker.
     struct Services {
         PopupAPI& Popups;
         const PopupCache& Cache;
@@ -24,25 +24,27 @@ public:
     explicit DownloadPopupsWorker(const Services& services) : services(services), stocks(services.Logger) {}
 
     Engine::Event<const OnResourceDownloadedEventArgs&> OnResourceDownloaded;
-    /// Once for each attempt.
+    /// Raised for each failed attempt.
     Engine::Event<const OnResourceErrorDownloadEventArgs&> OnResourceErrorDownload;
 
-    /// Does nothing for one that waits already, or that it got in this run.
+    /// Does nothing if the popup is in the queue already, or was downloaded in this run.
     void EnqueuePopupToProcess(const std::string& popupId);
-    /// What is under way is begun anew later.
+    /// Stops downloading. ResumeDownload() starts the current popup from the beginning.
     void PauseDownload();
     void ResumeDownload();
 
-    /// Writes the page with its pictures and other texts in their places. The analytics hear when that fails.
+    /// Writes the popup's page, with its pictures and the given texts in place of their placeholders. Returns false and
+    /// informs analytics if that fails.
     bool SavePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
 
 private:
     Engine::Task<> ProcessQueue();
-    /// All of these throw std::runtime_error with the reason when it fails.
+    /// Process, DownloadPictures and Fetch throw std::runtime_error if they fail.
     Engine::Task<std::shared_ptr<IPopupData>> Process(std::string popupId);
     Engine::Task<> DownloadPictures(std::shared_ptr<IPopupData> popup);
     Engine::Task<Popup> Fetch(std::string popupId);
-    /// The popup can do without what is kept of it: it is only downloaded again next time.
+    /// Only logs an error if the record can't be stored. The popup still works, but is downloaded again at the next
+    /// start.
     void KeepRecord(const Popup& fresh) const;
     bool IsDownloadNeeded(const Popup& fresh, const IPopupData& popup, const std::optional<Popup>& kept) const;
     void Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup);
@@ -52,7 +54,7 @@ private:
     const OffersDataSynchronizer stocks;
     std::deque<std::string> waiting;
     std::set<std::string> finished;
-    /// The one under way; empty between two.
+    /// Id of the popup that is being downloaded. Empty if there is none.
     std::string current;
     bool isRunning = false, isPaused = false;
 };

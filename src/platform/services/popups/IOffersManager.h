@@ -5,20 +5,20 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Sells what popups offer. Main thread only.
+/// Sells the products of popups. Main thread only.
 class IOffersManager {
 public:
     virtual ~IOffersManager() = default;
 
     virtual bool IsOffersAvailable() const = 0;
-    /// Nothing of the popup is sold out.
+    /// Returns whether all products of the popup are in stock.
     virtual bool IsSupplyAvailable(const IPopupData& popup) = 0;
-    /// Whether each of its products may be offered now.
+    /// Returns for each product of the popup whether it may be offered now.
     virtual std::vector<bool> ValidateOffers(const IPopupData& popup) = 0;
-    /// For the player; empty when the store doesn't sell it.
+    /// Returns the price to show to the player. Empty if the store doesn't sell the product.
     virtual std::string GetLocalizedPriceFromSku(const std::string& sku) const = 0;
-    /// True once it is paid; false also when another purchase is under way. The popup and the product may be gone by
-    /// then.
+    /// Buys a product. Returns true when it is paid for, and false if that failed or if another purchase is running.
+    /// The popup and the product may be destroyed in the meantime.
     virtual Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) = 0;
 };
 

@@ -7,31 +7,32 @@ namespace Harrowen::Platform::Popups {
 
 class IPopupData;
 
-/// Drives the page of one popup for the scheduler, which subscribes before the first Load.
+/// Controls the page of one popup. The scheduler must subscribe to its events before it calls Load() for the first
+/// time.
 class IPopupController {
 public:
     virtual ~IPopupController() = default;
 
     Engine::Event<> OnShow, OnHide, OnLoad;
-    /// Gets one of ShowPopupErrors, or what the page says.
+    /// The argument is one of ShowPopupErrors, or an error message of the page.
     Engine::Event<const std::string&> OnError;
-    /// It can be loaded now: ask for the popup again.
+    /// Raised when the popup has finished its preparations. The scheduler should then load it again.
     Engine::Event<> OnRequestedToBeProcessed;
-    /// It prepares something and needs no page meanwhile: others may have their turn.
+    /// Raised when the popup begins preparations that need no page. Other popups may be shown in the meantime.
     Engine::Event<> OnProcessHalted;
-    /// The player touched something that the game does.
+    /// Raised when the player taps an element whose action the game performs.
     Engine::Event<const PopupAction&> OnExecuteAction;
 
     virtual const IPopupData& PopupData() const = 0;
-    /// Load has run.
+    /// Whether Load() was called.
     virtual bool IsAlreadyInitialized() const = 0;
     virtual bool IsLoaded() const = 0;
 
     virtual void Load() = 0;
     virtual void Show() = 0;
-    /// Whether OnHide follows.
+    /// Hides the page. Raises OnHide only if runCallback is true.
     virtual void Hide(bool runCallback) = 0;
-    /// Lets go of the page.
+    /// Stops listening to the page's events.
     virtual void Dispose() = 0;
 };
 

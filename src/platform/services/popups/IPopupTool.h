@@ -8,45 +8,46 @@ namespace Harrowen::Platform::Popups {
 
 struct ShowSuccessArgs {
     std::string PopupId;
-    /// What it sells; empty for an announcement.
+    /// Products that the popup sells. Empty for an announcement.
     std::vector<ProductData> OfferData;
 };
 
-/// What happens to popups that somebody asked for.
+/// Events about popups that were requested.
 struct PopupEvents {
-    /// It is on the screen.
+    /// Raised when a popup is visible.
     Engine::Event<const ShowSuccessArgs&> OnShowSuccess;
-    /// Gets the popup and one of ShowPopupErrors.
+    /// The arguments are the popup's id and one of ShowPopupErrors.
     Engine::Event<const std::string&, const std::string&> OnPopupShowError;
-    /// It is about to be shown.
+    /// Raised with the popup's id, just before it becomes visible.
     Engine::Event<const std::string&> OnPopupReadyToShow;
     Engine::Event<const std::string&> OnPopupLoadStarted;
 };
 
-/// Gets popups and shows them, one at a time, as soon as the game allows it. Main thread only.
+/// Downloads popups, and shows them one at a time when the game allows it. Main thread only.
 class IPopupTool : public PopupEvents {
 public:
     virtual ~IPopupTool() = default;
 
-    /// After each download, with all popups that are known.
+    /// Raised after each download, with all popups known so far.
     Engine::Event<const std::vector<Popup>&> OnPopupsDownloaded;
 
     virtual bool IsNetworkEnabled() const = 0;
     virtual void SetNetworkEnabled(bool enabled) = 0;
 
-    /// Now or later; OnShowSuccess tells when. False when it was refused, as an offer that is sold out. The impression
-    /// only goes into the analytics.
+    /// Shows the popup now or later; OnShowSuccess reports when. Returns false if it won't be shown, for example
+    /// because its offer is sold out. `impression` is only passed on to analytics.
     virtual bool ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
     virtual void HidePopup() = 0;
     virtual bool PopupVisible() const = 0;
     virtual bool HasPendingPopups() const = 0;
-    /// Takes up one that waits, if its time has come.
+    /// Shows the next waiting popup, if that is possible now.
     virtual void RetryPopups() = 0;
 
-    /// Downloads these, too.
+    /// Adds popups to those that are to be downloaded.
     virtual void UpdatePopupList(const std::vector<std::string>& popupIds) = 0;
     virtual bool IsPopupDownloaded(const std::string& popupId) const = 0;
-    /// For lists and callbacks of other sources; null when popups don't work on this device.
+    /// Returns the object that downloads popups, for callers with their own lists and callbacks. Null if this device
+    /// doesn't support popups.
     virtual IResourcesManager* Resources() = 0;
     virtual void ReloadOffers() = 0;
 };

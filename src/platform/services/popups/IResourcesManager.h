@@ -11,7 +11,7 @@ namespace Harrowen::Platform::Popups {
 
 class IPopupData;
 
-/// Popups that somebody wants.
+/// A list of popups from one source. `Source` is a name that each part of the program chooses for itself.
 struct PopupListUpdate {
     std::string Source;
     std::vector<std::string> PopupIds;
@@ -19,7 +19,7 @@ struct PopupListUpdate {
 
 struct OnResourceDownloadedEventArgs {
     std::string Id;
-    /// Popups that still wait for their download.
+    /// Number of popups that are still waiting for their download.
     int DownloadQueueCount = 0;
     std::shared_ptr<IPopupData> Data;
 };
@@ -29,14 +29,14 @@ struct OnResourceErrorDownloadEventArgs {
     int DownloadQueueCount = 0;
 };
 
-/// What a source hears of its own popups.
+/// Callbacks for the popups that one source has requested.
 struct DownloadCallbacks {
     std::string Source;
     std::function<void(const std::string& popupId)> DownloadCallback;
     std::function<void(const std::string& popupId, const std::string& error)> DownloadErrorCallback;
 };
 
-/// The popups that are on this device, and the way to get more. Main thread only.
+/// Provides the popups that are on this device, and downloads the ones that are requested. Main thread only.
 class IResourcesManager {
 public:
     virtual ~IResourcesManager() = default;
@@ -44,25 +44,26 @@ public:
     Engine::Event<const OnResourceDownloadedEventArgs&> OnResourceDownloaded;
     Engine::Event<const OnResourceErrorDownloadEventArgs&> OnResourceErrorDownload;
 
-    /// Adds to what the source wants.
+    /// Adds to the popups that the source requests.
     virtual void UpdatePopupsToDownload(const PopupListUpdate& update) = 0;
-    /// Replaces it.
+    /// Replaces the popups that the source requests.
     virtual void OverridePopupsToDownload(const PopupListUpdate& update) = 0;
     virtual void RemovePopupsToDownload(const PopupListUpdate& update) = 0;
-    /// Null for one that wants nothing.
+    /// Returns the popups that the source requests. Null if there are none.
     virtual const std::vector<std::string>* GetPopupListBySource(const std::string& source) const = 0;
-    /// One that is set replaces the source's earlier one.
+    /// Sets the source's callbacks. A callback that is unset in `callbacks` doesn't replace an earlier one.
     virtual void RegistryOnDownloadCallbacks(const DownloadCallbacks& callbacks) = 0;
     virtual void RemoveOnDownloadCallbacks(const std::string& source) = 0;
 
-    /// Writes the page as it is to be shown now, with these texts in place of their placeholders, braces included. The
-    /// order chooses among several pictures for one place. False when it can't.
+    /// Writes the popup's page as it should be shown now. additionalTransformation maps placeholders, including their
+    /// braces, to texts. If a placeholder has several pictures, `order` is the index of the one to use. Returns false
+    /// if it fails.
     virtual bool TransformPopup(const IPopupData& popup, const Texts& additionalTransformation, size_t order) = 0;
-    /// Everything of the popup is there.
+    /// Returns whether the popup is completely downloaded.
     virtual bool IsResourcesAvailable(const std::string& popupId) const = 0;
-    /// Somebody wants it, or it is there.
+    /// Returns whether any source has requested the popup, or whether it is downloaded already.
     virtual bool IsPopupIdOnList(const std::string& popupId) const = 0;
-    /// Null when it isn't there.
+    /// Null if the popup isn't downloaded.
     virtual std::shared_ptr<IPopupData> GetPopupDataById(const std::string& popupId) const = 0;
     virtual std::filesystem::path GetPopupHtmlPath(const std::string& popupId) const = 0;
 

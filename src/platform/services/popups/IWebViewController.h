@@ -10,53 +10,53 @@ namespace Harrowen::Platform::Popups {
 
 class IPopupData;
 
-/// What a page sends when the player touches one of its links.
+/// A link that the player has tapped in a popup's page.
 struct WebViewMessage {
-    /// Of the popup's own commands.
+    /// Scheme of commands for the popup or the game.
     static constexpr const char* PopupScheme = "popuptool";
     static constexpr const char* BuyOfferMessage = "buyoffer";
 
-    /// Everything stays empty for a link that is no whole address.
+    /// Parses a link. Returns an empty message if the link has no scheme.
     static WebViewMessage Of(const std::string& link);
 
-    /// The link as the page has it.
+    /// The unchanged link.
     std::string RawMessage;
     /// In lower case.
     std::string Scheme;
-    /// The host, and what follows it.
+    /// Host in lower case, followed by the link's path.
     std::string Path;
     Texts Args;
 
-    /// For the popup or the game; a web link is neither.
+    /// Whether this is a command for the popup or the game. Web links aren't.
     bool IsValidMessage() const { return !Path.empty() && Scheme == PopupScheme; }
     bool IsCloseMessage() const { return Scheme == PopupScheme && (Path == "quit" || Path == "close"); }
     bool IsWebLink() const { return Scheme == "http" || Scheme == "https"; }
 };
 
-/// Shows the pages of popups, one at a time. Main thread only; its events come there too.
+/// Shows the pages of popups, one at a time. Main thread only, including its events.
 class IWebViewController {
 public:
     virtual ~IWebViewController() = default;
 
     Engine::Event<const WebViewMessage&> OnMessageReceived;
-    /// The player pressed the back key.
+    /// Raised when the player presses the back key.
     Engine::Event<> OnExternalCloseCalled;
-    /// Gets the reason.
+    /// The argument is the reason.
     Engine::Event<const std::string&> OnPageFailedToLoad;
-    /// The page is there, still hidden.
+    /// Raised when the page is loaded. It is still hidden then.
     Engine::Event<> OnPageLoaded;
     Engine::Event<> OnWebViewDisposed;
 
-    /// Ends in OnPageLoaded or OnPageFailedToLoad, unless it is disposed before. The page's pictures lie beside it.
-    /// Keeps no reference to the popup.
+    /// Loads a page and raises OnPageLoaded or OnPageFailedToLoad, unless Dispose() is called first. The page's
+    /// pictures must be in the same folder. Keeps no reference to the popup.
     virtual void Load(const std::filesystem::path& page, const IPopupData& popup) = 0;
     virtual void Show() = 0;
     virtual void Hide() = 0;
     virtual bool IsVisible() const = 0;
-    /// There is a page to show.
+    /// Whether a page is loaded.
     virtual bool IsInitialized() const = 0;
     virtual bool IsLoading() const = 0;
-    /// The page is gone, also one that is still loading.
+    /// Discards the page, or cancels its loading.
     virtual void Dispose() = 0;
 };
 

@@ -14,7 +14,7 @@ struct Item {
     }
 };
 
-/// What the buyer gets.
+/// What the buyer receives.
 struct Content {
     Engine::OrderedMap<std::string, int64_t> Currencies;
     std::vector<Item> Items;
@@ -27,7 +27,7 @@ struct Product {
     std::vector<std::string> Sections;
     std::string Type, RawMetadata;
     int Supply = 0;
-    /// 0 or less: without limit.
+    /// Unlimited if 0 or less.
     int InitialSupply = 0;
     Popups::Price Price, OriginalPrice;
     Popups::Content Content;
@@ -41,7 +41,7 @@ struct Product {
     }
 };
 
-/// Pictures that go with an offer.
+/// Pictures that belong to an offer.
 struct AssetBundle {
     std::string Type, Address;
     Texts AssetMap;
@@ -49,7 +49,7 @@ struct AssetBundle {
     void Describe(Engine::Fields& fields) { fields("type", Type)("address", Address)("assetMap", AssetMap); }
 };
 
-/// One way in which an offer reaches the player.
+/// Describes one way of presenting an offer to the player.
 struct Delivery {
     std::string Type;
     std::vector<std::string> Sections, ProductIds;
@@ -62,7 +62,8 @@ struct Delivery {
     }
 };
 
-/// An offer as the live-ops service sends it. Not that of a purchase, which says what was bought.
+/// An offer as the live-ops service sends it. Platform::Offer is something else: the part of a purchase that says what
+/// was bought.
 struct Offer {
     std::string Id;
     std::vector<Product> Products;

@@ -4,10 +4,10 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// What the analytics hear of offers apart from popups, always with the version of that module.
+/// Sends analytics events about offers that the game shows outside of popups, with the version of the offers module.
 class OfferAnalytics {
 public:
-    // Its start
+    // Events about the initialization
     static constexpr const char* SDKInitializing = "popupoffers:offers:sdk_start_initialization";
     static constexpr const char* TimeToInitializeLiveopsModule = "popupoffers:offers:time_to_initialize_liveops_module";
     static constexpr const char* TimeToInitializeLiveopsSDK = "popupoffers:offers:time_to_initialize_liveops_sdk";
@@ -24,7 +24,7 @@ public:
     explicit OfferAnalytics(PopupOffersAnalyticsHandler handler) : handler(std::move(handler)) {}
 
     void SendEvent(const std::string& name, AnalyticsParameters parameters = {}) const;
-    /// Whether the offer may be shown, and why.
+    /// Reports whether an offer may be shown. If not, `message` is the reason.
     void SendOfferValid(const std::string& offerId, bool isEnabled, bool isValid, const std::string& message) const;
     void SendGetOffersSuccess(const std::string& message, int count) const;
     void SendGetOffersError(const std::string& message) const;

@@ -77,7 +77,7 @@ std::string OfferPopupController::WritePrices() {
         localizedPrices.push_back(price);
         texts["{{offer-price-" + std::to_string(localizedPrices.size()) + "}}"] = price;
     }
-    // Nobody shall buy at a price that he can't see.
+    // Players must see what they pay, so don't show the popup if the prices can't be written into its page.
     return services.Resources.TransformPopup(popup, texts, 0) ? "" : ShowPopupErrors::ResourceNotAvailable;
 }
 
@@ -92,7 +92,7 @@ bool OfferPopupController::ExecuteCommand(const WebViewMessage& message) {
     const int chosen = ChosenOffer(message);
     const std::string order = kind.SellsOneProduct ? "0" : std::to_string(chosen);
     if (chosen < 1 || size_t(chosen) > popup.Offers.size()) {
-        // The page stays: nothing would bring it back.
+        // Keep the page open: nothing would show it again.
         SendOfferEvent(AnalyticsEvents::ClickBuyButtonFailed,
                        {{EventParamKey::OrderId, order}, {EventParamKey::Reason, "null-offer"}});
         return true;
@@ -104,7 +104,7 @@ bool OfferPopupController::ExecuteCommand(const WebViewMessage& message) {
 }
 
 Engine::Task<> OfferPopupController::Buy(size_t index) {
-    // A match may begin meanwhile, which ends the popup and this, but not the purchase.
+    // A match may begin while the player pays. That destroys the popup and this controller, but the purchase continues.
     const auto buying = services.Offers->BuyOffer(popup, popup.Offers[index]);
     const bool isPaid = co_await buying;
     const ProductData& product = popup.Offers[index];

@@ -4,13 +4,14 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Drives a page that sells. Before it is loaded, the prices are written into it; while the player pays, it is hidden.
+/// Controls a page that sells something. Writes the prices into the page before it is loaded, and hides it while the
+/// player pays.
 class OfferPopupController : public PopupController {
 public:
-    /// What differs from one kind of offer to the other, most of it for the analytics.
+    /// Differences between the kinds of offers. The first members are names for analytics events.
     struct Kind {
         const char *Category, *PriceLocalizationFailed, *IAPSuccess, *IAPFailed;
-        /// Why a popup without products isn't shown.
+        /// The error, one of ShowPopupErrors, if a popup has no products.
         const char* NothingToSell;
         bool SellsOneProduct;
     };
@@ -24,16 +25,16 @@ protected:
     int Retries() const override { return 0; }
 
 private:
-    /// Empty when the popup can be shown.
+    /// Writes the prices into the page. Returns one of ShowPopupErrors, or an empty text if the popup can be shown.
     std::string WritePrices();
     bool AreOffersValid();
-    /// Counting from 1, as the page names it.
+    /// Returns the number of the product that the player chose, counted from 1. Less than 1 if the message is invalid.
     int ChosenOffer(const WebViewMessage& message) const;
     Engine::Task<> Buy(size_t index);
     void SendOfferEvent(const char* name, AnalyticsParameters parameters = {}) const;
 
     const Kind kind;
-    /// As the player sees them, in the order of the products.
+    /// Prices as shown to the player, in the order of the products.
     std::vector<std::string> localizedPrices;
     bool isOfferValidated = false;
 };

@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Sells one product, which was chosen for this player.
+/// A popup that sells a single product, chosen for this player.
 class PersonalOfferPopupData final : public IPopupData {
 public:
     using IPopupData::IPopupData;
@@ -14,7 +14,7 @@ private:
     std::shared_ptr<IPopupController> MakeController(const PopupControllerServices& services) override;
 };
 
-/// Sells several products side by side, so that one of them looks like a bargain.
+/// A popup that sells several products side by side, so that one of them looks like a bargain.
 class DecoyOfferPopupData final : public IPopupData {
 public:
     using IPopupData::IPopupData;

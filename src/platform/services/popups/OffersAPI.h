@@ -5,23 +5,24 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Gets the game's offers from the service that has them, and tells it what was bought. Main thread only; answers still
-/// come when it has ended.
+/// Fetches the game's offers from the live-ops service, and reports purchases to it. Main thread only. Running requests
+/// still get their answer after this object was destroyed.
 class OffersAPI {
 public:
-    /// The token is a secret.
+    /// `token` is a secret: never log or show it.
     OffersAPI(const PlatformNetworking& networking, PlatformLogger logger, LiveOpsPlayer player, std::string token);
 
-    /// For ten minutes the last ones, if there were any.
+    /// Returns the player's offers. Answers are cached for ten minutes; FetchOffers bypasses the cache.
     Engine::Task<ServiceReply<std::vector<Offer>>> GetOffers(const std::string& language) const;
-    /// As the service has them now; the last ones stay.
+    /// Always asks the service, and doesn't change the cache.
     Engine::Task<ServiceReply<std::vector<Offer>>> FetchOffers(const std::string& language) const;
-    /// The last ones, until there are new ones.
+    /// Returns the offers of the last successful GetOffers(), even if they are older than ten minutes.
     const std::vector<Offer>& GetCachedOffers() const { return cache->offers; }
-    /// Null when it isn't among them.
+    /// Null if the cache doesn't contain the offer.
     const Offer* FindCachedOffer(const std::string& offerId) const;
 
-    /// The transaction is that of the device's store. Gives an id to trace the confirmation by.
+    /// Reports a purchase to the service. transactionId is that of the device's store. Returns a new id by which the
+    /// game can refer to the confirmation.
     Engine::Task<ServiceReply<std::string>> ConfirmPurchase(const std::string& offerId, const std::string& productId,
                                                             const std::string& transactionId) const;
 
@@ -32,7 +33,7 @@ private:
     };
     struct OffersReply;
     Engine::Task<PlatformNetworkResponse<OffersReply>> Request(const std::string& language) const;
-    /// Without a cache they are only passed on.
+    /// Reads the service's answer, and stores the offers in the cache unless it is null.
     static Engine::Task<ServiceReply<std::vector<Offer>>> Receive(
         PlatformLogger logger, std::shared_ptr<Cache> cache, Engine::Task<PlatformNetworkResponse<OffersReply>> sent);
 

@@ -8,7 +8,7 @@
 namespace Harrowen::Platform::Popups {
 namespace {
 
-/// All of it is text.
+/// Content of a product's file. The numbers are stored as text.
 struct StockFile {
     std::string sku, initialSupply, supply;
     void Describe(Engine::Fields& fields) { fields("sku", sku)("initial_supply", initialSupply)("supply", supply); }
@@ -20,8 +20,8 @@ OffersDataSynchronizer::OffersDataSynchronizer(PlatformLogger logger)
     : logger(std::move(logger)), folder(Engine::World::Current().Options().data / "offers" / "product_data") {}
 
 void OffersDataSynchronizer::SaveSharedOfferDataResource(const ProductData& product) const {
-    if (!IsPlainName(product.Id)) return logger.LogWarning("An offer's product has no usable name");
-    if (IsBehindLink(folder)) return logger.LogWarning("Offers aren't kept behind a link");
+    if (!IsPlainName(product.Id)) return logger.LogWarning("The id of an offer's product can't be used as a file name");
+    if (IsBehindLink(folder)) return logger.LogWarning("Offers aren't stored, because their folder is a symbolic link");
     const std::filesystem::path file = folder / (product.Id + ".txt");
     const StockFile stock{product.Sku, std::to_string(product.InitialSupply), std::to_string(product.Supply)};
     try {

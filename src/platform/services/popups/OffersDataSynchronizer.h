@@ -4,7 +4,8 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Keeps on this device how much is left of what popups sell, a file for each product. Main thread only.
+/// Stores on this device how many of each product are left that popups sell. Each product has its own file. Main thread
+/// only.
 class OffersDataSynchronizer {
 public:
     struct Stock {
@@ -16,11 +17,12 @@ public:
 
     explicit OffersDataSynchronizer(PlatformLogger logger);
 
-    /// What goes wrong is logged.
+    /// Only logs a warning if it fails.
     void SaveSharedOfferDataResource(const ProductData& product) const;
-    /// None when nothing readable is kept of it.
+    /// Empty if nothing readable is stored about the product.
     std::optional<Stock> LoadSharedOfferDataResource(const std::string& productId) const;
-    /// Whether one is left. A product that isn't kept yet is, with its own numbers.
+    /// Returns whether the product is still available. If nothing is stored about it yet, its own numbers are stored
+    /// and used.
     bool IsInStock(const ProductData& product) const;
 
 private:

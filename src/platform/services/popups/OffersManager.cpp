@@ -6,7 +6,7 @@
 namespace Harrowen::Platform::Popups {
 namespace {
 
-/// What the device remembers of a purchase until it is paid.
+/// Stored on the device from the start of a purchase until it is paid for.
 struct PendingPurchaseCache {
     std::string OfferId, ProductId, ProductType;
     int InitialSupply = 0, Supply = 0;
@@ -35,7 +35,7 @@ void ClearPendingPurchaseCache(const std::string& sku) {
     preferences.Save();
 }
 
-/// The purchase as the game gets it: with the offer, and with the one of its products that was bought.
+/// Returns the purchase as the game receives it, with the offer and the product that was bought.
 Purchase ConvertToOfferPurchase(const Purchase& purchase, const Offer& offer, const std::string& productId) {
     Purchase sold = purchase;
     Platform::Offer& bought = sold.offer.emplace();
@@ -61,7 +61,7 @@ bool IsPopupActive(const IPopupData& popup) {
 
 OffersManager::OffersManager(PopupTool& tool, std::shared_ptr<Platform::Purchases> purchases, PlatformLogger logger)
     : tool(tool), purchases(std::move(purchases)), logger(logger.Extend("[OffersManager]")), stocks(std::move(logger)) {
-    // The game needs them too, and isn't there yet.
+    // Watch() instead of Subscribe(): the game handles these purchases, too, but may not have subscribed yet.
     pendingPurchases = this->purchases->PendingPurchaseSucceeded.Watch(
         [this](const Purchase& purchase) { HandlePendingPurchase(purchase); });
 }
@@ -74,7 +74,7 @@ std::string OffersManager::GetLocalizedPriceFromSku(const std::string& sku) cons
     return tool.GetLocalizedPriceFromSku(sku);
 }
 
-// What may be sold
+// Availability
 
 bool OffersManager::IsSupplyAvailable(const IPopupData& popup) {
     return std::ranges::all_of(popup.Offers, [this](const ProductData& product) { return stocks.IsInStock(product); });
@@ -119,7 +119,7 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
     const ProductData product = chosen;
     const Offer offer = OfferOf(popup);
     SavePendingPurchase(offer.Id, product);
-    const auto seller = purchases;  // must live until it has answered
+    const auto seller = purchases;  // keeps the object alive until it has answered
     const auto buying = seller->Buy(
         {.sku = product.Sku, .purchaseLocation = "popup-offers", .productId = product.Id, .offerId = offer.Id});
     const PurchasesReply<Purchase> reply = co_await buying;
@@ -127,7 +127,7 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
         Finish(*reply, offer, product);
         co_return true;
     }
-    // The note stays: the store may still report the payment.
+    // Keep the stored purchase, because the store may still report its payment later.
     const PurchaseError& error = *reply.error;
     logger.LogError("BuyOffer Failed:" + std::string(Engine::EnumName(error.error)) + "; Reason:" + error.reason +
                     "; Product Id: " + product.Id);
@@ -143,7 +143,7 @@ void OffersManager::HandlePendingPurchase(const Purchase& purchase) {
     try {
         Engine::ReadJson(text, noted);
     } catch (const Engine::JsonError& error) {
-        // Most are no popup's.
+        // This is normal for purchases that weren't made in a popup.
         return logger.LogError("Error handling pending offer purchase for SKU " + purchase.sku + ": " + error.what());
     }
     if (tool.Offers().GetCachedOffers().empty()) return earlyPurchases.push_back(purchase);
@@ -162,7 +162,7 @@ void OffersManager::HandleEarlyPurchases() {
 void OffersManager::Finish(const Purchase& purchase, const Offer& offer, ProductData product) {
     const Purchase sold = ConvertToOfferPurchase(purchase, offer, product.Id);
     DecreaseSupply(std::move(product));
-    // First: this manager hears what it tells the game.
+    // Remember the order first, because this object receives the event, too.
     alreadyCalledPurchases.insert(sold.orderId);
     purchases->PendingPurchaseSucceeded.Raise(sold);
     ClearPendingPurchaseCache(sold.sku);
@@ -171,7 +171,7 @@ void OffersManager::Finish(const Purchase& purchase, const Offer& offer, Product
 void OffersManager::DecreaseSupply(ProductData product) const {
     if (product.InitialSupply <= 0) return;
     const auto stock = stocks.LoadSharedOfferDataResource(product.Id);
-    // Below 0 it would count as unknown, and the popup's own number would bring the offer back.
+    // A negative supply would count as unknown, and the popup's own number would make the offer available again.
     product.Supply = std::max((stock ? stock->Supply : product.Supply) - 1, 0);
     stocks.SaveSharedOfferDataResource(product);
 }

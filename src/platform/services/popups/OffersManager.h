@@ -11,11 +11,12 @@ namespace Harrowen::Platform::Popups {
 
 class PopupTool;
 
-/// Sells what popups offer through the platform's purchases, and tells the game of it as of any purchase that nobody
-/// waits for. What is being bought is noted on the device, so that a payment that comes later still finds its offer.
+/// Sells the products of popups through the platform's purchases. The game learns of a sale from
+/// Purchases::PendingPurchaseSucceeded, like of any purchase that no caller waits for. Running purchases are stored on
+/// the device, so that a late payment still finds its offer.
 class OffersManager final : public IOffersManager, public Engine::Object {
 public:
-    /// The tool outlives it.
+    /// `tool` must outlive this object.
     OffersManager(PopupTool& tool, std::shared_ptr<Platform::Purchases> purchases, PlatformLogger logger);
 
     bool IsOffersAvailable() const override;
@@ -24,16 +25,16 @@ public:
     std::string GetLocalizedPriceFromSku(const std::string& sku) const override;
     Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) override;
 
-    /// The offers are there now, for purchases that came before them.
+    /// Call this when the offers are loaded. Handles the purchases that were reported before that.
     void HandleEarlyPurchases();
 
 private:
-    /// Empty when something may be sold now.
+    /// Returns why the popup's products can't be sold now. Empty if they can.
     std::string ReasonNotToSell(const IPopupData& popup);
-    /// Made up from the popup when the service doesn't list it.
+    /// Returns the popup's offer. If the service doesn't list it, it is created from the popup.
     Offer OfferOf(const IPopupData& popup) const;
     void HandlePendingPurchase(const Purchase& purchase);
-    /// The purchase is paid and belongs to the offer.
+    /// Reduces the supply and reports the sale to the game. The purchase must be paid for.
     void Finish(const Purchase& purchase, const Offer& offer, ProductData product);
     void DecreaseSupply(ProductData product) const;
 
@@ -41,7 +42,7 @@ private:
     const std::shared_ptr<Platform::Purchases> purchases;
     const PlatformLogger logger;
     const OffersDataSynchronizer stocks;
-    /// By order id: the game knows them.
+    /// Order ids of the purchases that were already reported to the game.
     std::set<std::string> alreadyCalledPurchases;
     std::vector<Purchase> earlyPurchases;
     Engine::Subscription pendingPurchases;

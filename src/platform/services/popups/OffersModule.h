@@ -5,20 +5,21 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// What happens to offers apart from popups.
+/// Events about offers that the game shows outside of popups.
 struct OffersEvents {
-    /// Gets all that can be sold now.
+    /// The argument contains all offers that can be sold now.
     Engine::Event<const std::vector<Offer>&> OnOffersUpdated;
-    /// They were asked for, whether or not there are any.
+    /// Raised after each GetOffers(), even if it failed or there are no offers.
     Engine::Event<> OnOffersReadyToRender;
-    /// Gets the reason, too; empty when the game has none.
+    /// The second argument is the reason. It is empty if the game has rejected the offer.
     Engine::Event<const Offer&, const std::string&> OnOfferNotValid;
 };
 
-/// Offers for screens of the game's own: those that are in stock, have a price and suit the game. Main thread only.
+/// Provides offers for the game's own screens. Contains only those that are in stock, have a price and are accepted by
+/// the game. Main thread only.
 class OffersModule final : public OffersEvents, public Engine::Object {
 public:
-    /// What it refers to outlives it.
+    /// All references must outlive the module.
     struct Services {
         const PlatformNetworking& Networking;
         PlatformLogger Logger;
@@ -27,16 +28,17 @@ public:
     };
     OffersModule(const Services& services, std::string language);
 
-    /// Those of the last GetOffers.
+    /// Returns the offers of the last successful GetOffers().
     const std::vector<Offer>& Offers() const { return offers; }
     Engine::Task<ServiceReply<std::vector<Offer>>> GetOffers();
-    /// The transaction is that of the device's store. Gives an id to trace the confirmation by.
+    /// Reports a purchase to the service. transactionId is that of the device's store. Returns a new id by which the
+    /// game can refer to the confirmation.
     Engine::Task<ServiceReply<std::string>> ConfirmPurchase(const std::string& offerId, const std::string& productId,
                                                             const std::string& transactionId) const;
 
 private:
     void ProcessOffers(const std::vector<Offer>& fetched);
-    /// None: it can be sold.
+    /// Returns why it can't be sold. Unset if it can.
     std::optional<std::string> ProblemOf(const Offer& offer) const;
     std::optional<std::string> ProblemOf(const Product& product) const;
 

@@ -10,7 +10,7 @@ namespace {
 constexpr double SecondsForAPicture = 100;
 constexpr size_t LargestPicture = 32 << 20;
 
-/// As the analytics know it; by its number when it has none of these names.
+/// Returns the name of the HTTP status for analytics, or its number if it has no name here.
 std::string NameOfStatus(int status) {
     constexpr std::pair<int, const char*> names[] = {{400, "BadRequest"},
                                                      {401, "Unauthorized"},
@@ -50,7 +50,7 @@ std::shared_ptr<const Engine::MovingPicture> DecodePopupPicture(const std::strin
 }
 
 Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url) {
-    if (HostOfUrl(url).empty()) throw std::runtime_error("no web address");
+    if (HostOfUrl(url).empty()) throw std::runtime_error("not a web address");
     std::string bytes;
     Engine::CancelSource tooLarge;
     Engine::WebRequest request;
@@ -65,7 +65,8 @@ Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url
     const Engine::WebResponse response = co_await sent;
     if (response.result == Engine::WebResult::ProtocolError) throw std::runtime_error(NameOfStatus(response.status));
     if (!response.Ok()) throw std::runtime_error(response.error);
-    // Many pages are one large picture: without it they would cover the game and show no way out.
+    // Make sure that the picture can be shown. Many pages consist of one large picture: without it, they would cover
+    // the game and offer no visible way out.
     const auto whole = std::make_shared<const std::string>(std::move(bytes));
     const auto checked = Engine::RunOnWorker([whole] { DecodePopupPicture(*whole); });
     co_await checked;

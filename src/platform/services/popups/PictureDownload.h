@@ -7,11 +7,11 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// A PNG, JPEG or GIF. Throws std::runtime_error for anything else. On any thread.
+/// Decodes a PNG, JPEG or GIF. Throws std::runtime_error if the file is anything else. Any thread may call it.
 std::shared_ptr<const Engine::MovingPicture> DecodePopupPicture(const std::string& file);
 
-/// Gets the file of a popup's picture from the web. Throws std::runtime_error when no whole picture comes that can be
-/// shown. Main thread only.
+/// Downloads a popup's picture and returns the content of the file. Throws std::runtime_error if the download fails or
+/// the picture can't be shown. Main thread only.
 Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url);
 
 }  // namespace Harrowen::Platform::Popups

@@ -12,19 +12,19 @@ using Texts = Engine::OrderedMap<std::string, std::string>;
 
 /// A picture of a popup's page.
 struct PopupImage {
-    /// Its file name at the service, perhaps behind "resources/".
+    /// File name at the service. May begin with "resources/".
     std::string key;
     std::string url;
-    /// What stands for it in the page, without the double braces.
+    /// Name of the picture's placeholder in the page, without the double braces.
     std::string templateKey;
 
     void Describe(Engine::Fields& fields) { fields("key", key)("url", url)("templateKey", templateKey); }
 };
 
 struct Price {
-    /// Of the device's store.
+    /// Product id in the device's store.
     std::string SKU;
-    /// The same in the game's own currencies.
+    /// Price in the game's own currencies.
     Engine::OrderedMap<std::string, int64_t> Currencies;
 
     void Describe(Engine::Fields& fields) { fields("sku", SKU)("currencies", Currencies); }
@@ -40,11 +40,11 @@ struct PopupReward {
     }
 };
 
-/// Something that a popup sells.
+/// A product that a popup sells.
 struct PopupProduct {
     std::string Id, Type;
     int Supply = 0;
-    /// 0 or less: without limit.
+    /// Unlimited if 0 or less.
     int InitialSupply = 0;
     Popups::Price Price;
     std::vector<PopupReward> Rewards;
@@ -65,18 +65,18 @@ struct Popup {
     static constexpr const char* PopupCategoryRollingOffers = "CATEGORY_ROLLING_OFFER";
 
     std::string Identifier, OfferIdentifier;
-    /// Changes with the page.
+    /// Hash of the page. Shows whether the page has changed.
     std::string HashHtml;
     std::string Html;
     std::vector<PopupImage> Images;
-    /// Empty for an announcement.
+    /// One of the categories above. May be empty for an announcement.
     std::string Category;
     std::string Metadata;
     std::vector<PopupProduct> Products;
     std::string PlayerState;
-    /// Empty for no limit.
+    /// Empty if there is no limit.
     std::string StartDate, EndDate;
-    /// The player can't close it earlier.
+    /// Time during which the player can't close the popup.
     int CloseBlockTimeInSeconds = 0;
 
     void Describe(Engine::Fields& fields) {
@@ -84,11 +84,11 @@ struct Popup {
         fields("category", Category)("metadata", Metadata)("offers", Products)("playerState", PlayerState);
         fields("startDate", StartDate)("endDate", EndDate)("closeBlockTimeInSeconds", CloseBlockTimeInSeconds);
     }
-    /// The same popup, whatever its page is by now.
+    /// Compares only the ids, because the page of a popup may change.
     friend bool operator==(const Popup& a, const Popup& b) { return a.Identifier == b.Identifier; }
 };
 
-/// What the game hears when something with popups or offers went wrong; the codes are like those of HTTP.
+/// An error of popups or offers that the game is notified of. The codes resemble HTTP statuses.
 struct PopupOffersError {
     int ErrorCode = 0;
     std::string ErrorMessage;

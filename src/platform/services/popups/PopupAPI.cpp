@@ -17,7 +17,7 @@ struct TagsReply {
     void Describe(Engine::Fields& fields) { fields("tags", tags); }
 };
 
-/// The value is read out of a good answer.
+/// Converts the service's answer. `read` extracts the value from a successful one.
 template <class Reply, class Read, class Value = std::invoke_result_t<Read, const Reply&>>
 Engine::Task<ServiceReply<Value>> Receive(PlatformLogger logger, Engine::Task<PlatformNetworkResponse<Reply>> sent,
                                           Read read) {

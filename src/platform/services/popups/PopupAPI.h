@@ -5,30 +5,30 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Why a service gave nothing; the code is like one of HTTP.
+/// Error of a request to a live-ops service. StatusCode is an HTTP status, or resembles one.
 struct Error {
     int StatusCode = 0;
     std::string ErrorMessage;
 };
 
-/// The error counts when there is no value.
+/// Result of a request. Error is only valid if Value is empty.
 template <class T>
 struct ServiceReply {
     std::optional<T> Value;
     Popups::Error Error;
 };
 
-/// For whom the live-ops services answer.
+/// The game and the player in whose name the live-ops services are called.
 struct LiveOpsPlayer {
     int GameId = 0;
     std::string PlayerId;
 
-    /// What every request says, in this language.
+    /// Returns the query parameters that every request needs.
     std::vector<std::pair<std::string, std::string>> Query(const std::string& language) const;
 };
 
-/// Gets popups from the service that has them, and remembers them for this run. Main thread only; answers still come
-/// when it has ended.
+/// Fetches popups from the live-ops service and caches them until the game ends. Main thread only. Running requests
+/// still get their answer after this object was destroyed.
 class PopupAPI {
 public:
     using Tags = Engine::OrderedMap<std::string, std::vector<std::string>>;
@@ -38,11 +38,11 @@ public:
 
     Engine::Task<ServiceReply<std::vector<Popup>>> GetPopupsById(const std::vector<std::string>& popupIds,
                                                                  const std::string& language) const;
-    /// The popups of each tag.
+    /// Returns the ids of the popups for each tag.
     Engine::Task<ServiceReply<Tags>> GetPopupIdsWithTags(const std::string& language) const;
     std::vector<Popup> GetCachedPopups() const;
 
-    /// Every request is refused until it resumes.
+    /// Refuses all requests until Resume() is called.
     void Pause() { isPaused = true; }
     void Resume() { isPaused = false; }
 

@@ -20,15 +20,16 @@ std::string MetadataFile(const std::string& popupId) {
 }  // namespace
 
 std::filesystem::path PopupCache::GetPopupFolderPath(const std::string& popupId) const {
-    if (!IsPlainName(popupId)) throw std::runtime_error("no popup can have this id: " + popupId);
-    if (IsBehindLink(folder / popupId)) throw std::runtime_error("popups aren't kept behind a link");
+    if (!IsPlainName(popupId)) throw std::runtime_error("invalid popup id: " + popupId);
+    if (IsBehindLink(folder / popupId))
+        throw std::runtime_error("popups aren't stored, because their folder is a symbolic link");
     return folder / popupId;
 }
 
 std::filesystem::path PopupCache::PictureFile(const std::string& popupId, const RemoteImageData& picture) const {
     const std::string name = NameOf(picture);
     if (!IsPlainName(name) || name == "index.html" || name == DoneFile || name == MetadataFile(popupId)) {
-        throw std::runtime_error("no picture can have this name: " + name);
+        throw std::runtime_error("invalid picture name: " + name);
     }
     return GetPopupFolderPath(popupId) / name;
 }
@@ -40,7 +41,7 @@ std::optional<Popup> PopupCache::Load(const std::string& popupId) const {
         const auto record = Engine::ReadFile(path / MetadataFile(popupId));
         if (record) return Engine::FromJson<Popup>(*record);
     } catch (const std::runtime_error&) {
-        // as good as none
+        // Treat a damaged record like a missing one.
     }
     return std::nullopt;
 }

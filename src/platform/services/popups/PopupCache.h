@@ -7,34 +7,34 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// The popups on this device's disk: a folder for each, with its record, its pictures, its page, and a file that says
-/// that all of it is there. Names come from a server: those that would lead elsewhere are refused. Everything that
-/// writes throws std::runtime_error.
+/// Stores popups on the device's disk. Each has a folder with its record, pictures and page, and a file that marks it
+/// as complete. Ids and file names come from a server, so names that could lead to another folder are refused. All
+/// functions that write throw std::runtime_error if they fail.
 class PopupCache {
 public:
     explicit PopupCache(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    /// Throws for an id that can't name one.
+    /// Throws std::runtime_error if the id can't be the name of a folder.
     std::filesystem::path GetPopupFolderPath(const std::string& popupId) const;
     std::filesystem::path GetPopupHtmlPath(const std::string& popupId) const {
         return GetPopupFolderPath(popupId) / "index.html";
     }
-    /// What stands for it in the page.
+    /// Returns the name of the picture's placeholder in the page, without the braces.
     static std::string KeyOf(const RemoteImageData& picture) {
         return picture.ImageKey.empty() ? "background-image" : picture.ImageKey;
     }
-    /// Throws for a name that no picture can have.
+    /// Throws std::runtime_error if the picture's name can't be a file name.
     std::filesystem::path PictureFile(const std::string& popupId, const RemoteImageData& picture) const;
 
-    /// None when it isn't there as a whole.
+    /// Empty if the popup isn't stored completely.
     std::optional<Popup> Load(const std::string& popupId) const;
-    /// Begins anew with the popup's record.
+    /// Deletes the popup's old files and writes its record.
     void Begin(const Popup& popup) const;
-    /// With pictures and texts in place of their placeholders.
+    /// Writes the page, with pictures and texts in place of their placeholders.
     void WritePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
-    /// Does nothing when the record couldn't be written.
+    /// Marks the popup as complete. Does nothing if its record is missing.
     void Finish(const std::string& popupId) const;
-    /// Deletes all other popups.
+    /// Deletes all popups except these.
     void Keep(const std::set<std::string>& popupIds) const;
 
 private:

@@ -119,7 +119,8 @@ void PopupController::OnMessageWasReceived(const WebViewMessage& message) {
     } else if (ExecuteCommand(message)) {
         OnExecuteAction(action);
     } else {
-        // The game acts once the page is gone; the popup ends last, and this controller with it.
+        // Close the page before the game performs the action. OnHide must come last, because it destroys this
+        // controller.
         services.View.Dispose();
         After(100, [this, message, action] {
             SendEvent(AnalyticsEvents::CallToActionSuccess, LinkOf(message));

@@ -8,11 +8,11 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Drives the page of an announcement: loads it, shows it, and does what the player's touches ask for. Popups that sell
-/// something add to it.
+/// Controls the page of an announcement: loads and shows it, and handles the links that the player taps. Popups that
+/// sell something derive from it.
 class PopupController : public IPopupController, public Engine::Object {
 public:
-    /// All of it outlives the controller.
+    /// The popup and the services must outlive the controller.
     PopupController(const IPopupData& popup, const PopupControllerServices& services)
         : popup(popup), services(services) {}
 
@@ -26,17 +26,17 @@ public:
     void Dispose() override { page.End(); }
 
 protected:
-    /// Binds to the page and loads it.
+    /// Subscribes to the view's events and loads the page.
     void LoadPage();
-    /// The popup's own command, other than to close it. False: it is one for the game.
+    /// Handles commands of this kind of popup, except closing. Returns false if the game has to handle the command.
     virtual bool ExecuteCommand(const WebViewMessage&) { return false; }
-    /// How often a page is tried again that failed.
+    /// Number of times that loading a page is retried after a failure.
     virtual int Retries() const { return 2; }
-    /// Ends the popup: one that was shown closes, another one failed.
+    /// Ends the popup after an error. Closes it if it was visible already, else raises OnError.
     void Fail(const std::string& error);
-    /// With the popup's id.
+    /// Sends an analytics event with the popup's id.
     void SendEvent(const char* name, AnalyticsParameters parameters = {}) const;
-    /// Unless the controller ends before.
+    /// Runs the action after a delay, unless the controller is destroyed before.
     template <class Action>
     void After(int milliseconds, Action action) {
         services.Threading.DispatchAfter(*this, milliseconds, std::move(action));
@@ -56,7 +56,7 @@ private:
 
     bool isLoaded = false;
     int loads = 0;
-    /// Seconds of the world's clock.
+    /// Time when the popup became visible, in seconds of the world's clock. Unset before that.
     std::optional<double> shownAt;
     Engine::Subscriptions page;
 };

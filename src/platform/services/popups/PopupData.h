@@ -15,54 +15,54 @@ class IResourcesManager;
 class IWebViewController;
 
 struct RemoteImageData {
-    /// What stands for it in the page, without the double braces.
+    /// Name of the picture's placeholder in the page, without the double braces.
     std::string ImageKey;
     std::string ImageUrl;
-    /// Its file in the popup's folder, perhaps behind "resources/".
+    /// File name in the popup's folder. May begin with "resources/", which isn't part of it.
     std::string ImageName;
 };
 
-/// Something that an offer popup sells, and how much of it is left on this device.
+/// A product that a popup sells.
 struct ProductData {
     std::string Id;
-    /// Of the device's store.
+    /// Product id in the device's store.
     std::string Sku;
     std::string Type;
-    /// 0 or less: without limit.
+    /// Unlimited if 0 or less.
     int InitialSupply = 0;
     int Supply = 0;
 };
 
-/// What the controller of a popup works with; all of it outlives the controller.
+/// Services that the controller of a popup uses. All must outlive it.
 struct PopupControllerServices {
     IWebViewController& View;
     IResourcesManager& Resources;
-    /// Null when nothing can be sold.
+    /// Null if the game sells nothing.
     IOffersManager* Offers;
     const AnalyticsController& Analytics;
     PlatformLogger Logger;
     PlatformThreading Threading;
 };
 
-/// A popup as this device works with it. Each kind has a controller of its own for its page.
+/// A popup that is ready to be shown on this device. Each kind of popup has its own class and its own controller.
 class IPopupData {
 public:
     explicit IPopupData(const Popup& popup);
     virtual ~IPopupData() = default;
 
     std::string Id;
-    /// With placeholders for pictures and prices.
+    /// Source of the page, with placeholders for pictures and prices.
     std::string Html;
     std::string HashHtml, Metadata, OfferId;
     std::vector<RemoteImageData> Images;
-    /// Empty for an announcement.
+    /// Products that the popup sells. Empty for an announcement.
     std::vector<ProductData> Offers;
-    /// None: no limit.
+    /// Unset if there is no limit.
     std::optional<Engine::DateTime> StartDate, EndDate;
     int CloseBlockTimeInSeconds = 0;
 
     virtual std::string Category() const = 0;
-    /// The same one until it is reset.
+    /// Creates the controller, or returns the existing one. ResetController() discards it.
     std::shared_ptr<IPopupController> CreateController(const PopupControllerServices& services);
     const std::shared_ptr<IPopupController>& Controller() const { return controller; }
     void ResetController() { controller = nullptr; }
@@ -75,7 +75,7 @@ private:
     std::shared_ptr<IPopupController> controller;
 };
 
-/// An announcement: it sells nothing.
+/// An announcement, which sells nothing.
 class SimplePopupData final : public IPopupData {
 public:
     explicit SimplePopupData(const Popup& popup) : IPopupData(popup) { Offers.clear(); }
@@ -85,7 +85,8 @@ private:
     std::shared_ptr<IPopupController> MakeController(const PopupControllerServices& services) override;
 };
 
-/// By the popup's category. Null for one that this version doesn't know, which the analytics hear of.
+/// Creates the object for the popup's category. If this version doesn't know the category, returns null and informs
+/// analytics.
 std::shared_ptr<IPopupData> CreatePopupDataObject(const Popup& popup, const AnalyticsController& analytics);
 
 }  // namespace Harrowen::Platform::Popups

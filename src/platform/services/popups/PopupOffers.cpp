@@ -13,7 +13,7 @@ Popups::PopupOffersAnalyticsHandler Started(std::shared_ptr<IAnalytics> analytic
     return handler;
 }
 
-/// The one that the player chose in the game, though his device may speak another.
+/// Returns the language that the player chose in the game, which may differ from the device's.
 std::string LanguageOf(const PlatformDeviceInfo& device) {
     const auto* texts = Dravo::LocalizationManager::Instance();
     const std::string& chosen = texts ? texts->SelectedLanguage() : device.Region().LanguageCode;

@@ -5,10 +5,10 @@
 
 namespace Harrowen::Platform {
 
-/// Shows the player what the game's team has to say and to sell, without a new version of the game. Main thread only.
+/// Shows announcements and offers that the game's team publishes without a new version of the game. Main thread only.
 class PopupOffers : public Engine::Object {
 public:
-    /// What it refers to outlives it.
+    /// All references must outlive this object.
     struct Services {
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
@@ -17,7 +17,7 @@ public:
         PlatformThreading Threading;
         std::shared_ptr<IAnalytics> Analytics;
         std::unique_ptr<Popups::IWebViewController> View;
-        /// Null: the game sells nothing.
+        /// Null if the game sells nothing.
         std::shared_ptr<Platform::Purchases> Purchases;
     };
     PopupOffers(Services services, const LiveOpsOptions& liveOps, PopupOffersOptions options);
@@ -26,10 +26,10 @@ public:
     Popups::OffersModule& Offers() { return offers; }
     const Popups::PopupOffersAnalyticsHandler& AnalyticsHandler() const { return analytics; }
 
-    /// Now or later.
+    /// Shows the popup now, or as soon as possible.
     void TryShowingPopup(const Popups::Popup& popup);
-    /// The same, also for one that nobody has asked for yet. Completes when the player sees it; an error says why he
-    /// won't.
+    /// Downloads the popup if necessary and shows it, now or as soon as possible. Completes when the popup is visible,
+    /// or with an error if it won't be shown. A sold-out offer isn't an error.
     Engine::Task<std::optional<Popups::PopupOffersError>> TryShowingPopupById(std::string popupId);
 
 private:

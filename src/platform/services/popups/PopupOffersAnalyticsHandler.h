@@ -4,18 +4,18 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// The one door through which popups, offers and the rules behind them reach the analytics.
+/// Sends the analytics events of popups, offers and the rules that show them.
 class PopupOffersAnalyticsHandler {
 public:
     explicit PopupOffersAnalyticsHandler(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
 
     void SendStartInitEvent();
-    /// An empty message: nothing went wrong.
+    /// errorMessage is empty if the initialization succeeded.
     void SendFinishInitEvent(const std::string& errorMessage) const;
     void SendEvent(const std::string& name, const AnalyticsParameters& parameters = {}, bool oneTime = false) const {
         analytics->SendEvent(name, parameters, oneTime);
     }
-    /// Stays the caller's, who removes it before it ends.
+    /// The caller keeps ownership of the logger, and must remove it before destroying it.
     void AddLogger(IAnalyticsLogger& logger) const { analytics->AddLogger(logger); }
     void RemoveLogger(IAnalyticsLogger& logger) const { analytics->RemoveLogger(logger); }
 

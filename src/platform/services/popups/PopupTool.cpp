@@ -25,7 +25,7 @@ PopupTool::PopupTool(PTConfig configuration, const Services& needs)
     analytics.CurrentChosenRenderer = "NativeViewController";
     resources = std::make_unique<ResourceManager>(
         ResourceManager::Services{popups, analytics, logger, config.Language, folder});
-    // Before the scheduler, which hears of a download second.
+    // Subscribe before the scheduler does, so that this object is notified of a download first.
     subscriptions += resources->OnResourceDownloaded.Subscribe([this](auto& args) { OnResourcesDownloaded(args); });
     if (services.Purchases && PopupGameHandler()) {
         offersManager = std::make_unique<OffersManager>(*this, services.Purchases, logger);

@@ -10,31 +10,32 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// What a run of the popup tool is set up with.
+/// Configuration of the popup tool.
 struct PTConfig {
     PopupOffersOptions Options;
     LiveOpsPlayer Player;
-    /// That the popups are written in; stays for the run.
+    /// Language of the popups. It stays the same until the game restarts.
     std::string Language = "en";
     SystemInfo System;
 };
 
-/// The heart of the popups: has them downloaded, shown and sold. On a device where that can't be, it stays idle.
+/// Downloads, shows and sells popups, by means of its resource manager, scheduler and offers manager. Does nothing on
+/// devices that don't support popups.
 class PopupTool final : public IPopupTool, public Engine::Object {
 public:
-    /// What it refers to outlives it.
+    /// All references must outlive the tool.
     struct Services {
         const PlatformNetworking& Networking;
         PlatformLogger Logger;
         PlatformThreading Threading;
         PopupOffersAnalyticsHandler Analytics;
         IWebViewController& View;
-        /// Null: the game sells nothing.
+        /// Null if the game sells nothing.
         std::shared_ptr<Platform::Purchases> Purchases;
     };
     PopupTool(PTConfig config, const Services& services);
 
-    /// Nothing waits for its download any more.
+    /// Raised when a download has finished and no other popup is waiting for one.
     Engine::Event<const std::vector<Popup>&> OnReady;
     Engine::Event<const std::string&> OnPopupDelivered, OnPopupClicked;
     Engine::Event<const PopupOffersError&> OnPurchaseError;
@@ -42,7 +43,7 @@ public:
     bool IsNetworkEnabled() const override { return isNetworkEnabled; }
     void SetNetworkEnabled(bool enabled) override;
     bool ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
-    /// The same without a word to the analytics, which know of the wish.
+    /// Like ShowPopup, but for requests that were already reported to analytics.
     bool ShowRequestedPopup(const std::string& popupId, const std::string& impression);
     void HidePopup() override;
     bool PopupVisible() const override { return services.View.IsVisible(); }
@@ -57,12 +58,12 @@ public:
     const OffersAPI& Offers() const { return offers; }
     const PTConfig& Config() const { return config; }
     const std::shared_ptr<IPopupGameHandler>& PopupGameHandler() const { return config.Options.PopupGameHandler; }
-    /// For the player; empty when the store doesn't sell it.
+    /// Returns the price to show to the player. Empty if the store doesn't sell the product.
     std::string GetLocalizedPriceFromSku(const std::string& sku) const;
 
 private:
     bool IsSupported() const;
-    /// Empty when it can't be made.
+    /// Returns the folder for popups. Empty if it can't be created.
     std::filesystem::path CreateRootFolder() const;
     void OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args);
     Engine::Task<> FetchOffers(bool isReload);

@@ -29,7 +29,7 @@ void ResourceManager::UpdatePopupsToDownload(const PopupListUpdate& update) {
     for (const std::string& id : update.PopupIds) {
         if (id.empty()) continue;
         if (std::ranges::find(wanted, id) == wanted.end()) wanted.push_back(id);
-        worker.EnqueuePopupToProcess(id);  // again, if it failed before
+        worker.EnqueuePopupToProcess(id);  // retries a failed download
     }
 }
 
@@ -51,7 +51,7 @@ void ResourceManager::RemovePopupsToDownload(const PopupListUpdate& update) {
     if (!wanted) {
         return logger.LogError(
             "[PopupTool] ResourceManager:RemovePopupsToDownload - Error while Updating popup list: " + update.Source +
-            " wants none");
+            " has requested no popups");
     }
     for (const std::string& id : update.PopupIds) std::erase(*wanted, id);
     if (wanted->empty()) popupIdsBySource.erase(update.Source);

@@ -4,10 +4,10 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Remembers who wants which popups, and has them downloaded.
+/// Keeps track of which source has requested which popups, and downloads them.
 class ResourceManager final : public IResourcesManager {
 public:
-    /// What it refers to outlives it. The folder must exist.
+    /// All references must outlive the manager. The folder must exist.
     struct Services {
         PopupAPI& Popups;
         const AnalyticsController& Analytics;
@@ -40,7 +40,7 @@ public:
 private:
     void OnDownloadCompleted(const OnResourceDownloadedEventArgs& args);
     void OnDownloadError(const OnResourceErrorDownloadEventArgs& args);
-    /// What the sources registered that want the popup.
+    /// Returns the callbacks of all sources that have requested the popup.
     std::vector<DownloadCallbacks> CallbacksFor(const std::string& popupId) const;
 
     const AnalyticsController& analytics;

@@ -21,7 +21,8 @@ Scheduler::Scheduler(const Services& services)
     subscriptions += resources.OnResourceDownloaded.Subscribe([this](const OnResourceDownloadedEventArgs& args) {
         if (IsWaiting(args.Id)) RetryPopups();
     });
-    // A match may begin while a popup covers the hangar. At the end of the program there is no scene to ask about.
+    // If a match begins while a popup covers the hangar, close the popup. While the program quits, no scene is left for
+    // MayGameShowPopups() to check.
     Engine::World& world = Engine::World::Current();
     subscriptions += world.GetScenes().OnUnloaded.Subscribe([this, &world](const std::string&) {
         if (current && !world.Quitting() && !VerifyPermissionToShowPopups()) ClearScreen();
@@ -176,7 +177,7 @@ void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
         if (view.IsInitialized()) view.Dispose();
         return;
     }
-    // It would only come back to the queue.
+    // Leave the popup in the queue, because LoadPopup() would only put it back.
     if (services.Game && !services.Game->MayGameShowPopups()) return;
     const WaitingPopup next = *found;
     waitingPopupIds.erase(found);
@@ -263,7 +264,7 @@ void Scheduler::BindEvents(IPopupData& popup, IPopupController& controller) {
 void Scheduler::OnPopupLoaded(IPopupData& popup) {
     SendEvent(AnalyticsEvents::LoadPopupSuccess, popup.Id);
     ShowPopup(popup.Id, {});
-    // Something may have changed while it loaded, or its page is empty.
+    // ShowPopup() fails if the game's state has changed during loading, or if the page is empty.
     if (current == &popup && !wasCurrentShown) CloseCurrent();
 }
 
@@ -275,7 +276,7 @@ void Scheduler::OnPopupHalted(IPopupData& popup) {
 }
 
 void Scheduler::OnPopupFailed(IPopupData& popup, const std::string& error) {
-    const std::string reason = error;  // the controller's
+    const std::string reason = error;  // a copy, because `error` belongs to the controller
     logger.LogError("Error when showing popup " + popup.Id + ", " + reason);
     ReportFailure(popup.Id, reason, false);
     OnPopupWasClosed(popup);

@@ -9,23 +9,23 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Decides when a popup is loaded and shown: one at a time, and only while the game allows it. Others wait, until
-/// RetryPopups takes up the next one. Main thread only.
+/// Decides when a popup is loaded and shown: one at a time, and only while the game allows it. Other popups wait in a
+/// queue; RetryPopups() shows the next one. Main thread only.
 class Scheduler : public Engine::Object {
 public:
-    /// All of it outlives the scheduler.
+    /// All references must outlive the scheduler.
     struct Services {
         PopupControllerServices Controllers;
-        /// Null: there is no game that could object, and nothing can be sold.
+        /// Null if the game provides no handler. Popups are then always allowed, but only announcements can be shown.
         IPopupGameHandler* Game;
         PopupEvents& Events;
-        /// The player touched something in a popup that the game does.
+        /// Called when the player taps an element whose action the game performs.
         std::function<void(const std::string& popupId)> OnExecuteAction;
     };
     explicit Scheduler(const Services& services);
     ~Scheduler() override;
 
-    /// False when it won't be shown: it was refused.
+    /// Returns false if the popup won't be shown, neither now nor later.
     bool ShowPopup(const std::string& popupId, const std::string& impression);
     void RetryPopups() { DequeueNextPopup({}); }
     void TryHidePopup();
@@ -39,19 +39,19 @@ private:
         double Since;
     };
 
-    /// Whether the popup waits or is refused; empty when it can be shown now.
+    /// Returns true if the popup has to wait, and false if it won't be shown. Unset if it can be shown now.
     std::optional<bool> CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression);
     bool VerifyPermissionToShowPopups();
     bool IsKnown(const std::string& popupId);
     bool CheckPopupDownload(const std::string& popupId);
 
-    // These tell whether the popup comes, now or later.
+    // These return whether the popup will be shown, now or later
     bool EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
     bool ScheduleRequestToShowPopup(const std::string& popupId);
     bool LoadPopup(const std::string& popupId);
     bool LoadPopupController(const std::string& popupId);
 
-    /// The first that is downloaded, but not the last one again.
+    /// Shows the first waiting popup that is downloaded. Removes lastPopupId from the queue first.
     void DequeueNextPopup(const std::string& lastPopupId);
     void ScheduleAfterPause(const std::string& popupId);
     void BindEvents(IPopupData& popup, IPopupController& controller);
@@ -61,11 +61,12 @@ private:
     void OnPopupFailed(IPopupData& popup, const std::string& error);
     void OnPopupWasClosed(IPopupData& popup);
     void CloseCurrent();
-    /// For the game. A popup that the player hasn't seen yet waits again.
+    /// Closes the current popup when the game needs the screen. If the player hasn't seen it yet, it returns to the
+    /// queue.
     void ClearScreen();
 
     bool IsBusy() const;
-    /// Nobody has to ask again for it.
+    /// Returns whether the popup will be shown later without another request.
     bool IsWaiting(const std::string& popupId) const;
     void SendEvent(const char* name, const std::string& popupId, AnalyticsParameters parameters = {}) const;
     void ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting,
@@ -78,12 +79,13 @@ private:
     IResourcesManager& resources;
     const PlatformLogger logger;
     std::deque<WaitingPopup> waitingPopupIds;
-    /// Their turn comes after the pause between popups.
+    /// Popups that were taken from the queue and will be loaded after the pause between popups.
     std::set<std::string> nextPopupIds;
-    /// Loading or shown; null for none. The resources keep it for the whole run.
+    /// The popup that is being loaded or shown. Null if there is none. Owned by the resources, which never delete it.
     IPopupData* current = nullptr;
     bool wasCurrentShown = false;
-    /// Its load has begun last, and it wasn't shown yet: a popup that fails isn't tried again and again.
+    /// Id of the popup that was loaded last, until it is shown. Prevents a popup that fails from being loaded again and
+    /// again.
     std::string lastPopupIdToBeShown;
     bool isNetworkEnabled = true;
     std::map<const IPopupData*, Engine::Subscriptions> controllers;

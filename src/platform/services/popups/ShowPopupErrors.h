@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-/// Why a popup isn't shown.
+/// Reasons why a popup isn't shown.
 namespace Harrowen::Platform::Popups::ShowPopupErrors {
 
 constexpr const char* OfferError = "offer-error";
@@ -27,12 +27,12 @@ constexpr const char* NullPopupGameHandler = "null-popup-game-handler";
 constexpr const char* OfferPriceNotFoundError = "offer-price-not-found";
 constexpr const char* MissingFont = "missing-font";
 
-/// The popup waits, and will be shown.
+/// Returns whether the popup is waiting and will be shown later.
 inline bool IsOnlyLater(std::string_view error) {
     return error == DisabledByGame || error == AlreadyVisibleAndDuplicatedIdInQueue;
 }
 
-/// Whoever asked for the popup need not ask again: the player sees it, or there is nothing left to sell.
+/// Returns whether there is no need to request the popup again: it is visible already, or its offer is sold out.
 inline bool IsSettled(std::string_view error) {
     return error == AlreadyVisible || error == OfferNotAvailable;
 }

@@ -19,7 +19,7 @@ std::optional<int64_t> ReadNumber(std::string_view text) {
     return number;
 }
 
-/// "1,299.00" is 1299; 0 for what is no number.
+/// Reads a price such as "1,299.00". Returns 0 if it isn't a number.
 float ReadPrice(std::string text) {
     std::erase_if(text, [](char c) { return c == ',' || c == ' ' || c == '+'; });
     float value = 0;
@@ -73,7 +73,7 @@ std::optional<Purchase> ParsePurchase(const PlatformLogger& logger, std::string_
 
 PurchaseError ParseError(std::string_view text) {
     using enum PurchaseErrorType;
-    // By their numbers
+    // The billing sends either the name or its index in this list
     static constexpr std::pair<std::string_view, PurchaseErrorType> results[] = {
         {"SUCCESS", PaymentFailed},
         {"SKU_INVALID", PaymentFailed},

@@ -5,21 +5,21 @@
 #include "platform/core/logging/PlatformLogger.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 
-/// The texts in which the device's billing speaks: fields between ";", records between "|". One that makes no sense is
-/// logged and left out.
+/// Reads the texts that the device's billing sends. Their fields are separated by ";" and their records by "|".
+/// Malformed records are logged and left out.
 namespace Harrowen::Platform::BillingTexts {
 
 using ProductTypes = Engine::OrderedMap<std::string, ProductType>;
 
-/// "name;SKU;price;currency;value|…", of the SKUs in the table.
+/// Reads "name;SKU;price;currency;value|…". Leaves out SKUs that productTypes doesn't contain.
 std::vector<Product> ParseProductList(const PlatformLogger& logger, std::string_view text,
                                       const ProductTypes& productTypes);
 std::vector<std::string> ParseNotLoadedSkus(std::string_view text);
-/// "SKU;order;expiration", the last in Unix milliseconds, 0 for none; from Flexion
-/// "SKU;order;number;document;signature".
+/// Reads "SKU;order;expiration". The expiration is in Unix milliseconds, or 0 if there is none. Flexion sends
+/// "SKU;order;number;document;signature" instead.
 std::optional<Purchase> ParsePurchase(const PlatformLogger& logger, std::string_view text,
                                       StoreType store = StoreType::Native);
-/// "USER_CANCELED;message", or a number for the name.
+/// Reads "USER_CANCELED;message". A number may stand for the name.
 PurchaseError ParseError(std::string_view text);
 
 }  // namespace Harrowen::Platform::BillingTexts

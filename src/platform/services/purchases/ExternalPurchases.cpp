@@ -13,11 +13,11 @@ namespace Harrowen::Platform {
 
 namespace {
 
-/// The game is the one for phones, also here.
+/// The checkouts only know the phone version of the game, so this is used on Linux, too.
 constexpr const char* CheckoutPlatform = "android";
 constexpr const char* UnknownCheckout = "unknown";
 
-/// Links that this run has heard of, by store and transaction.
+/// Payments that were reported by a link in this run, as store and transaction id.
 const Engine::WorldLocal<std::set<std::string>> reportedPayments;
 
 struct CheckoutResponse {
@@ -98,7 +98,7 @@ Engine::Task<PurchasesReply<Purchase>> ExternalPurchases::Buy(PurchaseParams par
 }
 
 Engine::Task<PlatformResponse> ExternalPurchases::RequestPage(std::string body) const {
-    if (!networking) co_return PlatformResponse{PlatformResponse::Refused, "There is no way to the service", {}};
+    if (!networking) co_return PlatformResponse{PlatformResponse::Refused, "There is no connection to the service", {}};
     const std::string& host = networking->Hosts().ReceiptsStorageHost;
     PlatformRequest request{ServiceUrl(host.empty() ? PurchasesData::Data().checkoutService : host,
                                        {"v1", PathName(), "checkout", "create"}),

@@ -10,19 +10,21 @@
 
 namespace Harrowen::Platform {
 
-/// Sells through a page that one of the web checkouts makes for each purchase. The player pays there, and a link tells
-/// the game how it went, maybe in a later run. Anybody can make such a link: it is only a reason to ask the server.
+/// Sells through a web checkout, which creates a page for each purchase. The player pays there, and a link then tells
+/// the game the result, perhaps in a later run. Anybody can fake such a link, so the game's server must check the
+/// payment.
 class ExternalPurchases : public Engine::Object {
 public:
-    /// Listens for links from now on, and takes the one that started the program.
+    /// Handles payment links from now on, including the one that started the program.
     void Initialize();
 
-    /// Ends when the page is open in the browser, before anything is paid. One at a time.
+    /// Completes when the page is open in the browser, before anything is paid. Only one purchase at a time.
     Engine::Task<PurchasesReply<Purchase>> Buy(PurchaseParams params, PurchaseMetadata customMetadata);
 
-    /// A link says that a purchase was paid. Once for each transaction in a run of the game.
+    /// Raised when a link says that a purchase was paid, but only once per transaction and run of the game.
     Engine::Event<const Purchase&> PaymentOk;
-    /// Nobody has heard of it: the next one to listen may, by the link that started the program.
+    /// Call this if nobody has received the report of a payment. It is then reported again if the next platform object
+    /// handles the same link.
     static void ForgetReport(const Purchase& payment);
 
 protected:
@@ -34,23 +36,23 @@ protected:
           logger(logger.Extend("[Purchases " + Name() + "]")),
           networking(networking) {}
 
-    /// What all checkouts ask for.
+    /// Data from which a checkout page is created.
     struct CheckoutRequest {
-        /// Empty when the service makes it.
+        /// Empty if the service generates it.
         std::string transactionId;
         const PurchaseParams& params;
         const PurchaseMetadata& customMetadata;
     };
-    /// In the words of the service.
+    /// Returns the request in the service's format.
     virtual Engine::Json Write(const CheckoutRequest& request) const;
 
     const StoreType store;
     const PurchasesIdentity& identity;
     PurchasesAnalytics& analytics;
     const PlatformLogger logger;
-    /// To the services that make the pages.
+    /// Connection to the service that creates the pages. Empty if there is none.
     const std::optional<PlatformNetworking>& networking;
-    /// Otherwise the game does.
+    /// If false, the game generates the transaction id.
     bool serviceMakesTransactionId = false;
 
 private:
@@ -59,13 +61,13 @@ private:
                                 BuySource buying);
     Engine::Task<PlatformResponse> RequestPage(std::string body) const;
     std::string Name() const { return std::string(Engine::EnumName(store)); }
-    /// As it stands in addresses.
+    /// Returns the store's name as it is used in URLs.
     std::string PathName() const;
     void OnDeeplink(const std::string& url);
     void FailOpenCheckout(const PurchaseError& error, const std::string& transactionId);
 
     bool isInitialized = false;
-    /// A page that was asked for and isn't there yet.
+    /// The purchase whose page was requested but isn't open yet. Unset if there is none.
     std::optional<BuySource> current;
     Engine::Subscription links;
 };

@@ -5,8 +5,8 @@
 
 namespace Harrowen::Platform {
 
-/// Tells the service that checks purchases what goes with the player's next one of that product. It may fail: nobody
-/// waits for it.
+/// Sends the metadata of the player's next purchase of this product to the service that validates purchases. A failure
+/// is only logged.
 Engine::Task<> SavePurchasePayload(PlatformNetworking networking, PlatformLogger logger, std::string accountId,
                                    std::string sku, PurchaseMetadata payload);
 

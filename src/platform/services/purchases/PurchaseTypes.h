@@ -14,7 +14,7 @@
 
 namespace Harrowen::Platform {
 
-/// In this order for the analytics, which get the numbers.
+/// Analytics receive the numbers, so don't change the order.
 enum class PurchaseErrorType {
     AlreadyInitialized,
     NotInitialized,
@@ -29,7 +29,7 @@ enum class PurchaseErrorType {
     PurchaseRestoreFailed,
     ReceiptValidationFailed,
     InvalidReceipt,
-    /// The store may still report the payment, or there was none.
+    /// The store hasn't answered. It may still report the payment later.
     NoAnswer
 };
 
@@ -44,7 +44,7 @@ struct PurchaseError {
 template <class Value>
 using PurchasesReply = Reply<Value, PurchaseError>;
 
-/// Who sells. Flexion stands behind the device's billing too.
+/// The shop that receives the payment. Native and Flexion both use the device's billing; the others are web checkouts.
 enum class StoreType { Native, Stripe, Aghanim, Flexion };
 
 enum class ProductType { ConsumableInAppPurchase, NonConsumableInAppPurchase, Subscription };
@@ -57,7 +57,7 @@ struct ProductConfiguration {
 /// A product as the store sells it.
 struct Product {
     std::string sku, name;
-    /// For the player, with the currency.
+    /// Price with its currency, formatted for the player.
     std::string price;
     float priceValue = 0;
     std::string currencyCode;
@@ -75,26 +75,26 @@ struct LoadedProducts {
     std::vector<std::string> unavailableProducts;
 };
 
-/// What whoever checks a purchase gets with it.
+/// Additional data about a purchase for the service that validates it.
 using PurchaseMetadata = Engine::OrderedMap<std::string, std::string>;
 
 struct PurchaseParams {
     std::string sku;
-    /// Where in the game it began.
+    /// Place in the game where the purchase began.
     std::string purchaseLocation;
     PurchaseMetadata customMetadata;
-    /// Empty for the SKU.
+    /// Empty if it equals the SKU.
     std::string productId;
     std::string offerId;
-    /// One of the web checkouts instead of the device's store.
+    /// Set this to Stripe or Aghanim to use a web checkout instead of the device's store.
     StoreType store = StoreType::Native;
-    /// Shown by a web checkout.
+    /// Text that a web checkout shows to the player.
     std::string customDescription;
 
     const std::string& ProductId() const { return productId.empty() ? sku : productId; }
 };
 
-/// What an offer of the live-ops service brings.
+/// The offer of the live-ops service that a purchase belongs to, with what the player receives.
 struct Offer {
     struct Currency {
         std::string rewardCategory;
@@ -112,22 +112,22 @@ struct Offer {
 
 struct Purchase {
     std::string sku;
-    /// The store's.
+    /// Order id of the store.
     std::string orderId;
     std::optional<Engine::DateTime> expirationDate;
     Platform::StoreType storeType = StoreType::Native;
-    /// Added by the live-ops service.
+    /// Set if the product was sold as part of an offer.
     std::optional<Platform::Offer> offer;
-    // Flexion's proof
+    // Receipt of a purchase through Flexion
     std::string purchaseJson, signature;
 };
 
 struct PurchasesOptions {
     std::vector<ProductConfiguration> productConfigs;
-    /// Goes with every purchase. Whoever keeps the map can change it later.
+    /// Sent with every purchase. The game can keep the pointer and change the map later.
     std::shared_ptr<PurchaseMetadata> customMetadata = std::make_shared<PurchaseMetadata>();
     std::vector<StoreType> supportedStores = {StoreType::Native};
-    /// Once the store has told its products, or why it sells nothing.
+    /// Called when the initialization has ended. The error is empty if products can be bought.
     std::function<void(const std::optional<PurchaseError>& error)> PurchasesInitialized;
 
     bool Supports(StoreType store) const {

@@ -27,9 +27,9 @@ std::vector<Product> CachedProducts(const PlatformLogger& logger) {
     }
 }
 
-/// While the store has the player's attention, the game has no focus. A player who is back in the game and sees nothing
-/// happen must be able to go on.
-Engine::Task<> EndSilence(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
+/// Gives up a purchase if the store doesn't answer. The game has no focus while the player is busy in the store's
+/// window, so only time with focus counts. A player who is back in the game must be able to continue.
+Engine::Task<> AbandonIfUnanswered(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
     constexpr int Patience = 45;  // seconds
     bool isInGame = true;
     int silence = 0;
@@ -102,7 +102,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
 
 void Purchases::End() {
     hasEnded = true;
-    // The player may be about to pay.
+    // The player may still pay, so this isn't reported as a failed payment.
     binding.AbandonPurchase({PurchaseErrorType::NoAnswer, "The platform has ended"});
     binding.Abandon({PurchaseErrorType::NotInitialized, "The platform has ended"});
     for (auto& payment : PaymentSucceeded.Unheard()) ExternalPurchases::ForgetReport(payment);
@@ -157,7 +157,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     binding.SetPayload(payload);
     if (networking) SavePurchasePayload(*networking, logger, identity.accountId, params.sku, payload);
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
-    EndSilence(binding, bought);
+    AbandonIfUnanswered(binding, bought);
     const Reply reply = co_await bought;
     isProcessingPurchase = false;
     binding.SetPayload(*defaultCustomMetadata);

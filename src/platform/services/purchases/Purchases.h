@@ -7,41 +7,41 @@
 
 namespace Harrowen::Platform {
 
-/// Sells for real money: tells products and prices, buys and restores. Whoever has to hear how a purchase ends, also
-/// when the platform has ended, keeps this object until then. Main thread only.
+/// Sells products for real money. Holds their prices, and restores earlier purchases. To learn how a purchase ends even
+/// if the platform is destroyed, keep this object alive until then. Main thread only.
 class Purchases : public Engine::Object {
 public:
-    /// Without a way to the services only the device sells.
+    /// Without `networking`, only the device's store can be used.
     Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
               std::optional<PlatformNetworking> networking = {});
 
-    /// Buying works from now on, the rest once this has ended without an error.
+    /// Buy() can be called immediately afterwards, all other functions when this has completed without an error.
     Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
     bool IsInitialized() const { return isInitialized; }
-    /// The store has told its products; they are in GetProductsList.
+    /// Raised when the store has loaded its products. GetProductsList() then returns them.
     Engine::Event<> ProductsLoaded;
-    /// Another one sells from now on. Who waits for an answer gets an error.
+    /// Call this before another object takes over the sales. All operations that wait for an answer fail.
     void End();
     void SetPlayer(PurchasesIdentity value);
 
-    /// One at a time. The subscription to replace may be empty. A web checkout ends when its page is open: what is paid
-    /// there comes as PaymentSucceeded.
+    /// Only one purchase at a time. replacedSku is the subscription to replace; it may be empty. With a web checkout,
+    /// this completes when the page is open, and PaymentSucceeded reports the payment.
     Engine::Task<PurchasesReply<Purchase>> Buy(PurchaseParams params, std::string replacedSku = {});
-    /// What the player owns.
+    /// Returns everything that the player owns.
     Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
 
-    /// Until the store has answered, those of the last run.
+    /// Returns the products of the last run until the store has answered.
     std::vector<Product> GetProductsList() const;
     Engine::Task<PurchasesReply<LoadedProducts>> RequestProducts();
     Engine::Task<PurchasesReply<LoadedProducts>> RequestProducts(std::vector<ProductConfiguration> products);
     std::string GetCountryCode() const { return binding.GetCountryCode(); }
     std::string GetStoreUrl() const { return binding.GetStoreUrl(); }
 
-    /// Purchases that nobody waits for. Whoever subscribes first also hears those that came before.
+    /// Reports purchases that no caller waits for. The first subscriber also receives those that were reported before.
     class Reports {
     public:
         Engine::Subscription Subscribe(std::function<void(const Purchase&)> handler);
-        /// Hears the same, before the others, and leaves what came before to whoever subscribes.
+        /// Like Subscribe, but the handler is called first, and earlier reports are kept for the first subscriber.
         Engine::Subscription Watch(std::function<void(const Purchase&)> handler);
         void Raise(const Purchase& purchase);
         const std::vector<Purchase>& Unheard() const { return unheard; }
@@ -51,7 +51,7 @@ public:
         std::vector<Purchase> unheard;
     };
     Reports PendingPurchaseSucceeded;
-    /// Paid on a web page, or confirmed by the store.
+    /// Purchases that were paid on a web page, or confirmed by the store.
     Reports PaymentSucceeded;
 
 private:

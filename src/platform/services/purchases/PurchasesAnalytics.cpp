@@ -10,7 +10,7 @@ int64_t NowInMilliseconds() {
     return Engine::World::Current().Time().UtcNow().ToUnixMilliseconds();
 }
 
-/// Kept under the name of the first web store that there was.
+/// Used for all web stores, although it has the name of the first one.
 constexpr const char* BuyFlowKey = "PURCHASES_SDK_STRIPE_BUY_FLOW_DATA_KEY";
 
 }  // namespace

@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform {
 
-/// One purchase in a web checkout, which may end in a later run of the game.
+/// A purchase through a web checkout. It may end in a later run of the game.
 struct BuyFlowAnalyticsData {
     std::string productId, purchaseLocation, localCurrency, price, transactionId, transactionDate, store;
 
@@ -16,26 +16,26 @@ struct BuyFlowAnalyticsData {
     Dravo::AnalyticsParameters Parameters() const;
 };
 
-/// Reports how the start of the purchases goes, and every step of a web checkout. Those of the device's store are
-/// reported by others.
+/// Sends analytics events about the initialization of the purchases, and about every step of a web checkout. Other code
+/// reports purchases through the device's store.
 class PurchasesAnalytics {
 public:
-    /// Knows the prices.
+    /// Returns the products, which contain the prices.
     using ProductsRetriever = std::function<std::vector<Product>()>;
     explicit PurchasesAnalytics(ProductsRetriever productsRetriever = {});
 
     void SendStartInitEvent();
     void SendSuccessInitEvent();
     void SendFailedInitEvent(const PurchaseError& error);
-    /// An operation that needs what was never started.
+    /// Reports that `method` was called before the initialization.
     void SendNotInitEvent(const std::string& method);
 
-    // Web checkouts, by transaction. Its product and price are remembered until it has succeeded or failed
+    // Steps of a web checkout. Its product and price are stored by transaction id until it has succeeded or failed.
 
     void OnPurchaseStarted(const std::string& sku, const std::string& purchaseLocation,
                            const std::string& transactionId, StoreType store, const std::string& productId);
     void OnCheckoutUrlRequestFailed(const std::string& transactionId, const PurchaseError& error);
-    /// Paid, but nobody has checked it yet.
+    /// The player has paid, but the payment isn't validated yet.
     void OnPaymentSucceeded(const std::string& sku, const std::string& transactionId, int64_t transactionTimestamp,
                             StoreType store);
     void OnPaymentFailed(const std::string& transactionId, const PurchaseError& error);
@@ -56,7 +56,7 @@ private:
     std::string flowId;
     int64_t startTime = 0;  // Unix milliseconds
     ProductsRetriever productsRetriever;
-    /// By transaction id.
+    /// Unfinished purchases by transaction id.
     Engine::OrderedMap<std::string, BuyFlowAnalyticsData> buyFlowData;
 };
 

@@ -47,7 +47,7 @@ Engine::Json AsMap(const PurchaseMetadata& metadata) {
     return map;
 }
 
-/// A restored purchase as the billing lists it.
+/// A restored purchase in the format of the device's billing.
 struct RestoredPurchase {
     std::string sku, orderId;
     int64_t expirationDate = 0;
@@ -61,7 +61,7 @@ struct RestoreResult {
     void Describe(Engine::Fields& fields) { fields("Success", success)("RestoredPurchases", restoredPurchases); }
 };
 
-/// The next purchase or request may begin while these hear of theirs.
+/// Completes all waiting operations. Empties the list first, because their callers may start new ones.
 template <class Source, class Reply>
 void CompleteAll(std::vector<Source>& waiting, const Reply& reply) {
     for (auto& source : std::exchange(waiting, {})) source.Complete(reply);

@@ -9,41 +9,43 @@
 
 namespace Harrowen::Platform {
 
-/// The way to the device's billing. It answers later, with messages to an entity; those reach the binding made last.
+/// Calls the device's billing. The billing answers later, by messages to an entity, which passes them on to the binding
+/// that was created last.
 class PurchasesAndroidBinding : public Engine::Object {
 public:
     PurchasesAndroidBinding(std::string deviceId, PlatformLogger logger);
 
-    /// An error when the device can't sell.
+    /// Returns an error if the device can't sell anything.
     Engine::Task<std::optional<PurchaseError>> Initialize(const PurchasesOptions& options);
     void SetPlayerId(const std::string& playerId);
     void SetPayload(const PurchaseMetadata& payload);
 
-    // One at a time
+    // Only one purchase at a time
 
     Engine::Task<PurchasesReply<Purchase>> BuyProduct(const PurchaseParams& params);
     Engine::Task<PurchasesReply<Purchase>> BuySubscription(const PurchaseParams& params,
                                                            const std::string& replacedSku);
-    /// Refuses the one that is running. What the store still reports of it comes as a pending purchase.
+    /// Ends the running purchase with an error. If the store still reports it later, PendingPurchaseSucceeded is
+    /// raised.
     void AbandonPurchase(const PurchaseError& reason) { FinishPurchase({{}, reason}); }
 
     Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
-    /// In the form of BillingTexts.
+    /// Returns text that BillingTexts can read.
     std::string GetProductsList() const;
-    /// Gives the SKUs that aren't sold.
+    /// Returns the SKUs that the store doesn't sell.
     Engine::Task<PurchasesReply<std::vector<std::string>>> RequestProducts();
     Engine::Task<PurchasesReply<std::vector<std::string>>> RequestProducts(
         const std::vector<ProductConfiguration>& products);
     std::string GetCountryCode() const;
     std::string GetStoreUrl() const;
 
-    /// Another purchase than the one that is running.
+    /// Raised for a purchase that isn't the running one.
     Engine::Event<const Purchase&> PendingPurchaseSucceeded;
     Engine::Event<const Purchase&> PaymentOk;
 
-    /// Refuses everything that waits for an answer.
+    /// Ends everything that waits for an answer with an error.
     void Abandon(const PurchaseError& reason);
-    /// What the billing tells.
+    /// Handles a message of the device's billing.
     void OnMessage(std::string_view name, const std::string& text);
 
 private:
@@ -65,7 +67,7 @@ private:
     StoreType store = StoreType::Native;
     std::string currentPurchaseSku;
     std::optional<PurchaseSource> purchase;
-    // Each message answers all of them
+    // One message of the billing completes all operations of its kind
     std::vector<InitializeSource> initializations;
     std::vector<RestoreSource> restores;
     std::vector<ProductsSource> productRequests;

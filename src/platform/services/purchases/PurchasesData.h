@@ -6,10 +6,10 @@ namespace Harrowen::Platform {
 
 class PlatformIdentification;
 
-/// Where purchases go, as far as the platform's own settings name no ReceiptsStorageHost (for the checkout) and
-/// ReceiptsStoragePayloadApiHost. Without an address the service is not asked.
+/// Addresses of the services for purchases, used if PlatformServiceHosts has no ReceiptsStorageHost (for checkouts) or
+/// ReceiptsStoragePayloadApiHost. A service without any address isn't used.
 struct PurchasesData : Dravo::ModuleData<PurchasesData> {
-    /// The device's class that sells.
+    /// Device class that provides the billing.
     std::string billingClass = "BillingManager";
     std::string payloadService, checkoutService;
 
@@ -18,7 +18,7 @@ struct PurchasesData : Dravo::ModuleData<PurchasesData> {
     }
 };
 
-/// Who buys, and on which installation.
+/// Identifies the buyer and their installation.
 struct PurchasesIdentity {
     std::string accountId, deviceId, bundleId, tenantId;
 

@@ -3,7 +3,7 @@
 namespace Harrowen::Platform::RemoteActions {
 namespace {
 
-constexpr int LongestRetryTimeout = 30;  // milliseconds; the network client has waited before
+constexpr int LongestRetryTimeout = 30;  // milliseconds; the network client has already waited between its own attempts
 
 bool MaySucceedLater(int status) {
     return status != PlatformResponse::Refused && (status < 200 || status >= 500);

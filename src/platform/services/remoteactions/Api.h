@@ -5,16 +5,16 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// Why there are no rules.
+/// Error of a request for the rules.
 struct RemoteActionsApiError {
     int StatusCode = 0;
     std::string Description;
-    /// What was wrong with the answer, if it was that.
+    /// What is wrong with the answer, if it couldn't be read.
     std::string Exception;
 };
 
-/// Gets the rules, one request at a time, and tries again while that may still help. Once the service refuses, it asks
-/// no more. Main thread only.
+/// Downloads the rules, one request at a time, and retries temporary failures. After the service has refused a request,
+/// no more are sent. Main thread only.
 class Api : public Engine::Object {
 public:
     struct Player {
@@ -26,9 +26,9 @@ public:
     Api(const PlatformNetworking& networking, PlatformLogger logger, Player player, OnSuccess onSuccess,
         OnFailure onFailure);
 
-    /// Does nothing while it is still asking, and where there is no such service.
+    /// Does nothing if a request is still running, or if the service has no address.
     void GetRules();
-    /// From now on it doesn't try again; a first attempt is still made.
+    /// Suspends retries. A first attempt is still made.
     void Pause();
     void Resume();
 
@@ -43,7 +43,7 @@ private:
     const OnSuccess onSuccess;
     const OnFailure onFailure;
     bool isDownloading = false;
-    /// Complete while it may try again.
+    /// Complete unless retries are suspended.
     Engine::TaskSource<> resumed;
 };
 

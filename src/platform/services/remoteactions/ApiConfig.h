@@ -5,7 +5,7 @@
 
 #include "engine/base/Json.h"
 
-/// Rules by which the live-ops service acts on what happens in the game.
+/// Rules by which the live-ops service reacts to events in the game.
 namespace Harrowen::Platform::RemoteActions {
 
 struct Id {
@@ -13,7 +13,7 @@ struct Id {
     void Describe(Engine::Fields& fields) { fields("id", id); }
 };
 
-/// Runs the action if all criteria hold.
+/// Performs the action if all criteria are met.
 struct Rule {
     int id = 0;
     std::vector<Id> criteria;
@@ -21,7 +21,7 @@ struct Rule {
     void Describe(Engine::Fields& fields) { fields("id", id)("criteria", criteria)("action", action); }
 };
 
-/// The analytics event upon which rules are tried.
+/// The rules that are checked when an analytics event is sent.
 struct Trigger {
     int id = 0;
     std::string event_name;
@@ -31,7 +31,7 @@ struct Trigger {
 
 struct Criteria {
     int id = 0;
-    /// Such as "!event.ScreenName", "$EQ", "HangarView".
+    /// Values and operators, such as "!event.ScreenName", "$EQ", "HangarView".
     std::vector<std::string> operation;
     void Describe(Engine::Fields& fields) { fields("id", id)("operation", operation); }
 };
@@ -40,7 +40,7 @@ struct Action {
     int id = 0;
     /// Such as "liveops-popup".
     std::string type;
-    /// JSON.
+    /// JSON text with the action's parameters.
     std::string payload;
     bool composable = false;
     void Describe(Engine::Fields& fields) {

@@ -12,7 +12,7 @@ struct SessionCounterFile {
     void Describe(Engine::Fields& fields) { fields("SessionCount", SessionCount)("Run", Run); }
 };
 
-/// The number of this session; the first one of an installation is 1.
+/// Returns the number of this session, counted from 1 since the installation.
 int AdvanceSession(const std::filesystem::path& file, const PlatformLogger& logger, const std::string& run) {
     SessionCounterFile session;
     try {

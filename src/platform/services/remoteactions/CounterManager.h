@@ -4,19 +4,19 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// The counts that rules can ask for. Main thread only.
+/// The counters that the criteria of rules can use. Main thread only.
 class CounterManager {
 public:
-    /// Identifies this run of the program, which may begin anew inside itself.
+    /// Returns an id of this run of the program. It stays the same when the game restarts inside the program.
     static const std::string& ThisRun();
 
-    /// Each run is one session.
+    /// Each run counts as one session.
     CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger,
                    const std::string& run = ThisRun());
 
-    /// How often an action was carried out, by its id.
+    /// Number of times that each action was performed, by the action's id.
     CounterStorage Actions;
-    /// By the names of analytics events. Nothing counts them yet.
+    /// Counters by the names of analytics events. Nothing increments them yet.
     CounterStorage Events;
 
     void Save() const {

@@ -8,23 +8,23 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// The day and the session in which things are counted; they last for the run.
+/// The current day and session. They stay the same during a run.
 struct CounterTime {
-    /// Since 1970, in UTC.
+    /// Days since 1970, in UTC.
     int64_t Today = 0;
     int64_t Session = 1;
 };
 
-/// How often something happened lately, by a key: on each of the last 30 days that had any of it, and in each of the
-/// last 10 such sessions. One file keeps it.
+/// Counts how often something has happened recently, by key. Keeps the last 30 days and the last 10 sessions in which
+/// it happened, and stores them in one file.
 class CounterStorage {
 public:
     CounterStorage(std::filesystem::path file, CounterTime now, PlatformLogger logger);
 
     void Store(const std::string& key);
-    /// Today and so many days before it.
+    /// Returns how often it happened today and in the given number of days before.
     int64_t CountOverDays(const std::string& key, int64_t days) const;
-    /// So many sessions, of which this one is the last.
+    /// Returns how often it happened in the given number of sessions, including the current one.
     int64_t CountOverSessions(const std::string& key, int64_t sessions) const;
     void Save() const;
 
@@ -32,7 +32,7 @@ private:
     struct Counter {
         int64_t timeFrameValue = 0, countValue = 0;
     };
-    using Counters = std::deque<Counter>;  // the latest first
+    using Counters = std::deque<Counter>;  // latest first
     struct CounterHolder {
         Counters sessions, days;
     };
@@ -40,7 +40,7 @@ private:
 
     static void Count(Counters& counters, int64_t now, size_t most);
     static std::string Serialize(const Holders& holders);
-    /// Throws std::runtime_error for a damaged file.
+    /// Throws std::runtime_error if the file is damaged.
     static Holders Deserialize(std::string_view bytes);
 
     const std::filesystem::path file;

@@ -41,7 +41,7 @@ bool CriteriaCalculator::Calculate(const TriggerEvent& event, const std::vector<
             continue;
         }
         const Operators next = GetOperator(token);
-        // What is done with a list comes first.
+        // Operators for lists are evaluated before the others.
         while (!operators.empty() && IsUnaryOperator(operators.back()) && !IsUnaryOperator(next)) {
             ResolveOneOperation(operators, operands);
         }

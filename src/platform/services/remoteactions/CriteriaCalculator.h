@@ -8,17 +8,17 @@ class MalformedCriteriaException : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Tells whether a criterion holds: its words are values and, behind "$", what is done with them.
+/// Evaluates the criteria of rules. A criterion is a list of values and operators; operators begin with "$".
 class CriteriaCalculator {
 public:
     CriteriaCalculator(const CriteriaFieldFetcher& fieldFetcher, const EngineAnalytics& analytics)
         : fieldFetcher(fieldFetcher), analytics(analytics) {}
 
-    /// Throws MalformedCriteriaException for what comes to no clear answer.
+    /// Returns whether the criterion is met. Throws MalformedCriteriaException if it can't be evaluated.
     bool Calculate(const TriggerEvent& event, const std::vector<std::string>& tokens) const;
 
 private:
-    /// The first three take a list.
+    /// The first three take a list as their only operand.
     enum class Operators {
         Length,
         Max,
@@ -44,7 +44,7 @@ private:
     bool AreEqual(const CriteriaField& left, const CriteriaField& right) const;
     bool IsLess(const CriteriaField& left, const CriteriaField& right) const;
     bool IsGreater(const CriteriaField& left, const CriteriaField& right) const;
-    /// None for values that can't be compared, which the analytics hear of.
+    /// Returns unordered if the values can't be compared. Reports values of different types to analytics.
     std::partial_ordering Compare(const CriteriaField& left, const CriteriaField& right, const char* symbol) const;
 
     const CriteriaFieldFetcher& fieldFetcher;

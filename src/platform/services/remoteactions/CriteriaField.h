@@ -6,12 +6,12 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// One value that criteria compare.
+/// A value that criteria can compare.
 struct CriteriaField {
-    /// The first: there is none, such as for a parameter that an event lacks.
+    /// std::monostate if there is no value, for example if an event lacks the parameter.
     std::variant<std::monostate, double, bool, std::string> Value;
 
-    /// "10" is a number and "True" a boolean.
+    /// Converts texts such as "10" to a number, and "True" to a boolean.
     static CriteriaField Of(const std::string& text);
     bool HasValue() const { return Value.index() != 0; }
     std::string ToString() const;

@@ -11,7 +11,7 @@ CriteriaField Number(double value) {
     return {value};
 }
 
-/// What a member of an object comes to; none for objects and lists.
+/// Converts a member of an object. Empty for null, objects and lists.
 std::optional<CriteriaField> FieldOf(const Engine::Json& value) {
     if (value.is_string()) return CriteriaField::Of(value.get<std::string>());
     if (value.is_boolean()) return CriteriaField{value.get<bool>()};
@@ -53,7 +53,7 @@ CriteriaOperand CriteriaFieldFetcher::FetchRandom(const std::string& name) const
     return {};
 }
 
-/// Such as "days.7.actions.12".
+/// Reads a name such as "days.7.actions.12".
 CriteriaOperand CriteriaFieldFetcher::FetchCounter(const std::string& name) const {
     const std::vector<std::string> parts = Engine::Split(name, ".");
     if (parts.size() != 4) return {};

@@ -6,29 +6,30 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// The analytics event upon which criteria are tried.
+/// The analytics event for which rules are checked.
 struct TriggerEvent {
     const std::string& EventName;
     const AnalyticsParameters& Parameters;
 };
 
-/// Lets criteria ask for values of the game, by descriptions without their mark.
+/// Provides values of the game to criteria. Descriptions are passed without their leading "~" or "*".
 class ILiveOpsCriteriaFieldFetcherModule {
 public:
     virtual ~ILiveOpsCriteriaFieldFetcherModule() = default;
     virtual bool CanFetchField(const std::string& description) const = 0;
     virtual std::optional<CriteriaField> Fetch(const std::string& description) const = 0;
     virtual std::optional<CriteriaFields> FetchArray(const std::string& description) const = 0;
-    /// The object of that name, of which criteria then name a member ("player.level"); null when there is none.
+    /// Returns an object of the game, from which the criterion selects a member, as in "player.level". Null if there is
+    /// none of that name.
     virtual Engine::Json AutoFetch(const std::string& name) const = 0;
 };
 using CriteriaFieldFetcherModules = std::vector<std::shared_ptr<ILiveOpsCriteriaFieldFetcherModule>>;
 
-/// A field, several, or nothing when there is none.
+/// A value, a list of values, or nothing. A boolean is the result of an operator.
 using CriteriaOperand = std::variant<std::monostate, CriteriaField, CriteriaFields, bool>;
 
-/// Finds the values that criteria name: "!event.ScreenName", "!counter.days.0.actions.12", "!system.platform",
-/// "!random.percentage", "~" or "*" and something of the game; anything else is a constant.
+/// Returns the values that criteria refer to: "!event.ScreenName", "!counter.days.0.actions.12", "!system.platform" or
+/// "!random.percentage". "~" and "*" refer to a value or a list of the game. Anything else is a constant.
 class CriteriaFieldFetcher {
 public:
     CriteriaFieldFetcher(const CounterManager& counters, const EngineAnalytics& analytics, PlatformLogger logger,
@@ -48,9 +49,9 @@ private:
     CriteriaOperand FetchCounter(const std::string& name) const;
     CriteriaOperand FetchSystem(const std::string& name) const;
     CriteriaOperand FetchFromGame(const std::string& token, const TriggerEvent& event) const;
-    /// The member of an object of the game.
+    /// Returns the member of one of the game's objects.
     std::optional<CriteriaField> FetchMember(const std::string& description) const;
-    /// The first that knows the field; null when none does.
+    /// Returns the first module that knows the field. Null if there is none.
     const ILiveOpsCriteriaFieldFetcherModule* GetFetcherForField(const std::string& description) const;
 
     const CounterManager& counters;

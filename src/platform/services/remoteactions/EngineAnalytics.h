@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// Sends the rules engine's own events, and tells them from those that it has to act upon.
+/// Sends the analytics events of the rules themselves, and marks them, so that no rule reacts to them.
 class EngineAnalytics {
 public:
     explicit EngineAnalytics(Popups::PopupOffersAnalyticsHandler handler) : handler(std::move(handler)) {}
@@ -14,7 +14,7 @@ public:
         handler.SendEvent(name, parameters);
         isSending = before;
     }
-    /// What loggers hear now is its own.
+    /// Returns true while such an event is being sent.
     bool IsSending() const { return isSending; }
     const Popups::PopupOffersAnalyticsHandler& Handler() const { return handler; }
 

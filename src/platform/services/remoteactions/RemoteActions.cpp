@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* ActionTypePopup = "liveops-popup";
 
-/// For the analytics, which show it to people.
+/// Returns JSON that is easier to read for people, who see it in the analytics.
 std::string ConvertDictionaryToJson(const Engine::OrderedMap<std::string, Engine::Json>& values) {
     std::vector<std::string> entries;
     for (const auto& [key, value] : values) entries.push_back("\"" + key + "\" : " + Engine::JsonText(value));
@@ -95,7 +95,7 @@ void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {
 
 void RemoteActions::ReadPopupAction(const Action& action) {
     try {
-        if (popupActions.contains(action.id)) throw std::runtime_error("an action with this id is there already");
+        if (popupActions.contains(action.id)) throw std::runtime_error("there is another action with this id");
         popupActions[action.id] = Engine::FromJson<RemoteActionsPopupAction>(action.payload);
     } catch (const std::exception& error) {
         logger.LogError(std::string("Cannot deserialize popup payload, please check the payload, Message: ") +
@@ -136,7 +136,7 @@ void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) 
 
 void RemoteActions::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) {
     if (analytics.IsSending()) return;
-    // Whatever it leads to may bring other rules.
+    // Pass a copy, because the actions may lead to new rules.
     if (const Trigger* found = triggers.Find(eventId)) HandleTrigger({eventId, parameters}, Trigger(*found));
 }
 
@@ -154,7 +154,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         }
         const Action action = found->second;
         if (isOver && !action.composable) continue;
-        const bool match = Holds(rule, trigger, event);
+        const bool match = AreCriteriaMet(rule, trigger, event);
         eligibleRules[id] = {{"CriteriaMatch", match}, {"RuleEnabled", true}};
         if (!match) continue;
         logger.LogDebug(Engine::Format("Executing rule {0}, trigger = {1}", id, trigger.event_name));
@@ -172,8 +172,8 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
     SendEvent("actions-executed", parameters);
 }
 
-/// What is unknown or malformed counts as holding.
-bool RemoteActions::Holds(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const {
+/// Returns whether all criteria are met. Unknown and malformed ones count as met.
+bool RemoteActions::AreCriteriaMet(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const {
     bool match = true;
     for (const Id& reference : rule.criteria) {
         const auto found = criteria.find(reference.id);
@@ -234,7 +234,7 @@ void RemoteActions::OnPopupShown(const std::string& popupId) {
         counters.Actions.Store(std::to_string(waiting.first));
         return true;
     });
-    // At once: a popup that is meant once a day shall not come again after a crash.
+    // Save immediately: a popup that is meant to appear once a day must not appear again after a crash.
     if (counted > 0) counters.Save();
 }
 

@@ -7,11 +7,11 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// Acts on what happens in the game as the live-ops service wants it: hears every analytics event, tries the rules for
-/// it, and shows the popups of those that hold. Main thread only.
+/// Applies the rules of the live-ops service to what happens in the game. For every analytics event, checks the rules
+/// for it, and shows the popups of those whose criteria are met. Main thread only.
 class RemoteActions final : public Engine::Object, private IAnalyticsLogger {
 public:
-    /// What it refers to outlives it.
+    /// All references must outlive this object.
     struct Services {
         const PlatformIdentification& Identification;
         const PlatformNetworking& Networking;
@@ -19,20 +19,20 @@ public:
         PlatformThreading Threading;
         Popups::PopupOffersAnalyticsHandler Analytics;
         Popups::IPopupTool& PopupTool;
-        /// What criteria can ask of the game.
+        /// Provide values of the game to criteria.
         CriteriaFieldFetcherModules Modules;
     };
     explicit RemoteActions(const Services& services);
     ~RemoteActions() override;
 
-    /// At most every other second; tells whether it did.
+    /// Saves the counters at most every two seconds. Returns whether it did.
     bool SaveCounters();
 
 private:
     static constexpr int TimeToPollGetRulesInSeconds = 600;
     static constexpr double CounterStoreTtl = 2;  // seconds
 
-    /// Of an action that shows a popup.
+    /// Parameters of an action that shows a popup.
     struct RemoteActionsPopupAction {
         std::string popupId;
         void Describe(Engine::Fields& fields) { fields("popupId", popupId); }
@@ -47,9 +47,9 @@ private:
 
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
     void HandleTrigger(const TriggerEvent& event, const Trigger& trigger);
-    bool Holds(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const;
+    bool AreCriteriaMet(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const;
     void ReportCriteria(const char* event, const Rule& rule, const Trigger& trigger, int criteriaId) const;
-    /// False when the popup was refused: then another rule may have its turn.
+    /// Returns false if the popup was refused, so that another rule can be tried.
     bool ExecutePopupAction(int actionId, int ruleId);
     void OnPopupShown(const std::string& popupId);
     void SendEvent(const std::string& name, AnalyticsParameters parameters = {}) const;
@@ -64,15 +64,17 @@ private:
     const CriteriaCalculator calculator;
     Api api;
 
-    // Rules point into each other by their ids.
+    // Rules refer to criteria and actions by their ids.
     Engine::OrderedMap<std::string, Trigger> triggers;
     std::map<int, Criteria> criteria;
     std::map<int, Action> actions;
     Engine::OrderedMap<int, RemoteActionsPopupAction> popupActions;
 
-    /// Popups that were asked for and not seen yet, by their actions: each counts once, however often it was asked for.
+    /// Popups that were requested but haven't been seen yet, by action id. Each is counted once, however often it was
+    /// requested.
     std::map<int, std::string> waitingActions;
-    /// Asking for a popup is an event, too.
+    /// Actions that are being performed. Requesting a popup sends analytics events, which could start the same action
+    /// again.
     std::set<int> runningActions;
     std::optional<double> lastSaveCounter;
     Engine::Subscriptions subscriptions;

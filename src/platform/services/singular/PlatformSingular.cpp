@@ -41,7 +41,7 @@ void PlatformSingular::SetPlayer(const PlatformPlayer& player) const {
     library.SetCustomUserId(player.AccountId());
 }
 
-// Both ids are reported also when there is none.
+// This and the next function send their events even if there is no id.
 void PlatformSingular::SendFacebookAnonIdEvent() const {
     const std::string id = library.GetAnonymousID();
     logger.LogDebug("Loaded Facebook Anonymous ID: " + (id.empty() ? "null" : id));

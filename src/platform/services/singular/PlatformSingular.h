@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform {
 
-/// How the game is known to the attribution service.
+/// Credentials of the game at the attribution service.
 struct SingularCredentials : Dravo::ModuleData<SingularCredentials> {
     struct Pair {
         std::string ApiKey, ApiSecret;
@@ -17,8 +17,8 @@ struct SingularCredentials : Dravo::ModuleData<SingularCredentials> {
     void Describe(Engine::Fields& f) { f("Production", Production)("Development", Development); }
 };
 
-/// Tells the attribution service how far the players get that its campaigns brought, and the game which campaign it
-/// was.
+/// Reports the progress of players to the attribution service, which measures advertising campaigns. Also tells the
+/// game which campaign has brought the player.
 class PlatformSingular : public Engine::Object {
 public:
     PlatformSingular(PlatformIdentification& identification, const PlatformLogger& logger,
@@ -27,14 +27,14 @@ public:
     void SendEvent(const std::string& name) const;
     void SendCustomRevenueEvent(const std::string& eventName, const std::string& currency, double amount) const;
 
-    // Which campaign brought the player; empty while unknown
+    // The campaign that has brought the player. Empty if unknown.
     const std::string& AttributionCampaign() const { return attribution.Campaign(); }
     const std::string& AttributionSource() const { return attribution.Source(); }
     const std::string& AttributionCreative() const { return attribution.Creative(); }
     const std::string& AttributionData() const { return attribution.RawData(); }
     Engine::Event<>& AttributionChanged() { return attribution.AttributionChanged; }
 
-    /// The service's library, for its global properties and links. DeepLinkService is the better way to links.
+    /// Returns the service's library, for its global properties and links. DeepLinkService is better suited for links.
     const SingularWrapper& Library() const { return library; }
 
 private:

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// Reports every step of the attribution service; without analytics it does nothing.
+/// Reports every step of the attribution to analytics. Does nothing without analytics.
 class SingularAnalytics {
 public:
     explicit SingularAnalytics(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
@@ -42,35 +42,35 @@ private:
     std::shared_ptr<IAnalytics> analytics;
 };
 
-/// Which advertisement brought this player, as the attribution service tells it; known again after the next start.
+/// The advertisement that has brought this player, as reported by the attribution service. Stored for later runs.
 class SingularAttribution {
 public:
     SingularAttribution(const PlatformLogger& logger, SingularAnalytics analytics)
         : logger(logger), analytics(std::move(analytics)) {}
 
-    // Empty when unknown
-    const std::string& Campaign() const { return told.campaign; }
-    const std::string& Source() const { return told.source; }
-    const std::string& Creative() const { return told.creative; }
-    /// The whole report as JSON.
-    const std::string& RawData() const { return told.raw; }
+    // Empty if unknown
+    const std::string& Campaign() const { return attribution.campaign; }
+    const std::string& Source() const { return attribution.source; }
+    const std::string& Creative() const { return attribution.creative; }
+    /// The complete report as JSON text.
+    const std::string& RawData() const { return attribution.raw; }
     Engine::Event<> AttributionChanged;
 
     void LoadFromPrefs();
     void OnDataReceived(const Engine::Json& report);
 
 private:
-    struct Told {
+    struct Attribution {
         std::string source, campaign, creative, raw;
-        friend bool operator==(const Told&, const Told&) = default;
+        friend bool operator==(const Attribution&, const Attribution&) = default;
     };
-    /// Throws Engine::JsonError for what is no report.
-    static Told Parse(const Engine::Json& report);
+    /// Throws Engine::JsonError if the report isn't an object.
+    static Attribution Parse(const Engine::Json& report);
     void Fail(const char* what, const char* type, const std::exception& error) const;
 
     const PlatformLogger logger;
     const SingularAnalytics analytics;
-    Told told;
+    Attribution attribution;
 };
 
 }  // namespace Harrowen::Platform

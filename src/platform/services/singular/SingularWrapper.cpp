@@ -43,8 +43,8 @@ void SingularWrapper::CustomRevenue(const std::string& eventName, const std::str
 void SingularWrapper::InitializeSingularSDK(const SingularSettings& settings) const {
     Engine::Device::Current().Call(
         SingularClass, "InitializeSingularSDK", {Engine::ToJson(settings)},
-        [weak = std::weak_ptr(heard), threading = threading](std::string_view method,
-                                                             const std::vector<Engine::Json>& arguments) {
+        [weak = std::weak_ptr(libraryEvents), threading = threading](std::string_view method,
+                                                                     const std::vector<Engine::Json>& arguments) {
             threading.Dispatch(
                 [weak, method = std::string(method), argument = arguments.empty() ? Engine::Json() : arguments[0]] {
                     if (const auto alive = weak.lock()) alive->Raise(method, argument);
@@ -53,7 +53,7 @@ void SingularWrapper::InitializeSingularSDK(const SingularSettings& settings) co
         });
 }
 
-void SingularWrapper::Heard::Raise(const std::string& method, const Engine::Json& argument) {
+void SingularWrapper::LibraryEvents::Raise(const std::string& method, const Engine::Json& argument) {
     const std::string text = argument.is_string() ? argument.get<std::string>() : std::string();
     if (method == "OnSingularLinkResolved") link.Raise(Engine::FromJson<SingularLinkParams>(argument));
     if (method == "OnDeferredDeepLink") deferredLink.Raise(text);

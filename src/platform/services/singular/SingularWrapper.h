@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// What a link of the attribution service says.
+/// Content of a link that the attribution service has created.
 struct SingularLinkParams {
     std::string DeepLink, Passthrough;
     bool IsDeferred = false;
@@ -16,7 +16,7 @@ struct SingularLinkParams {
     }
 };
 
-/// How the attribution service's library starts.
+/// Settings for the start of the attribution service's library.
 struct SingularSettings {
     std::string ApiKey, ApiSecret, FacebookAppId;
     bool SkanEnabled = true, ManualSkanConversionManagement = true;
@@ -29,14 +29,14 @@ struct SingularSettings {
     }
 };
 
-/// The attribution service's own library, which is the device's class "SingularSDK". Without that class nothing is told
-/// to anybody. Main thread only.
+/// Access to the attribution service's library, which is the device class "SingularSDK". Does nothing on a device
+/// without that class. Main thread only.
 class SingularWrapper {
 public:
     explicit SingularWrapper(const PlatformLogger& logger) : logger(logger) {}
 
     using Properties = Engine::OrderedMap<std::string, std::string>;
-    /// Texts that go with everything that it reports.
+    /// Returns the texts that the library adds to all of its reports.
     Properties GetGlobalProperties() const;
     bool SetGlobalProperty(const std::string& key, const std::string& value, bool overrideExisting) const;
     void UnsetGlobalProperty(const std::string& key) const;
@@ -48,21 +48,21 @@ public:
     void Event(const std::string& name) const;
     void CustomRevenue(const std::string& eventName, const std::string& currency, double amount) const;
 
-    // What the library tells, from its start on
-    Engine::Event<const SingularLinkParams&>& LinkResolved() const { return heard->link; }
-    Engine::Event<const std::string&>& DeferredDeepLink() const { return heard->deferredLink; }
-    /// Which campaign brought the player: texts, numbers and more by name.
-    Engine::Event<const Engine::Json&>& DeviceAttribution() const { return heard->attribution; }
-    /// The library's id of the device.
-    Engine::Event<const std::string&>& SdidReceived() const { return heard->deviceId; }
+    // Events of the library, raised after InitializeSingularSDK() was called
+    Engine::Event<const SingularLinkParams&>& LinkResolved() const { return libraryEvents->link; }
+    Engine::Event<const std::string&>& DeferredDeepLink() const { return libraryEvents->deferredLink; }
+    /// The argument describes the campaign that has brought the player, as a JSON object.
+    Engine::Event<const Engine::Json&>& DeviceAttribution() const { return libraryEvents->attribution; }
+    /// The argument is the library's id of the device.
+    Engine::Event<const std::string&>& SdidReceived() const { return libraryEvents->deviceId; }
 
-    /// The id by which the social network knows an unknown player; empty when it can't be had.
+    /// Returns Facebook's id for a player who isn't logged in there. Empty if it isn't available.
     std::string GetAnonymousID() const;
-    /// The id of this installation at the service for app analytics; empty when it can't be had.
+    /// Returns Firebase's id of this installation. Empty if it isn't available.
     Engine::Task<std::string> GetFirebaseAppInstanceID() const;
 
 private:
-    struct Heard {
+    struct LibraryEvents {
         Engine::Event<const SingularLinkParams&> link;
         Engine::Event<const std::string&> deferredLink, deviceId;
         Engine::Event<const Engine::Json&> attribution;
@@ -71,7 +71,7 @@ private:
 
     const PlatformLogger logger;
     const PlatformThreading threading;
-    const std::shared_ptr<Heard> heard = std::make_shared<Heard>();
+    const std::shared_ptr<LibraryEvents> libraryEvents = std::make_shared<LibraryEvents>();
 };
 
 }  // namespace Harrowen::Platform

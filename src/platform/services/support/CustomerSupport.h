@@ -7,38 +7,39 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// The way to those who help players. Each time it tells them anew who asks and on what device.
+/// Gives players access to customer support. Sends current information about the player and the device with each
+/// request.
 class CustomerSupport {
 public:
-    /// As this installation has it.
+    /// Uses the provider that this installation is configured for.
     CustomerSupport();
     explicit CustomerSupport(std::unique_ptr<ICustomerSupportProvider> provider);
 
     Engine::Event<> OnInitializedSuccess, OnInitializedFailed;
     void Initialize() { provider->Initialize(); }
-    /// Whether there is any help.
+    /// Whether support is available.
     bool Initialized() const { return provider->Initialized(); }
 
     void ShowHelpCenter() { Provider().ShowHelpCenter(); }
     void ShowHelpCenterSection(int64_t sectionId) { Provider().ShowHelpCenterSection(sectionId); }
     void ShowHelpCenterArticle(int64_t articleId) { Provider().ShowHelpCenterArticle(articleId); }
-    /// A new ticket, for which the player chooses a category.
+    /// Opens a new ticket, for which the player chooses a category.
     void ShowSupport() { Provider().ShowSupport(); }
-    /// The tags say what it is about.
+    /// Opens a new ticket. The tags describe what it is about.
     void CreateAndShowTicket(const std::vector<std::string>& tags) { Provider().CreateAndShowTicket(tags); }
     void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) {
         Provider().CreateAndShowTicket(form, tags);
     }
-    /// The player is needed below. What he has written to the support is there when he comes back.
+    /// Closes the support window, because the game needs the player. Their unsent message is kept for the next time.
     void Close() { provider->Close(); }
 
-    /// The callback, which may be empty, hears whether it was accepted.
+    /// Sends a report. The callback may be empty.
     static void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) {
         HelpdeskProxyAPI::SubmitReport(report, std::move(callback));
     }
 
 private:
-    /// That knows the latest facts.
+    /// Updates the provider's metadata before returning it.
     ICustomerSupportProvider& Provider();
 
     std::unique_ptr<ICustomerSupportProvider> provider;

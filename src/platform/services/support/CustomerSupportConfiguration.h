@@ -4,21 +4,23 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Where the help desk is and how the game is known there.
+/// Address of the help desk, and the ids of the game there.
 struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string appId, clientId;
-    /// By default the one on this machine: the game's own where it serves one, else that of platform_services.
+    /// The default is a help desk on this machine: the one that the game itself serves, or else that of the program
+    /// platform_services.
     std::string address = OwnAddress;
-    /// Of those who check reports of players; empty: the help desk's. The key opens it and is never logged.
+    /// Address and key of the service that receives reports about players. If the address is empty, the help desk
+    /// receives them. Never log the key.
     std::string reportsAddress, reportsApiKey;
-    /// A page of the web that takes the place of all this.
+    /// Web page that is opened instead of the help desk. Empty to use the help desk.
     std::string helpSite;
     bool userCanResetAnonymousIdentity = true;
 
-    /// Without a slash at its end, as the next one.
+    /// Url() and ReportsUrl() return addresses without a slash at the end.
     std::string Url() const;
     std::string ReportsUrl() const;
-    /// The game's own in the current world.
+    /// Sets the address of the help desk that the game itself serves in the current world.
     static void SetService(std::string url);
 
     void Describe(Engine::Fields& fields) {

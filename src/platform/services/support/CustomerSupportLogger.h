@@ -5,7 +5,7 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Tells each step on the way to help: developers by the log, the maker by an analytics event.
+/// Records each step of the support functions: in the log for developers, and as an analytics event.
 struct CustomerSupportLogger {
     static void LogToConsole(const std::string& text) {
         Engine::Log(Engine::LogLevel::Info, "[CustomerSupport] " + text);

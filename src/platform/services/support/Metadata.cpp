@@ -11,7 +11,7 @@
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
 
-/// What makers of parts write when nobody told them what becomes of it.
+/// Default text that some hardware makers leave in place of the model.
 constexpr const char* UnknownModel = "System Product Name (System manufacturer)";
 
 const char* NetworkText() {
@@ -41,7 +41,7 @@ Metadata GetMetadata(const Metadata& fromProvider) {
         {PLAYER_ID_CUSTOM_FIELD_KEY, PlayerProfile::PlayerId()},
         {APP_NAME_CUSTOM_FIELD_KEY, BuildInfo::Data().productName},
         {APP_VERSION_CUSTOM_FIELD_KEY, BuildInfo::AppVersion()},
-        // Both are built together.
+        // The engine is built together with the game, so both have the same version.
         {ENGINE_VERSION_CUSTOM_FIELD_KEY, BuildInfo::AppVersion()},
         {PLATFORM_CUSTOM_FIELD_KEY, "Linux"},
         {OS_VERSION_CUSTOM_FIELD_KEY, DeviceInfo::SystemVersion()},

@@ -7,10 +7,10 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// What helpers see of the player and his device, by the number of the help desk's field.
+/// Information about the player and their device for the support staff, by the id of the help desk's field.
 using Metadata = Engine::OrderedMap<int64_t, std::string>;
 
-/// The numbers.
+/// Ids of the help desk's fields.
 namespace MetadataConfig {
 inline constexpr int64_t PLAYER_ID_CUSTOM_FIELD_KEY = 12585062559377;
 inline constexpr int64_t APP_NAME_CUSTOM_FIELD_KEY = 12805574505489;
@@ -28,7 +28,7 @@ inline constexpr int64_t NETWORK_TYPE_CUSTOM_FIELD_KEY = 12805517558289;
 inline constexpr int64_t SDK_VERSION_CUSTOM_FIELD_KEY = 12709377868433;
 }  // namespace MetadataConfig
 
-/// As of now. What the provider adds doesn't replace any of it.
+/// Returns the current information. Adds the provider's own, which doesn't replace existing fields.
 Metadata GetMetadata(const Metadata& fromProvider);
 
 }  // namespace Dravo::Modules::CustomerSupportModule

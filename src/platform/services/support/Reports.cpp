@@ -10,7 +10,7 @@
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
 
-/// "harassment"; numbers for what has no name.
+/// Returns the name in lower case, such as "harassment", or the number if there is no name.
 template <class Category>
 std::string CategoryName(Category category) {
     const std::string_view name = Engine::EnumName(category);

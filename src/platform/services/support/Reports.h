@@ -21,22 +21,21 @@ enum class ChatReportCategory {
     THREAT_TO_A_CHILD,
 };
 
-/// What one player has to say about another, for those who keep the game friendly. It keeps its id however often it is
-/// sent.
+/// A report by a player about another player, a clan or a chat message. Its id stays the same when it is sent again.
 class IReport {
 public:
     virtual ~IReport() = default;
 
     const std::string Id = Engine::NewUuid();
     std::string ClaimantPlayerID, ClaimantName, ClaimantReportReason;
-    /// Whoever is reported.
+    /// Name of the reported player or clan.
     std::string DefendantName;
     Engine::DateTime ReportedAt;
 
-    /// "player"
+    /// Returns "player", "clan" or "chat".
     virtual std::string Type() const = 0;
     std::string Endpoint() const { return "/" + Type(); }
-    /// As the help desk wants it.
+    /// Returns the report in the format of the help desk.
     virtual Engine::Json GetModel() const = 0;
 
 protected:
@@ -61,7 +60,7 @@ public:
     Engine::Json GetModel() const override;
 };
 
-/// About a message.
+/// A report about a chat message.
 class ChatReport final : public IReport {
 public:
     std::string DefendantPlayerID, MessageID, MessageText;
@@ -72,9 +71,9 @@ public:
     Engine::Json GetModel() const override;
 };
 
-/// Where reports go.
+/// Client of the service that receives reports.
 struct HelpdeskProxyAPI {
-    /// The callback, which may be empty, hears whether it was accepted.
+    /// Sends a report. The callback may be empty.
     static void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback);
 };
 

@@ -9,7 +9,7 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Brings players to a help desk.
+/// Base class for the ways in which players can reach customer support.
 class ICustomerSupportProvider {
 public:
     virtual ~ICustomerSupportProvider() = default;
@@ -17,23 +17,23 @@ public:
     virtual bool Initialized() const = 0;
     Engine::Event<> OnInitializedSuccess, OnInitializedFailed;
     virtual void Initialize() {}
-    /// What it knows itself; goes with every ticket too.
+    /// Returns information that the provider itself adds to every ticket.
     virtual Metadata GetMetadata() const { return {}; }
-    /// Goes with every ticket from now on.
+    /// Sets the information that is sent with every ticket from now on.
     virtual void SetMetadata(const Metadata& metadata) = 0;
     virtual void ShowHelpCenter() = 0;
     virtual void ShowHelpCenterSection(int64_t sectionId) = 0;
     virtual void ShowHelpCenterArticle(int64_t articleId) = 0;
-    /// A new ticket, for which the player chooses a category.
+    /// Opens a new ticket, for which the player chooses a category.
     virtual void ShowSupport() = 0;
-    /// The tags say what the new ticket is about.
+    /// Opens a new ticket. The tags describe what it is about.
     virtual void CreateAndShowTicket(const std::vector<std::string>& tags) = 0;
     virtual void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) = 0;
-    /// Gives way to the game, if it covers that.
+    /// Closes the help desk if it covers the game.
     virtual void Close() {}
 };
 
-/// For installations that help on a page of the web: everything leads there.
+/// Opens a web page for every kind of request. For installations that provide support there.
 class UrlSupportProvider final : public ICustomerSupportProvider {
 public:
     explicit UrlSupportProvider(std::string url) : url(std::move(url)) {}
@@ -53,7 +53,7 @@ private:
     const std::string url;
 };
 
-/// Does nothing.
+/// A provider that does nothing.
 class NullSupportProvider : public ICustomerSupportProvider {
 public:
     bool Initialized() const override { return true; }

@@ -9,7 +9,7 @@ constexpr const char *FormPrefix = "usdk_form_", *FieldPrefix = "usdk_field_";
 
 struct Choice {
     const char *value, *text;
-    /// The end of its key, if that isn't the value.
+    /// End of the translation key, if it differs from the value.
     const char* word = nullptr;
 };
 
@@ -22,7 +22,7 @@ ZendeskField Question(int64_t id, const std::string& word, const char* text, Fie
     return {id, {text, std::string(FieldPrefix) + word}, {}, type, required, {}};
 }
 
-/// Its description has the same key with an ending.
+/// Adds a description. Its translation key is that of the label, followed by "_description".
 ZendeskField Described(ZendeskField field, const char* description) {
     field.Description = {description, field.Label.TranslationKey + "_description"};
     return field;
@@ -44,7 +44,7 @@ ZendeskField ChoiceQuestion(int64_t id, const std::string& word, const char* tex
     return field;
 }
 
-/// What exactly a ticket of the form is about.
+/// Returns the question that narrows down the subject of a ticket.
 ZendeskField Subcategory(int64_t id, const std::string& form, const char* text, std::initializer_list<Choice> choices) {
     return ChoiceQuestion(id, form + "_subcategory", text, form + "_subcategory_option_", choices);
 }

@@ -6,25 +6,25 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// A text by its key, with the English one for tables that lack it.
+/// A text that is translated by its key. DefaultValue is the English text, in case the key is missing.
 struct Label {
     std::string DefaultValue, TranslationKey;
 
-    /// In the player's language.
+    /// Returns the text in the player's language.
     std::string Localized() const;
     friend bool operator==(const Label&, const Label&) = default;
 };
 
-/// One that may lead to a page of the web.
+/// A text that may link to a web page.
 struct HyperlinkedLabel {
     Label Text;
     std::string Url;
 };
 
-/// The help desk's kinds of fields, by its numbers. A choice is a list of which one entry has to be taken.
+/// Kinds of fields, with the numbers that the help desk uses. A Choice is a list from which one entry must be selected.
 enum class FieldType { Choice = 0, Text = 1, MultiLineText = 2, WholeNumber = 3, DecimalNumber = 4, Checkbox = 5 };
 
-/// What the help desk gets when the player chooses it.
+/// An entry of a Choice. Value is what the help desk receives.
 struct Option {
     std::string Value;
     CustomerSupportModule::Label Label;
@@ -35,15 +35,15 @@ struct ZendeskField {
     int64_t Id = 0;
     CustomerSupportModule::Label Label, Description;
     FieldType Type = FieldType::Text;
-    /// A choice always is.
+    /// Whether the player must answer. Always true for a Choice.
     bool Required = false;
     std::vector<Option> Options;
 
-    /// What a ticket says while nobody has answered.
+    /// Returns the value that the ticket contains if the player doesn't answer.
     std::string DefaultValue() const;
 };
 
-/// A category of tickets with its questions.
+/// A category of tickets, with its questions.
 struct ZendeskForm {
     int64_t Id = 0;
     CustomerSupportModule::Label Label;
@@ -51,7 +51,7 @@ struct ZendeskForm {
     std::vector<ZendeskField> Fields;
 };
 
-/// For tickets whose tags say what they are about.
+/// Returns the form for tickets whose tags already describe what they are about.
 ZendeskForm DefaultForm();
 ZendeskForm AccountForm();
 ZendeskForm AccountRestoreForm();
@@ -62,7 +62,7 @@ ZendeskForm BugReportForm();
 ZendeskForm TechnicalIssuesForm();
 ZendeskForm MissingContentForm();
 
-/// Those that players choose from.
+/// Returns the forms that players can choose from.
 std::vector<ZendeskForm> OfferedForms();
 
 }  // namespace Dravo::Modules::CustomerSupportModule

@@ -7,7 +7,7 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Of this module.
+/// Version of the support module. It is sent with every ticket.
 static constexpr const char* Version = "1.2.5";
 
 using Provider = ZendeskSupportProvider;
@@ -36,7 +36,8 @@ void ZendeskSupportProvider::ReportFailure(const std::string& line, const char* 
     CustomerSupportLogger::SendAnalyticsEvent(eventId, parameters);
 }
 
-/// Of the ticket itself: when it arrives, perhaps in a later run, the player may be writing another one.
+/// Use the ticket's own form, not the current one: a ticket may be delivered in a later run, while the player writes
+/// another.
 static AnalyticsParameters FormOf(const Ticket& ticket) {
     return {{"form", ticket.formId == DefaultForm().Id ? std::string() : std::to_string(ticket.formId)}};
 }
@@ -51,7 +52,7 @@ void ZendeskSupportProvider::OnPageShown(HelpDeskWindow::Page page, bool visible
     }
 }
 
-// Beginning and end
+// Start and end
 
 void ZendeskSupportProvider::Initialize() {
     if (status != InitialisationStatus::NotInitialised) {
@@ -86,7 +87,7 @@ void ZendeskSupportProvider::Initialize() {
 }
 
 ZendeskSupportProvider::~ZendeskSupportProvider() {
-    if (!desk) return;  // the world took it along
+    if (!desk) return;  // destroyed together with the world
     Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
     subscriptions.Clear();
     desk->Owner().DestroyNow();
@@ -105,7 +106,7 @@ HelpDeskWindow& ZendeskSupportProvider::Window() {
     return *window;
 }
 
-// What players want
+// Requests
 
 void ZendeskSupportProvider::Run(const Operation& operation, const std::function<void(HelpDeskWindow&)>& action) {
     if (!Initialized()) {

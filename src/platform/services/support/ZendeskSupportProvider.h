@@ -8,14 +8,14 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Shows the help desk inside the game, and reports each step on the way there. Without a network it helps as well:
-/// only tickets have to wait.
+/// Shows the help desk inside the game, and reports each step to analytics. Also works without a network: tickets are
+/// then sent later.
 class ZendeskSupportProvider final : public ICustomerSupportProvider {
 public:
     ~ZendeskSupportProvider() override;
 
     bool Initialized() const override { return status == InitialisationStatus::Initialised; }
-    /// Once. Sends what was kept in earlier runs.
+    /// Call this only once. Also sends the tickets that are left from earlier runs.
     void Initialize() override;
     Metadata GetMetadata() const override;
     void SetMetadata(const Metadata& metadata) override;
@@ -29,7 +29,7 @@ public:
 
 private:
     enum class InitialisationStatus : uint8_t { NotInitialised, Initialised, Failed };
-    /// What can be asked of it, as it is reported.
+    /// Log lines and analytics events for one kind of request.
     struct Operation {
         const char *request, *requestEvent, *failure, *failureEvent;
     };
@@ -37,7 +37,7 @@ private:
 
     void OpenHelpCenter(int64_t sectionOrArticle);
     void Run(const Operation& operation, const std::function<void(HelpDeskWindow&)>& action);
-    /// Made when it is first needed.
+    /// Returns the window, and creates it at the first call.
     HelpDeskWindow& Window();
     void OnPageShown(HelpDeskWindow::Page page, bool visible) const;
 
@@ -46,7 +46,7 @@ private:
                               AnalyticsParameters parameters = {});
 
     InitialisationStatus status = InitialisationStatus::NotInitialised;
-    /// Outlives every scene.
+    /// Kept when the scene changes.
     Engine::Ref<HelpDesk> desk;
     Engine::Ref<HelpDeskWindow> window;
     Engine::Subscriptions subscriptions;

@@ -18,33 +18,34 @@ enum class ReportReason {
 };
 
 struct UserReportResult {
-    /// Empty when the service gave the report none.
+    /// Empty if the service has sent no id.
     std::string ReportId;
 };
 
-/// What the player says of any report.
+/// The player's complaint, which is part of every kind of report.
 struct ReportComplaint {
     std::vector<ReportReason> Reasons;
     std::string Message;
     std::optional<std::string> Email;
 };
 
-/// Tells the maker's trust-and-safety service of players, clans and messages that break the rules.
+/// Reports players, clans and chat messages that break the rules to the maker's trust-and-safety service.
 class UserReport {
 public:
     struct Reporter {
         std::string TenantId;
-        /// Of the current player.
+        /// Returns the account id of the current player.
         std::function<std::string()> AccountId;
-        /// Where he lives, such as "DE".
+        /// Code of the player's country, such as "DE".
         std::string Country;
-        /// The service takes reports of players only who are logged in; without this everybody counts as such.
+        /// The service only accepts reports from logged-in players, so requests wait for a login. If null, they don't
+        /// wait.
         PlatformAccountManager* Accounts = nullptr;
     };
     UserReport(const PlatformNetworking& networking, const PlatformLogger& logger, Reporter reporter);
 
     using Report = Engine::Task<Result<UserReportResult>>;
-    /// The timestamp is the chat's own.
+    /// chatMessageTimestamp is the time that the chat has given to the message.
     Report SendChatMessageReport(const ReportComplaint& complaint, const std::string& reportedAccountId,
                                  const std::string& chatMessageId, const std::string& chatMessage,
                                  int64_t chatMessageTimestamp) const;
@@ -59,7 +60,7 @@ private:
         std::string ReportId;
         void Describe(Engine::Fields& fields);
     };
-    /// The kind is that of the log, the route that of the service.
+    /// `kind` appears in the log, `route` in the URL.
     Report Send(const std::string& kind, const char* route, const ReportComplaint& complaint,
                 const Engine::Json& reported) const;
     using Response = PlatformNetworkResponse<CreateUserReportResponse>;

@@ -11,14 +11,14 @@ namespace {
 
 using QueryParameters = std::vector<std::pair<std::string, std::string>>;
 
-/// As bodies have it.
+/// Returns a JSON object for the body of a request.
 std::string JsonOf(const QueryParameters& members) {
     Engine::Json body;
     for (const auto& [name, value] : members) body[name] = value;
     return Engine::JsonText(body);
 }
 
-/// What proves to the authentication service who signed in.
+/// Returns parameters that prove to the authentication service who is signed in at the provider.
 QueryParameters ProofOf(const std::string& tenantId, const ILoginProvider& provider) {
     return {{"tenantId", tenantId},
             {"providerUserId", provider.GetUserId()},

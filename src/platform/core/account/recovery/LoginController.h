@@ -9,8 +9,8 @@
 
 namespace Harrowen::Platform {
 
-/// Signs the player in elsewhere, and asks the authentication service which account that identity is linked to. Main
-/// thread only.
+/// Signs the player in at login providers, and asks the authentication service which account they are linked to there.
+/// Main thread only.
 class LoginController : public Engine::Object {
 public:
     using Providers = std::map<ProviderType, std::unique_ptr<ILoginProvider>>;
@@ -19,7 +19,7 @@ public:
 
     Providers providers;
 
-    /// False for a provider that isn't there.
+    /// This and the next functions return false if the provider doesn't exist.
     bool IsEnabled(ProviderType type) const;
     bool IsLogged(ProviderType type) const;
     bool IsAssociated(ProviderType type) const;
@@ -31,17 +31,20 @@ public:
         PlayerAccount Account;
         std::vector<ProviderUserInfo> Providers;
     };
-    /// The account that the signed-in user is linked to. Code 404: to none.
+    /// Returns the account that is linked to the user signed in at the provider. Fails with code 404 if there is none.
     Engine::Task<AccountReply<LinkedAccount>> GetAccount(ProviderType type) const;
-    /// Links the signed-in user to the account. Gives all providers that it is linked to then.
+    /// Links the user signed in at the provider to the account. Returns all providers that the account is then linked
+    /// to.
     Engine::Task<AccountReply<std::vector<ProviderType>>> AssociateAccount(std::string accountId, ProviderType type);
-    /// None after success; the player is then signed out as well.
+    /// Unlinks the provider from the account and signs the player out there. Empty if it succeeded.
     Engine::Task<std::optional<PlatformAccountError>> DisassociateAccount(std::string accountId, ProviderType type);
-    /// updatesState: the account is the current one, so the providers shall know.
+    /// Returns the providers linked to the account. If it is the current account, set updatesState to call
+    /// UpdateProvidersState with them.
     Engine::Task<AccountReply<std::vector<ProviderType>>> LoadAssociatedProviders(std::string accountId,
                                                                                   bool updatesState);
 
-    /// Signs out who belongs to another account than the current one, which is linked to these.
+    /// Call this with the providers that the current account is linked to. Signs out users who are linked to another
+    /// account, and updates IsAssociated.
     void UpdateProvidersState(const std::vector<ProviderUserInfo>& linked);
 
 private:
@@ -57,10 +60,10 @@ private:
     using Reply = PlatformNetworkResponse<ProvidersReply>;
 
     ILoginProvider* Find(ProviderType type) const;
-    /// Why this provider's user can't be spoken for; none when he can.
+    /// Returns the reason why no request can be sent for the provider's user. Empty if it can.
     std::optional<PlatformAccountError> Refuse(ProviderType type) const;
     Engine::Task<Reply> Ask(ProviderType type, const char* method, const PlatformRequest& content) const;
-    /// None for a good one.
+    /// Empty if the reply holds readable data.
     static std::optional<PlatformAccountError> ErrorOf(const Reply& reply);
     std::vector<ProviderUserInfo> ParseProviders(const std::vector<Provider>& told) const;
     static std::vector<ProviderType> TypesOf(const std::vector<ProviderUserInfo>& linked);

@@ -34,7 +34,7 @@ Engine::Task<std::optional<MetagameError>> MetagameAuthenticationClient::Authent
     const auto reply = co_await client.Request<protos::login::AuthenticateResponse>(
         "metagame.authenticationHandler.authenticate", std::move(args));
     if (!reply) co_return reply.error;
-    co_return Welcome(authenticateHooks, reply->additional_payload(), player, reply->time());
+    co_return HandleLoginReply(authenticateHooks, reply->additional_payload(), player, reply->time());
 }
 
 Engine::Task<MetagameReply<Player>> MetagameAuthenticationClient::Create() {
@@ -46,21 +46,22 @@ Engine::Task<MetagameReply<Player>> MetagameAuthenticationClient::Create() {
 
     Player player{reply->id(), reply->security_token()};
     if (player.id.empty() || player.securityToken.empty()) {
-        co_return {{}, LoginError("The server gave no account: " + reply->code())};
+        co_return {{}, LoginError("The server returned no account: " + reply->code())};
     }
     try {
         persistency.Write(player);
     } catch (const std::exception& error) {
         co_return {{}, LoginError(std::string("The new account can't be stored: ") + error.what())};
     }
-    if (auto error = Welcome(createHooks, reply->additional_payload(), player, reply->time())) {
+    if (auto error = HandleLoginReply(createHooks, reply->additional_payload(), player, reply->time())) {
         co_return {{}, std::move(error)};
     }
     co_return {std::move(player), {}};
 }
 
-std::optional<MetagameError> MetagameAuthenticationClient::Welcome(const HookPool& hooks, const std::string& payload,
-                                                                   const Player& player, int64_t time) const {
+std::optional<MetagameError> MetagameAuthenticationClient::HandleLoginReply(const HookPool& hooks,
+                                                                            const std::string& payload,
+                                                                            const Player& player, int64_t time) const {
     try {
         hooks.CallHooks(payload, player, time);
         return std::nullopt;

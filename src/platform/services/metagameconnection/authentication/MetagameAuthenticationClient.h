@@ -10,7 +10,7 @@ using MetagameBase::HookPool;
 using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
-/// Who the player is to the metagame server. The token is a secret: never log or show it.
+/// Identifies the player to the metagame server. The token is a secret: never log or show it.
 struct Player {
     std::string id;
     std::string securityToken;
@@ -19,32 +19,32 @@ struct Player {
     bool operator==(const Player&) const = default;
 };
 
-/// Creates the player's account and logs it in. What the game itself tells and wants to know at a login goes through
-/// hooks, called in the order in which they were added.
+/// Creates the player's account and logs it in. The game adds its own data to the requests, and reads its data from the
+/// replies, through hooks. They are called in the order in which they were added.
 class MetagameAuthenticationClient : public Engine::Object {
 public:
-    /// The persistency holds the player, in a file of its own.
+    /// `persistency` is the file that stores the player.
     MetagameAuthenticationClient(MetagameBase::IMetagameClient& client, FilePersistency persistency)
         : client(client), persistency(std::move(persistency)) {}
 
-    /// Methods without parameters whose message goes with the request for an account.
+    /// Methods without parameters. The messages that they return are sent with the request to create an account.
     HookPool createArgHooks;
-    /// Methods that take the Player and whose message goes with the login.
+    /// Methods that take the Player. The messages that they return are sent with the request to log in.
     HookPool authenticateArgHooks;
-    /// Methods that take the Player, the server's time (int64_t) and the messages of the reply, as far as they want
-    /// them.
+    /// Methods that read the reply to a request. Each may take the Player, the server's time (int64_t) and any message
+    /// of the reply.
     HookPool createHooks, authenticateHooks;
 
-    /// Logs in the stored player. Fails when there is none, or when the file can't be read.
+    /// Logs in the stored player. Fails if none is stored, or if the file can't be read.
     Engine::Task<MetagameReply<Player>> Authenticate();
-    /// Makes an account and stores its player in place of any other.
+    /// Creates an account and stores its player, replacing any other.
     Engine::Task<MetagameReply<Player>> Create();
-    /// Logs in another player, without storing it.
+    /// Logs in another player without storing them.
     Engine::Task<std::optional<MetagameError>> Authenticate(Player player);
 
 private:
-    std::optional<MetagameError> Welcome(const HookPool& hooks, const std::string& payload, const Player& player,
-                                         int64_t time) const;
+    std::optional<MetagameError> HandleLoginReply(const HookPool& hooks, const std::string& payload,
+                                                  const Player& player, int64_t time) const;
 
     MetagameBase::IMetagameClient& client;
     FilePersistency persistency;

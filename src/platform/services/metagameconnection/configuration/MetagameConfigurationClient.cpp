@@ -17,7 +17,7 @@ void MetagameConfigurationClient::Add(std::string name, Reader read) {
     configs.push_back({std::move(name), std::move(read)});
 }
 
-/// A damaged copy counts as none, so that the server sends it again.
+/// A damaged copy counts as missing, so that the server sends it again.
 std::optional<std::string> MetagameConfigurationClient::ReadCopy(const FilePersistency& persistency,
                                                                  std::string_view name) {
     try {
@@ -74,7 +74,7 @@ Engine::Task<bool> MetagameConfigurationClient::HaveChanged(std::string accountI
 
 Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfigs(std::string accountId,
                                                                                    std::string securityToken) {
-    const auto registered = configs;  // others may come while this runs
+    const auto registered = configs;  // others may be added while this runs
     const auto files = persistency;
     std::vector<std::string> names;
     for (auto& config : registered) names.push_back(config.name);
@@ -83,7 +83,8 @@ Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfi
         const auto reply = co_await Request(std::move(accountId), std::move(securityToken));
         if (!reply) co_return reply.error;
 
-        // Only what can be read replaces the copy from before, and only by names that this game knows.
+        // Replace a stored copy only if the new one can be read. Use only names that this game knows, because they
+        // become file names.
         auto readAll = [registered, files, updated = std::move(reply->updated_configs())] {
             std::vector<std::function<void()>> loads;
             for (auto& config : registered) {

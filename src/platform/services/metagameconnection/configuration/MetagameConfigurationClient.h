@@ -11,16 +11,16 @@ namespace Harrowen::Configuration {
 
 using MetagameBase::MetagameError;
 
-/// Keeps the game's configurations as the metagame server has them. It stores a copy of each in a file of that name,
-/// and only what has changed is sent again.
+/// Loads the game's configurations from the metagame server. Stores a copy of each, so that the server only sends those
+/// that have changed.
 class MetagameConfigurationClient : public Engine::Object {
 public:
-    /// The persistency is the folder of the copies.
+    /// `persistency` is the folder that stores the copies.
     MetagameConfigurationClient(MetagameBase::IMetagameClient& client, FilePersistency persistency)
         : client(client), persistency(std::move(persistency)) {}
 
-    /// Reads the server's configuration of that name into a Config at every GetConfigs, and hands it over on the main
-    /// thread, in the order of these calls. Throws std::invalid_argument for a name that is taken.
+    /// Registers a configuration. Each GetConfigs() reads it as a Config and passes it to `load` on the main thread, in
+    /// the order of these calls. Throws std::invalid_argument if the name is registered already.
     template <class Config>
     void AddConfig(std::string name, std::function<void(Config)> load) {
         Add(std::move(name), [load = std::move(load)](const std::string& json) -> std::function<void()> {
@@ -29,14 +29,14 @@ public:
         });
     }
 
-    /// Without an error all configurations are there and loaded.
+    /// Loads all registered configurations. Returns the error; empty if all were loaded.
     Engine::Task<std::optional<MetagameError>> GetConfigs(std::string accountId, std::string securityToken);
-    /// Returns whether the server has others than the stored copies, apart from the given members of each, and changes
-    /// nothing. False if it doesn't answer.
+    /// Returns whether the server's configurations differ from the stored copies. Ignores the members that apartFrom
+    /// names, and changes nothing. False if the server doesn't answer.
     Engine::Task<bool> HaveChanged(std::string accountId, std::string securityToken,
                                    std::vector<std::string> apartFrom);
 
-    /// The stored copy; none when there is none that can be read.
+    /// Returns the stored copy. Empty if there is none, or if its file is damaged.
     template <class Config>
     std::optional<Config> GetCachedConfig(std::string_view name) const {
         const auto copy = ReadCopy(persistency, name);
@@ -45,14 +45,14 @@ public:
     }
 
 private:
-    /// Reads a document on a worker thread and returns what loads it on the main thread.
+    /// Reads a document on a worker thread, and returns a function that loads it on the main thread.
     using Reader = std::function<std::function<void()>(const std::string& json)>;
     struct Registered {
         std::string name;
         Reader read;
     };
     void Add(std::string name, Reader read);
-    /// Asks for those that differ from the copies.
+    /// Requests the configurations that differ from the stored copies.
     Engine::Task<MetagameBase::MetagameReply<protos::v1::GetConfigsResponse>> Request(std::string accountId,
                                                                                       std::string securityToken);
     static std::optional<std::string> ReadCopy(const FilePersistency& persistency, std::string_view name);

@@ -19,7 +19,7 @@ MetagameError ProviderError(ProviderType type, std::string_view problem, std::st
     return {"400", std::string(Engine::EnumName(type)) + std::string(problem) + std::string(detail), {}};
 }
 
-/// The player's identity as the server wants it, read when the request is sent.
+/// Returns the player's identity at the provider in the format of the server. Call it only when the request is sent.
 template <class Args>
 Args IdentityAt(const LoginProvider& provider) {
     Args args;

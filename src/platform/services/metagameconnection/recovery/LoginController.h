@@ -15,29 +15,30 @@ using MetagameBase::HookPool;
 using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
-/// Ties the player's metagame account to accounts elsewhere, and finds it by them.
+/// Links the player's metagame account to accounts at login providers, and finds it again through them.
 class LoginController : public Engine::Object {
 public:
     using Providers = std::map<ProviderType, LoginProvider>;
 
     LoginController(MetagameBase::IMetagameRequestHandler& requests, Providers providers)
         : requests(requests), providers(std::move(providers)) {}
-    /// Those that the game offers. The games service is asked through the platform's account service.
+    /// Returns the providers that the game offers. `googlePlay` signs in through the platform's account service.
     static Providers DefaultProviders(LoginProvider googlePlay = {});
 
-    /// Methods that take messages of the replies, as far as they want them.
+    /// Methods that take messages contained in the server's replies.
     HookPool recoverAccountHooks, associatedAccountHooks;
 
-    /// Of a type that isn't there, everything answers as one that is not available.
+    /// For a provider that doesn't exist, these return the same as for one that isn't available.
     bool IsEnabled(ProviderType type) const { return Find(type).IsEnabled(); }
     bool IsLogged(ProviderType type) const { return Find(type).IsLogged(); }
     bool IsWaitingLoginResponse(ProviderType type) const { return Find(type).IsWaitingLoginResponse(); }
-    /// Empty while the player isn't logged in.
+    /// Empty if the player isn't logged in.
     std::string GetUserId(ProviderType type) const { return IsLogged(type) ? Find(type).Player()->id : std::string(); }
     Engine::Task<MetagameReply<PlayerInfoFromProvider>> Login(ProviderType type);
     void Logout(ProviderType type);
 
-    /// The player whose account was tied to this identity; its id is empty when there is none.
+    /// Returns the player whose account is linked to the identity at this provider. The player's id is empty if there
+    /// is none.
     Engine::Task<MetagameReply<protos::PlayerInfoResponse>> RecoverAccount(ProviderType type);
     Engine::Task<std::optional<MetagameError>> AssociateAccountToPlayer(ProviderType type);
     Engine::Task<MetagameReply<protos::SimpleResponse>> DissociateAccountFromPlayer(ProviderType type,
@@ -46,7 +47,7 @@ public:
 
 private:
     const LoginProvider& Find(ProviderType type) const;
-    /// Why a request by this provider makes no sense; none when it does.
+    /// Returns why no request can be sent for the provider's user. Empty if it can.
     std::optional<MetagameError> Refuse(ProviderType type) const;
 
     MetagameBase::IMetagameRequestHandler& requests;

@@ -34,7 +34,7 @@ namespace {
 
 constexpr const char* FacebookClass = "FacebookSdk";
 
-/// What the device's login reports: {"error", "cancelled", "accessToken": {"tokenString", "userId"}}.
+/// Reads the result of the device's login: {"error", "cancelled", "accessToken": {"tokenString", "userId"}}.
 ProviderLogin ReadFacebookResult(const Engine::Json& result) {
     if (!result.is_object()) return {{}, "ILoginResult was null"};
     const auto text = [](const Engine::Json& record, const char* name) {

@@ -14,15 +14,16 @@ enum class ProviderType { GameCenter = 0, GooglePlay = 1, Facebook = 2, SignInWi
 using Platform::PlayerInfoFromProvider;
 using Platform::ProviderLogin;
 
-/// An account elsewhere by which the player can be found again on another device.
+/// A service at which players can log in to find their account again on another device.
 class LoginProvider {
 public:
     using Ask = std::function<Engine::Task<ProviderLogin>()>;
 
-    /// One that this device can't offer.
+    /// Creates a provider that isn't available on this device.
     LoginProvider() = default;
-    /// The name is the one that the metagame server knows; ask lets the player log in there. The player may be known
-    /// from before; forget is called at the logout. Where tokens serve once, every login asks for new ones.
+    /// `name` identifies the provider to the metagame server, and `ask` lets the player log in. Pass `player` if they
+    /// are logged in already. `forget` is called at the logout. If tokensServeOnce is true, each login requests new
+    /// tokens.
     LoginProvider(std::string name, Ask ask, std::optional<PlayerInfoFromProvider> player = {},
                   std::function<void()> forget = {}, bool tokensServeOnce = false)
         : name(std::move(name)),
@@ -35,10 +36,11 @@ public:
     bool IsEnabled() const { return bool(ask); }
     bool IsLogged() const { return player.has_value(); }
     bool IsWaitingLoginResponse() const { return waiting; }
-    /// Null while the player isn't logged in.
+    /// Null if the player isn't logged in.
     const PlayerInfoFromProvider* Player() const { return player ? &*player : nullptr; }
 
-    /// At once when the player is logged in already and his tokens still serve. Ends with the provider's owner.
+    /// Returns immediately if the player is logged in and their tokens can be used again. `owner` must own the
+    /// provider; the task ends with it.
     static Engine::Task<ProviderLogin> Login(const Engine::Object& owner, LoginProvider& provider);
     void Logout();
 
@@ -51,9 +53,9 @@ private:
     bool waiting = false;
 };
 
-/// The social network, by the login that comes with the device; not available where none does.
+/// Login with Facebook. Not available if the device doesn't support it.
 LoginProvider FacebookProvider();
-/// The games service's account, by whoever can ask for it.
+/// Login with Google Play Games. `ask` performs the login.
 LoginProvider GooglePlayGamesProvider(LoginProvider::Ask ask);
 
 }  // namespace Harrowen::AccountRecovery

@@ -24,7 +24,7 @@ constexpr std::string_view DataBegin = "{\n  \"data\": [", DataEnd = "\n  ]\n}\n
     throw std::system_error(errno, std::generic_category(), what);
 }
 
-/// What the player wants to keep comes first.
+/// Throws if the disk is nearly full. The remaining space is reserved for the player's own data.
 void CheckRoom(const fs::path& recordings) {
     if (Engine::HasRoomToKeep(recordings)) return;
     errno = ENOSPC;
@@ -37,7 +37,7 @@ void WriteAt(int file, std::string_view text, int64_t place) {
     if (written != ssize_t(text.size())) Fail("can't write a recording");
 }
 
-/// As Engine::ReplaceFile, but it neither asks for memory nor waits for the disk.
+/// Like Engine::ReplaceFile, but doesn't allocate memory or wait for the disk.
 void WritePicture(const std::string& path, std::span<const std::byte> picture) {
     const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, Engine::PrivateFile);
     if (file < 0) Fail("can't write " + path);
@@ -60,7 +60,8 @@ std::vector<fs::path> Folders(const fs::path& folder) {
     return folders;
 }
 
-/// Whatever else lies there is the player's, and neither deleted nor uploaded.
+/// Returns whether the folder contains only files of a recording. Any other folder may be the player's, and is neither
+/// deleted nor uploaded.
 bool IsRecording(const fs::path& folder) {
     return std::ranges::all_of(fs::directory_iterator(folder), [](const fs::directory_entry& entry) {
         const std::string name = entry.path().filename();
@@ -75,7 +76,7 @@ fs::path ArchiveOf(const fs::path& chunk) {
     return chunk.string() + ".zip";
 }
 
-/// An archive is there as a whole or not at all. Where it is, the game ended while the folder was being deleted.
+/// Archives are written atomically. If the archive exists, the game ended while it was deleting the folder.
 void Compress(const fs::path& chunk) {
     if (!fs::exists(ArchiveOf(chunk))) Engine::ZipFolder(chunk, ArchiveOf(chunk));
     fs::remove_all(chunk);
@@ -85,12 +86,12 @@ void WriteState(const fs::path& recording, const ExperimentMetadata& metadata) {
     Engine::ReplaceFile(recording / StateFileName, Engine::IndentedJsonText(metadata.ToState()), Engine::PrivateFile);
 }
 
-/// Nobody may see it any more. How it ended stays until the service knows.
+/// Deletes the content of a recording. Its state file is kept until the service knows how the recording ended.
 void ClearRecording(const fs::path& recording) {
     std::error_code error;
     if (!fs::exists(recording / StateFileName, error)) {
         fs::remove_all(recording, error);
-        fs::remove(recording.parent_path(), error);  // unless the experiment has other recordings
+        fs::remove(recording.parent_path(), error);  // fails if the experiment has other recordings
         return;
     }
     for (const fs::directory_entry& entry : fs::directory_iterator(recording, error)) {
@@ -111,7 +112,7 @@ int64_t BytesIn(const fs::path& folder) {
     return bytes;
 }
 
-/// The oldest recordings go, but not the one that is being made.
+/// Deletes the oldest recordings until they take up at most mostBytes. Never deletes the current one.
 void MakeRoom(const fs::path& recordings, const fs::path& current, int64_t mostBytes) {
     struct Kept {
         fs::file_time_type begin;
@@ -147,12 +148,12 @@ Engine::Task<> CompressOnWorker(PlatformLogger logger, fs::path chunk, int64_t m
     try {
         co_await compressing;
     } catch (const std::exception& error) {
-        // It stays as it is, until the next start of the game.
+        // The next start of the game tries again.
         logger.LogError("Failed to compress " + chunk.string() + ": " + error.what());
     }
 }
 
-/// When the last frame was recorded.
+/// Returns the time of the last recorded frame in Unix milliseconds. 0 if there is none.
 int64_t EndOf(const fs::path& recording) {
     const auto text = Engine::ReadFile(recording / MetadataFileName);
     const Engine::Json data = text ? Engine::ParseJson(*text).value("data", Engine::Json::array()) : Engine::Json();
@@ -180,7 +181,8 @@ bool HasFile(const fs::path& recording, std::string_view extension = "") {
     });
 }
 
-/// As its folder says. Null when nothing was recorded, or nothing that anybody has to hear of.
+/// Reads a recording from its folder, and completes it if the game was terminated. Null if the folder contains no
+/// recording, or nothing that the service must be informed of.
 std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, const fs::path& recording) {
     if (!IsRecording(recording)) return nullptr;
     const bool isDiscarded = fs::exists(recording / DiscardedFileName);
@@ -200,7 +202,7 @@ std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, 
     if (metadata->IsWanted()) {
         metadata->CompleteExperiment(isWorthSeeing ? ExperimentResult::Completed : ExperimentResult::Aborted);
     }
-    WriteState(recording, *metadata);  // once its pictures are uploaded, it would seem to have none
+    WriteState(recording, *metadata);  // after the upload, it would look as if it never had pictures
     return metadata;
 }
 
@@ -222,7 +224,7 @@ void CacheManager::StartRecording(const ExperimentMetadata& metadata) {
     fs::create_directories(folder);
     CheckRoom(folder);
     fs::create_directories(path);
-    fs::permissions(folder, fs::perms::owner_all);  // it shows what the player does
+    fs::permissions(folder, fs::perms::owner_all);  // recordings show what the player does
     const int file =
         ::open((path / MetadataFileName).c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, Engine::PrivateFile);
     if (file < 0) Fail("can't begin the recording " + path.string());
@@ -258,7 +260,7 @@ void CacheManager::CacheDataRecording(std::span<const DataPayload> data) {
     }
     frameData += '}';
     const size_t length = frameData.size();
-    frameData += DataEnd;  // the next frame replaces it
+    frameData += DataEnd;  // overwritten by the next frame
     try {
         WriteAt(metadataFile, frameData, metadataEnd);
         metadataEnd += int64_t(length);
@@ -296,7 +298,7 @@ void CacheManager::ClearCache() {
     const auto clear = [path = recordingPath] { ClearRecording(path); };
     if (IsCompressing()) {
         try {
-            Engine::ReplaceFile(recordingPath / DiscardedFileName, "");  // the game may end first
+            Engine::ReplaceFile(recordingPath / DiscardedFileName, "");  // in case the game ends before the compression
         } catch (const std::exception& error) {
             logger.LogError(std::string("Failed to discard a recording: ") + error.what());
         }
@@ -339,14 +341,14 @@ void CacheManager::DeleteExperimentState(const ExperimentMetadata& metadata) con
     std::error_code error;
     if (fs::remove(path / StateFileName, error)) {
         logger.LogDebug("Deleted experiment state file for " + metadata.ExperimentId + "/" + metadata.RecordingId);
-        if (!IsCompressing()) ClearRecording(path);  // else the next start does it
+        if (!IsCompressing()) ClearRecording(path);  // otherwise the next start deletes it
     } else if (error) {
         logger.LogError("Failed to delete experiment state file: " + error.message());
     }
 }
 
 Engine::Task<CacheManager::Recordings> CacheManager::TryGetCachedRecordings() const {
-    // Listed now, so that a recording that begins meanwhile is left alone.
+    // List the folders now, so that a recording that begins in the meantime isn't touched.
     std::vector<fs::path> found;
     for (const fs::path& experiment : Folders(folder)) {
         std::error_code isInUse;

@@ -7,48 +7,49 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Keeps recordings on the device until they are uploaded, also over the end of the game:
+/// Stores recordings on the device until they are uploaded, even if the game ends before that:
 ///     playtest-recordings/EXPERIMENT/RECORDING/
-///         metadata.json            {"data": […]}: what the data recorders told of each frame
+///         metadata.json            {"data": […]}: values of the data recorders for each frame
 ///         0001.zip, 0002.zip…      the pictures, in chunks
-///         0003/                    the chunk that is being filled
-///         experiment_state.json    what became of it; stays until the service knows
-///         discarded                nobody may see it any more
-/// Whenever the game is cut off, what is there can be read. The oldest recordings go when there are too many. Writing a
-/// frame asks for no memory. Main thread only.
+///         0003/                    the chunk that is being recorded
+///         experiment_state.json    how the recording ended; kept until the service knows
+///         discarded                marks a recording that must not be uploaded
+/// All files stay readable if the game is terminated. If the recordings take up too much space, the oldest are deleted.
+/// Writing a frame allocates no memory. Main thread only.
 class CacheManager final : public IRecordingListener {
 public:
     static constexpr int64_t MostBytes = 1 << 30;
 
-    /// The folder is playtest-recordings.
+    /// `folder` is playtest-recordings. If the recordings exceed mostBytes, the oldest ones are deleted.
     CacheManager(std::filesystem::path folder, const PlatformLogger& logger, int64_t mostBytes = MostBytes);
     ~CacheManager() override;
 
-    /// A frame can't be written.
+    /// Raised when a frame can't be written.
     Engine::Event<> OnCacheFailed;
 
-    /// Throws std::system_error when it can't be written or is there already.
+    /// Throws std::system_error if the recording can't be written, or exists already.
     void StartRecording(const ExperimentMetadata& metadata) override;
     void StopRecording(ExperimentResult result) override;
-    /// Of the next frame.
+    /// Appends the data of the next frame.
     void CacheDataRecording(std::span<const DataPayload> data);
     void CacheScreenRecording(int frameNumber, std::string_view extension, std::span<const std::byte> picture);
-    /// Forgets what the recording that began last shows.
+    /// Deletes the pictures and data of the latest recording.
     void ClearCache();
 
     std::vector<std::filesystem::path> GetCachedChunkPaths(const ExperimentMetadata& metadata) const;
-    /// None when there is no such file.
+    /// Empty if there is no such file.
     std::optional<std::filesystem::path> GetCachedMetadataPath(const ExperimentMetadata& metadata) const;
     void SaveExperimentState(const ExperimentMetadata& metadata) const;
-    /// The service has everything that it may have; what is left goes.
+    /// Call this when the service knows how the recording ended and needs no more files. Deletes the rest of it.
     void DeleteExperimentState(const ExperimentMetadata& metadata) const;
 
     using Recordings = std::vector<std::shared_ptr<ExperimentMetadata>>;
-    /// Those that are on the device now. One that was cut off is finished and made ready to upload; empty folders go.
+    /// Returns the recordings that are on the device. Completes those that were interrupted when the game was
+    /// terminated, and deletes empty folders.
     Engine::Task<Recordings> TryGetCachedRecordings() const;
 
     bool IsCompressing() const;
-    /// Of all chunks that are complete now.
+    /// Waits until all chunks that are full now are compressed.
     Engine::Task<> WaitForCompressionComplete() const;
 
 private:
@@ -62,7 +63,7 @@ private:
     std::filesystem::path recordingPath;
 
     int metadataFile = -1;
-    /// Behind the last frame's data.
+    /// Position in the metadata file after the last frame's data.
     int64_t metadataEnd = 0;
     std::string frameData;
 

@@ -10,7 +10,7 @@ double RealTime() {
 }  // namespace
 
 void ExperimentRecorder::StartRecording() {
-    // First, because only this one can refuse.
+    // Start the cache first, because it is the only one that may throw.
     pipeline.Cache->StartRecording(*metadata);
     for (auto& recorder : pipeline.DataRecorders) recorder->StartRecording(*metadata);
     pipeline.ScreenRecorder.StartRecording(*metadata);
@@ -22,7 +22,7 @@ void ExperimentRecorder::StartRecording() {
     state = RecordState::Recording;
     startTime = RealTime();
     metadata->SetStartTime();
-    sinceLastFrame = 1 / float(metadata->FrameRate);  // the first one comes at once
+    sinceLastFrame = 1 / float(metadata->FrameRate);  // records the first frame immediately
     recording.Start(RecordAsync());
 }
 
@@ -59,7 +59,8 @@ void ExperimentRecorder::RecordFrame() {
     pipeline.Cache->CacheDataRecording(frameData);
 }
 
-/// Pictures that were left out never come, so their numbers don't count.
+/// Returns whether pictures are still being read or encoded. Comparing frame numbers wouldn't work, because skipped
+/// pictures never arrive.
 bool ExperimentRecorder::HasFramesInFlight() const {
     return pipeline.ScreenRecorder.IsBusy() || pipeline.TextureEncoder.IsBusy();
 }

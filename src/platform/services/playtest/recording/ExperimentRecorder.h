@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// What one recording after the other uses.
+/// The objects that make a recording. They are reused by one recording after another.
 struct RecordingPipeline {
     std::vector<std::unique_ptr<IDataRecorder>> DataRecorders;
     ScreenCaptureRecorder ScreenRecorder;
@@ -15,8 +15,8 @@ struct RecordingPipeline {
     std::shared_ptr<CacheManager> Cache;
 };
 
-/// Makes one recording: so many times a second it takes the picture of the frame and what the data recorders know. It
-/// ends when told to, or after its longest time.
+/// Makes a single recording. Captures the screen and the values of the data recorders at the experiment's frame rate,
+/// until it is stopped or reaches its maximum duration.
 class ExperimentRecorder {
 public:
     ExperimentRecorder(std::shared_ptr<ExperimentMetadata> metadata, RecordingPipeline& pipeline)
@@ -24,22 +24,23 @@ public:
     ExperimentRecorder(const ExperimentRecorder&) = delete;
     ExperimentRecorder& operator=(const ExperimentRecorder&) = delete;
 
-    /// Once, when everything is written or cleared.
+    /// Raised once, when all files are written or deleted.
     Engine::Event<ExperimentResult> OnComplete;
 
-    /// Throws when the recording can't be kept.
+    /// Throws if the recording can't be stored.
     void StartRecording();
     void StopRecording();
-    /// Nothing of it is left.
+    /// Ends the recording and deletes it.
     void AbortRecording();
-    /// For the end of the game: stops it without the pictures that are still on their way, or does nothing.
+    /// Call this when the game ends. If the recording was stopped, completes it without the pictures that are still
+    /// being processed.
     void FinishProcessing();
 
 private:
     enum class RecordState {
         Idle,
         Recording,
-        Processing,  // stopped; the last pictures are on their way
+        Processing,  // stopped, but the last pictures are still being processed
         Done,
         Aborted,
         Discarded

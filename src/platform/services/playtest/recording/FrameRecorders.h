@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// When the frame was recorded, in Unix milliseconds.
+/// Records the time of each frame, in Unix milliseconds.
 class TimestampRecorder final : public IDataRecorder {
 public:
     DataPayload RecordData() override;
@@ -13,7 +13,7 @@ private:
     std::string text;
 };
 
-/// Where fingers are on the screen, from 0 to 1 to the right and up.
+/// Records where fingers touch the screen. Coordinates go from 0 to 1, starting in the lower left corner.
 class TouchRecorder final : public IDataRecorder {
 public:
     DataPayload RecordData() override;

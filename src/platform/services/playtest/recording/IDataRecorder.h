@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// A piece of the recording that is told when one begins and ends.
+/// A part of the recording pipeline that is notified when a recording begins and ends.
 class IRecordingListener {
 public:
     virtual ~IRecordingListener() = default;
@@ -14,14 +14,15 @@ public:
     virtual void StopRecording(ExperimentResult) {}
 };
 
-/// What one recorder knows of a frame.
+/// The value of one data recorder for one frame.
 struct DataPayload {
     std::string_view Label;
-    /// JSON; stands until the recorder is asked again. Empty when there is nothing to tell.
+    /// JSON text, valid until the next call of RecordData(). Empty if there is nothing to record.
     std::string_view Data;
 };
 
-/// Asked once for every recorded frame. It writes into text of its own, so that recording asks for no memory.
+/// Provides data for every recorded frame. Implementations reuse their own buffers, so that recording a frame allocates
+/// no memory.
 class IDataRecorder : public IRecordingListener {
 public:
     virtual DataPayload RecordData() = 0;

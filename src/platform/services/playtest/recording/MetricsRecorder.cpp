@@ -16,7 +16,7 @@ namespace {
 
 constexpr double BytesPerMegabyte = 1048576;
 
-/// With two decimals, rounded down.
+/// Converts a fraction to percent, rounded down to two decimals.
 float Percent(double share) {
     return float(std::floor(Engine::Clamp(share, 0.0, 1.0) * 10000) / 100);
 }
@@ -82,7 +82,8 @@ void MetricsRecorder::Sample() {
     last = now;
 }
 
-/// Where nobody tells how busy the processor is: how much of their time frames take, by a curve that comes near it.
+/// Estimates the processor's load if the system doesn't report it. Takes the time that frames need in relation to the
+/// target frame rate, and maps it to percent by a curve that resembles real loads.
 float MetricsRecorder::LoadOfFrames(double secondsPerFrame) {
     frameTimes[nextFrameTime++ % frameTimes.size()] = secondsPerFrame;
     double sum = 0;

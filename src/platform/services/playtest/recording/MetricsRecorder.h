@@ -8,17 +8,17 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// What this program has used so far.
+/// Resources that this process has used so far.
 struct ProcessUsage {
     double ProcessorSeconds = 0;
-    /// That no other program shares.
+    /// Memory that isn't shared with other processes.
     double MemoryMegabytes = 0;
 
-    /// None where the system doesn't tell.
+    /// Empty if the system doesn't provide these values.
     static std::optional<ProcessUsage> Read();
 };
 
-/// How fast the frames are, and how busy the device was in the last second, in percent.
+/// Records the frame rate, and the processor and memory usage of the last second in percent.
 class MetricsRecorder final : public IDataRecorder {
 public:
     explicit MetricsRecorder(std::function<std::optional<ProcessUsage>()> read = ProcessUsage::Read);
@@ -41,7 +41,7 @@ private:
     const std::function<std::optional<ProcessUsage>()> read;
     Engine::RoutineList sampling;
     Reading last;
-    /// Seconds of a frame in the last samples; 0 for none.
+    /// Durations of a frame in the last samples, in seconds. Unused entries are 0.
     std::array<double, 10> frameTimes{};
     size_t nextFrameTime = 0;
     float cpuUsage = 0, memoryUsage = 0;

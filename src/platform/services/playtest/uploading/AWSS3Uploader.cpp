@@ -17,7 +17,7 @@ enum class UploadResult { Sent, Failed, NoSuchPlace };
 
 Engine::Task<UploadResult> UploadFile(PlatformNetworking networking, PlatformLogger logger, std::filesystem::path path,
                                       std::string link) {
-    // The link holds its query as the storage signed it.
+    // Don't change the link, because its query contains the storage service's signature.
     PlatformRequest request{std::move(link), "PUT", {}, {}, {}};
     request.Headers = {{"Content-Type", "application/" + path.extension().string().substr(1)}};
     try {
@@ -52,7 +52,7 @@ Engine::Task<bool> UploadFiles(PlatformNetworking networking, PlatformLogger log
     while (!queue.empty() && !token.Cancelled()) {
         Upload file = std::move(queue.front());
         queue.pop_front();
-        if (!std::filesystem::exists(file.path)) continue;  // a platform that was there before has sent it
+        if (!std::filesystem::exists(file.path)) continue;  // an earlier platform object has uploaded it
         const auto asked = api.GetUploadLink(*metadata, file.path.filename().string());
         const std::string link = co_await asked;
         UploadResult result = UploadResult::Failed;

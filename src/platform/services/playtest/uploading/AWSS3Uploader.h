@@ -4,8 +4,9 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Sends files to where the play-test service says, one after the other, and deletes those that have arrived. One that
-/// fails is tried again after the others, four times in all. Uploads under way outlive it.
+/// Uploads files to the URLs that the play-test service provides, one after another, and deletes each when it has
+/// arrived. A file that fails is retried after the others, up to four attempts in all. Running uploads continue after
+/// this object was destroyed.
 class AWSS3Uploader {
 public:
     static constexpr int Attempts = 4;
@@ -13,7 +14,7 @@ public:
     AWSS3Uploader(const PlatformNetworking& networking, const PlatformLogger& logger)
         : networking(networking), logger(logger.Extend("[AWSS3Uploader]")) {}
 
-    /// Whether all have arrived. Once cancelled, the next file isn't begun.
+    /// Returns whether all files were uploaded. After cancelling, no further file is started.
     Engine::Task<bool> UploadFilesAsync(std::vector<std::filesystem::path> paths,
                                         std::shared_ptr<const ExperimentMetadata> metadata, PlaytestAPIRouter api,
                                         Engine::CancelToken token) const;

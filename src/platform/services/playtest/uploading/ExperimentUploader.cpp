@@ -38,7 +38,7 @@ Engine::Task<bool> ExperimentUploader::CreateRecording(Self self) {
                               ". Error: " + known.error->Message);
         co_return false;
     }
-    // Once it has ended, the device knows better how.
+    // After the end of the recording, the device's state is more accurate than the service's.
     if (!self->metadata->Finished) self->metadata->UpdateFromRecording(*known);
     co_return true;
 }
@@ -51,8 +51,9 @@ Engine::Task<bool> ExperimentUploader::UploadDataAsync() {
 Engine::Task<bool> ExperimentUploader::Upload(Self self) {
     const auto compressed = self->cache->WaitForCompressionComplete();
     co_await compressed;
-    if (!co_await self->created) self->created = CreateRecording(self);  // the service was away as it began
-    if (!co_await self->created) co_return false;                        // nobody could find the pictures
+    // Retry, in case the service wasn't available at first.
+    if (!co_await self->created) self->created = CreateRecording(self);
+    if (!co_await self->created) co_return false;  // nobody could find the pictures without a record
     std::vector<std::filesystem::path> files = self->cache->GetCachedChunkPaths(*self->metadata);
     if (const auto data = self->cache->GetCachedMetadataPath(*self->metadata)) files.push_back(*data);
     const auto uploading = self->server.Uploader.UploadFilesAsync(std::move(files), self->metadata, self->server.Api,

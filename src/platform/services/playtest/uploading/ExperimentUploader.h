@@ -5,27 +5,27 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Where recordings go.
+/// Clients of the services that recordings are sent to.
 struct PlaytestServer {
     PlaytestAPIRouter Api;
     AWSS3Uploader Uploader;
 };
 
-/// Brings one recording to the play-test service, which hears of it at once. What it has begun goes on without it, for
-/// the service has to hear how the recording ended when the play-tests end, too.
+/// Uploads one recording to the play-test service. The service is informed of the recording as soon as this object is
+/// created. Running requests continue after the object is released, so that the service learns how the recording ended.
 class ExperimentUploader : public std::enable_shared_from_this<ExperimentUploader> {
 public:
     static std::shared_ptr<ExperimentUploader> Make(std::shared_ptr<ExperimentMetadata> metadata,
                                                     const PlaytestServer& server, std::shared_ptr<CacheManager> cache,
                                                     const PlatformLogger& logger);
 
-    /// Whether every file has arrived; then nothing of the recording is left on the device once the service knows how
-    /// it ended. Throws std::logic_error once finished.
+    /// Returns whether all files were uploaded. The recording is deleted from the device when the service also knows
+    /// how it ended. Throws std::logic_error after FinishUpload().
     Engine::Task<bool> UploadDataAsync();
-    /// Tells the service how the recording ended, once, and ends the upload. What it can't tell is told at a later
-    /// start.
+    /// Informs the service how the recording ended and stops the upload. Only the first call has an effect. If it
+    /// fails, a later start of the game tries again.
     void FinishUpload();
-    /// No further file is begun.
+    /// Stops the upload after the current file.
     void Cancel() { upload.Cancel(); }
 
 private:
@@ -34,14 +34,14 @@ private:
     using Self = std::shared_ptr<ExperimentUploader>;
     static Engine::Task<bool> CreateRecording(Self self);
     static Engine::Task<bool> Upload(Self self);
-    /// Nothing more is to be uploaded when it is over.
+    /// isOver tells that nothing is left to upload, so the recording can be deleted from the device.
     static Engine::Task<> Finish(Self self, bool isOver);
 
     const std::shared_ptr<ExperimentMetadata> metadata;
     const PlaytestServer server;
     const std::shared_ptr<CacheManager> cache;
     const PlatformLogger logger;
-    /// Whether the service has the recording's record.
+    /// Completes with true if the service has a record of the recording.
     Engine::Task<bool> created;
     Engine::CancelSource upload;
     bool isFinished = false;

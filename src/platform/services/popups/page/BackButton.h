@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Keeps the back key for a page while it is shown, a gamepad's too: the screen behind it doesn't get it, but one that
-/// the game shows above the page does.
+/// Receives the back key, also a gamepad's, while a page is visible. The screen behind the page doesn't get it then,
+/// but a screen that the game opens above the page does.
 class BackButton final : public Engine::Component, public Engine::IKeyFocus {
 public:
     void Initialize(std::function<void()> onBackButtonClicked) { clicked = std::move(onBackButtonClicked); }

@@ -7,8 +7,8 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// "#" with 3, 4, 6 or 8 hexadecimal digits, of which the fourth part is the opacity, or one of the well-known names.
-/// None for anything else.
+/// Parses "#" with 3, 4, 6 or 8 hexadecimal digits, or one of the basic colour names. With 4 or 8 digits, the last part
+/// is the opacity. Empty if the text is neither.
 std::optional<Engine::Color> ParseHtmlColor(std::string_view text);
 
 }  // namespace Harrowen::Platform::Popups

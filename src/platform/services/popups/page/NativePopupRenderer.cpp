@@ -19,12 +19,12 @@ using Engine::Entity;
 using Engine::RectTransform;
 using Engine::Vector2;
 
-/// Makes a place receive touches, and shows nothing.
+/// Receives touches without drawing anything.
 class Touchable final : public Engine::Graphic {
     void OnDraw(Engine::Brush&) override {}
 };
 
-/// A link is what the page draws there.
+/// A button that looks like whatever the page draws in its place.
 class PageLink final : public Engine::Button {
 public:
     Engine::Subscription click;
@@ -33,41 +33,42 @@ public:
 
 const Engine::RegisterComponents<Touchable, PageLink> registered;
 
-/// Towards zero.
-float Whole(float length) {
+/// Rounds towards zero.
+float TruncateLength(float length) {
     return std::trunc(length);
 }
 
-/// 0 when nothing usable was given.
+/// Returns the length in units of the interface. 0 if the page gives no usable one.
 float LengthIn(float parent, const SizeLength& own) {
     if (own.Length <= 0) return 0;
-    return Whole(own.Type == LengthType::Percentage ? parent * own.Length : own.Length);
+    return TruncateLength(own.Type == LengthType::Percentage ? parent * own.Length : own.Length);
 }
 
-/// Not larger than its maxima, in its proportions. Its height counts less than its width.
-Vector2 Limited(Vector2 size, const SizeData& most, Vector2 parent) {
+/// Reduces the size to its maxima and keeps its proportions. If both maxima are exceeded, only the width's is applied.
+Vector2 LimitSize(Vector2 size, const SizeData& most, Vector2 parent) {
     Vector2 limited = size;
     const float height = LengthIn(parent.y, most.y), width = LengthIn(parent.x, most.x);
-    if (height > 0 && height < size.y) limited = {Whole(size.x / size.y * height), height};
-    if (width > 0 && width < size.x) limited = {width, Whole(size.y / size.x * width)};
+    if (height > 0 && height < size.y) limited = {TruncateLength(size.x / size.y * height), height};
+    if (width > 0 && width < size.x) limited = {width, TruncateLength(size.y / size.x * width)};
     return limited;
 }
 
-/// Pictures may follow their own proportions instead.
+/// Returns the object's height. If it has a picture, that may determine the height by its proportions.
 float HeightOf(const ObjectConfig& object, Vector2 size) {
     for (const auto& component : object.Components) {
         const auto* image = dynamic_cast<const ImageConfig*>(component.get());
         if (!image || !image->KeepRatio || !image->Data) continue;
         const Engine::Picture& picture = image->Data->frames.front().picture;
-        size.y = Whole(float(picture.height) / float(picture.width) * size.x);
+        size.y = TruncateLength(float(picture.height) / float(picture.width) * size.x);
     }
     return size.y;
 }
 
-/// From the top left corner of the parent.
+/// Returns the position relative to the top left corner of the parent.
 Vector2 PositionOf(const ObjectConfig& object, Vector2 size, Vector2 parent) {
     const PositionConfig::Place place = object.Position.GetPosition();
-    Vector2 position{std::max(Whole(place.x * parent.x), 0.0f), std::max(Whole(place.y * parent.y), 0.0f)};
+    Vector2 position{std::max(TruncateLength(place.x * parent.x), 0.0f),
+                     std::max(TruncateLength(place.y * parent.y), 0.0f)};
     if (object.VerticalAlign == "middle") position.y = (parent.y - size.y) / 2;
     if (object.HorizontalAlign == "center") position.x = (parent.x - size.x) / 2;
     return position;
@@ -79,7 +80,7 @@ Entity& FilledChild(const char* name, Entity& parent) {
     return child;
 }
 
-/// What a click on a button stands for; none for one that does nothing.
+/// Returns the link that a click on the button opens. Empty if the button does nothing.
 std::optional<std::string> LinkOf(const ButtonConfig& button) {
     if (button.Disabled) return std::nullopt;
     if (button.Name.empty()) return button.Event;
@@ -95,7 +96,7 @@ std::optional<std::string> LinkOf(const ButtonConfig& button) {
 struct NativePopupRenderer::Page {
     Vector2 size;
     const ClickHandler& onClick;
-    /// Of pictures that it shows in several places.
+    /// Frames of each picture as textures, shared by all places that show the picture.
     std::map<const Engine::MovingPicture*, std::vector<std::shared_ptr<Engine::Texture>>> textures;
 };
 
@@ -106,7 +107,7 @@ Entity& NativePopupRenderer::RenderPopup(const PopupConfig& popup, Vector2 size,
     auto& canvas = root.Add<Engine::Canvas>();
     canvas.SetSortingOrder(SortingOrder);
     canvas.SetReferenceSize(size);
-    root.Add<Touchable>();  // nothing behind the page can be reached
+    root.Add<Touchable>();  // blocks touches on everything behind the page
     Entity& sheet = Entity::Create("page", &root);
     RectTransform::Of(sheet).Dock(Engine::Side::Center, size);
     Page page{size, onClick, {}};
@@ -121,8 +122,8 @@ Entity& NativePopupRenderer::RenderPopup(const PopupConfig& popup, Vector2 size,
 
 void NativePopupRenderer::Render(const ObjectConfig& object, Entity& parent, Vector2 parentSize, Page& page) const {
     const SizeData own = object.Size.GetSize(page.size.x, page.size.y);
-    Vector2 size = Limited({LengthIn(parentSize.x, own.x), LengthIn(parentSize.y, own.y)},
-                           object.Size.GetMaxSize(page.size.x, page.size.y), parentSize);
+    Vector2 size = LimitSize({LengthIn(parentSize.x, own.x), LengthIn(parentSize.y, own.y)},
+                             object.Size.GetMaxSize(page.size.x, page.size.y), parentSize);
     size.y = HeightOf(object, size);
 
     Entity& entity = Entity::Create(object.TagName.empty() ? "object" : object.TagName, &parent);
@@ -160,7 +161,7 @@ void NativePopupRenderer::AddTimer(const TimerConfig& timer, Entity& parent) con
 }
 
 Engine::Text& NativePopupRenderer::AddText(const LabelConfig& label, Entity& entity) const {
-    const float fontSize = Whole(label.Font.Size);
+    const float fontSize = TruncateLength(label.Font.Size);
     RectTransform::Of(entity).Fill(0, -fontSize / 2, 0, -fontSize / 2);
     auto& text = entity.Add<Engine::Text>();
     text.SetTags(false);
@@ -229,7 +230,7 @@ void NativePopupRenderer::AddButton(const ButtonConfig& button, Entity& entity, 
 }
 
 void NativePopupRenderer::AddVideo(const VideoConfig& video, Entity& parent) const {
-    if (HostOfUrl(video.url).empty()) return logger.LogError("a film must have a web address: " + video.url);
+    if (HostOfUrl(video.url).empty()) return logger.LogError("a video needs a web address: " + video.url);
     auto& player = FilledChild("Panel", parent).Add<Engine::VideoPlayer>();
     player.loops = player.muted = true;
     player.SetUrl(video.url);

@@ -9,24 +9,27 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Builds what a popup's page shows, on a canvas over everything else that outlives the scenes. Main thread only.
+/// Creates the entities that a popup's page consists of, on a canvas above everything else. They survive changes of the
+/// scene. Main thread only.
 class NativePopupRenderer {
 public:
-    /// Of every page's canvas. What must be seen above pages has a higher one.
+    /// Sorting order of the canvas of every page. Whatever must appear above pages needs a higher one.
     static constexpr int SortingOrder = 32767;
-    /// Gets the link that was touched.
+    /// Called with the link that the player has tapped.
     using ClickHandler = std::function<void(const std::string& link)>;
     using CustomRenderers = std::map<std::string, std::shared_ptr<ICustomObjectRenderer>>;
 
-    /// The fonts are file names by the families of pages; a family without one has that of "default".
+    /// `fonts` contains font file names by the font families of pages. Families that are missing use the font of
+    /// "default".
     NativePopupRenderer(PlatformLogger logger, std::map<std::string, std::string> fonts, CustomRenderers renderers)
         : logger(std::move(logger)), fonts(std::move(fonts)), customRenderers(std::move(renderers)) {}
 
-    /// The page's root, switched off. A page keeps its size whatever becomes of the screen, and is always seen whole.
+    /// Returns the root entity of the page, which is inactive at first. If the screen's size changes, the page is
+    /// scaled so that all of it stays visible.
     Engine::Entity& RenderPopup(const PopupConfig& popup, Engine::Vector2 size, const ClickHandler& onClick) const;
 
 private:
-    /// One page in the making.
+    /// Data that is needed only while a page is created.
     struct Page;
     void Render(const ObjectConfig& object, Engine::Entity& parent, Engine::Vector2 parentSize, Page& page) const;
     void AddComponent(const ComponentConfig& component, Engine::Entity& entity, Page& page) const;

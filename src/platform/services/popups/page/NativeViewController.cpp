@@ -18,7 +18,7 @@ using Engine::Vector2;
 
 const std::string NoSuchPicture = "Unable to load local resource: ";
 
-/// In units of the interface, so that letters are as large as on the game's own screens.
+/// Returns the page's size in units of the interface, so that letters are as large as on the game's own screens.
 Vector2 PageSize(Vector2 screen) {
     Vector2 smallest{1920, 1080};
     if (screen.x <= screen.y) std::swap(smallest.x, smallest.y);
@@ -41,15 +41,15 @@ struct NativeViewController::Page {
     std::filesystem::path file;
     std::string popupId;
     Vector2 size;
-    /// As the game names them.
+    /// Font file names by font family, as the game has configured them.
     std::map<std::string, std::string> fonts;
     PageReader reader;
-    /// By the addresses or names that the page has for them.
+    /// Picture files, by the address or name that the page uses for them.
     std::map<std::string, std::filesystem::path> pictures;
 
     void Read() {
         const auto text = Engine::ReadFile(file);
-        if (!text) throw std::runtime_error("the page is not there");
+        if (!text) throw std::runtime_error("the page's file is missing");
         reader.ParseHtml(*text);
         CheckFonts();
         if (reader.Config.Objects.empty()) throw std::runtime_error("the page is empty");
@@ -68,7 +68,7 @@ struct NativeViewController::Page {
         CollectImages(reader.Config.Objects, images);
         return images;
     }
-    /// In the popup's folder, whatever the page says.
+    /// Returns the file of a picture. It is always in the popup's folder, whatever location the page gives.
     std::filesystem::path FileOf(const std::string& location) const {
         RemoteImageData picture{{}, {}, location};
         if (!HostOfUrl(location).empty()) {
@@ -93,7 +93,7 @@ struct NativeViewController::Page {
             image->Data = place->second;
         }
     }
-    /// What can't be shown goes, so that it is fetched again.
+    /// Decodes a picture. If that fails, deletes the file, so that it is downloaded again next time.
     std::shared_ptr<const Engine::MovingPicture> Read(const std::string& location, const std::string& bytes) const {
         try {
             return DecodePopupPicture(bytes);
@@ -174,20 +174,21 @@ void NativeViewController::Render(const Page& page) {
                                  [this](const std::string& link) { OnMessageReceived(WebViewMessage::Of(link)); });
     root->Add<BackButton>().Initialize([this] { OnExternalCloseCalled(); });
     turns = std::exchange(Engine::Screen::Current().turns, Engine::Screen::Turns::None());
-    WatchFilms();
+    WatchVideos();
 }
 
-/// A page of nothing but films that can't be played is a dark screen without a way out.
-void NativeViewController::WatchFilms() {
-    films.End();
+/// Reports an error if none of the page's videos can be played and it shows nothing else. The player would see a dark
+/// screen without a way out.
+void NativeViewController::WatchVideos() {
+    videos.End();
     if (root->GetInChildren<Engine::MovingImage>(true) || root->GetInChildren<Engine::Text>(true)) return;
-    for (Engine::VideoPlayer* film : root->GetAllInChildren<Engine::VideoPlayer>(true)) {
-        films += film->OnError.Subscribe([this](const auto&, const std::string& problem) {
+    for (Engine::VideoPlayer* video : root->GetAllInChildren<Engine::VideoPlayer>(true)) {
+        videos += video->OnError.Subscribe([this](const auto&, const std::string& problem) {
             const bool isAnyLeft = std::ranges::any_of(
                 root->GetAllInChildren<Engine::VideoPlayer>(true),
                 [](const auto* other) { return other->GetState() != Engine::VideoPlayer::State::Failed; });
             if (isAnyLeft) return;
-            logger.LogError("the page's film can't be played: " + problem);
+            logger.LogError("the page's video can't be played: " + problem);
             OnPageFailedToLoad(problem);
         });
     }

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Shows pages as objects of the game's own interface. What takes time happens in the background.
+/// Shows popup pages with the game's own interface. Reads and decodes them on worker threads.
 class NativeViewController final : public IWebViewController, public Engine::Object {
 public:
     NativeViewController(PlatformLogger logger, const PopupOffersOptions& options);
@@ -22,29 +22,30 @@ public:
     void Dispose() override;
 
 private:
-    /// What a page is made of before it can be shown; nobody who prepares it needs the controller.
+    /// Data of a page that is being loaded. The functions that prepare it are static, because the controller may be
+    /// destroyed in the meantime.
     struct Page;
     static Engine::Task<> Prepare(std::shared_ptr<Page> page, Engine::CancelToken ended);
     static Engine::Task<> DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended);
     static Engine::Task<> KeepPicture(std::string url, std::filesystem::path file, Engine::CancelToken ended);
     Engine::Task<> Open(std::shared_ptr<Page> page);
     void Render(const Page& page);
-    void WatchFilms();
-    /// The page that is there.
+    void WatchVideos();
+    /// Destroys the page that is displayed.
     void Discard();
-    /// That, and one that is still loading.
+    /// Destroys the page that is displayed, and cancels one that is still loading.
     void Close();
 
     const PlatformLogger logger;
     const std::map<std::string, std::string> fonts;
     const NativePopupRenderer renderer;
     bool isLoading = false;
-    /// A page may be closed while it loads; the controller stays.
+    /// Cancelled when a page is closed while it is loading.
     Engine::CancelSource load;
     Engine::Ref<Engine::Entity> root;
-    /// As they were before the page.
+    /// Rotations of the screen that were allowed before the page opened. Restored when it closes.
     std::optional<Engine::Screen::Turns> turns;
-    Engine::Subscriptions films;
+    Engine::Subscriptions videos;
 };
 
 }  // namespace Harrowen::Platform::Popups

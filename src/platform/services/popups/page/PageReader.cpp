@@ -39,11 +39,11 @@ std::string Distance(const std::string& text) {
 
 float PercentOf(const std::string& text) {
     const auto number = Engine::ParseNumber(Engine::Replace(text, "%", ""));
-    if (!number) throw std::invalid_argument("\"" + text + "\" is no percentage");
+    if (!number) throw std::invalid_argument("\"" + text + "\" isn't a percentage");
     return float(*number);
 }
 
-/// Only its digits count, as pages expect it.
+/// Returns degrees, counter-clockwise. Reads only the digits of the transform, because existing pages rely on that.
 float RotationOf(const std::string& transform) {
     if (transform.find("rotate") == transform.npos || transform.find("deg") == transform.npos) return 0;
     std::string digits = transform;
@@ -51,7 +51,7 @@ float RotationOf(const std::string& transform) {
     return -float(Engine::ParseNumber(digits).value_or(0));
 }
 
-/// Of the last part of a path, with its dot.
+/// Returns the file extension with its dot.
 std::string_view EndingOf(std::string_view path) {
     path.remove_prefix(path.find_last_of("/\\") + 1);
     const size_t dot = path.rfind('.');
@@ -66,8 +66,8 @@ Config& Add(ObjectConfig& object) {
     return added;
 }
 
-void ReadLook(CssBox& box, LabelConfig& label) {
-    // Asking for the font settles the family of a text that names none.
+void ReadTextStyle(CssBox& box, LabelConfig& label) {
+    // Call ActualFont() first: it sets the font family if the text has none.
     label.Font.Size = float(box.ActualFont().Size());
     label.Font.Family = box.FontFamily();
     label.Font.Color = box.Color();
@@ -96,7 +96,7 @@ bool IsTimer(const CssBox& box) {
 
 void ReadTimer(CssBox& box, ObjectConfig& object, int closeBlockTime) {
     auto& timer = Add<TimerConfig>(object);
-    ReadLook(box, timer);
+    ReadTextStyle(box, timer);
     timer.Text = " ";
     timer.endDateTime = box.GetAttribute("endDateTime");
     timer.timerFormat = box.GetAttribute("timerFormat");
@@ -126,7 +126,7 @@ ObjectConfig* PageReader::ReadElement(CssBox& box, ObjectConfig* parent) {
                                             "h4",  "h5", "button", "img",  "timer", "source"};
     if (box.TagName() == "body") hasBody = true;
     if (std::ranges::find(Objects, box.TagName()) == std::end(Objects)) return nullptr;
-    if (!hasBody) throw std::runtime_error("the page has something outside of its body");
+    if (!hasBody) throw std::runtime_error("the page has elements outside of its body");
     ObjectConfig& object = (parent ? parent->Objects : Config.Objects).emplace_back();
     object.TagName = box.TagName();
     ReadPlace(box, object);
@@ -147,7 +147,7 @@ ObjectConfig* PageReader::ReadText(CssBox& box, ObjectConfig* parent) {
     object.Position = {"0%", "0%"};
     object.Size = {"100%", "100%", "", ""};
     auto& label = Add<LabelConfig>(object);
-    ReadLook(box, label);
+    ReadTextStyle(box, label);
     label.Text = text;
     label.Font.Bold = box.ActualFont().Style() == Html::RFontStyle::Bold;
     if (std::ranges::find(RequiredFonts, label.Font.Family) == RequiredFonts.end()) {

@@ -9,24 +9,24 @@ class CssBox;
 
 namespace Harrowen::Platform::Popups {
 
-/// Turns the text of a popup's page into what its renderer builds. It knows a small part of HTML: everything has its
-/// place in its parent, nothing flows. Any thread may use it.
+/// Converts the HTML of a popup's page into a PopupConfig for the renderer. Supports only a small part of HTML: each
+/// element has a fixed place in its parent, and text doesn't flow. Any thread may use it.
 class PageReader {
 public:
-    /// The size is what the page fills; wider than high, it is a landscape page.
+    /// `size` is the area that the page fills. If it is wider than high, the page's landscape styles are used.
     PageReader(PlatformLogger logger, Engine::Vector2 size, int closeBlockTimeInSeconds)
         : logger(std::move(logger)), size(size), closeBlockTime(closeBlockTimeInSeconds) {}
 
-    /// Throws std::runtime_error or std::invalid_argument for a page that can't be shown.
+    /// Throws std::runtime_error or std::invalid_argument if the page can't be shown.
     void ParseHtml(std::string page);
 
     PopupConfig Config;
-    /// In the order in which texts ask for them.
+    /// Font families of the page's texts, in order of their first use.
     std::vector<std::string> RequiredFonts;
 
 private:
     void Read(Html::CssBox& box, ObjectConfig* parent);
-    /// Null for elements that show nothing; what is in them then stands by itself.
+    /// Null if the element itself shows nothing. Its children are then placed on the page instead of in a parent.
     ObjectConfig* ReadElement(Html::CssBox& box, ObjectConfig* parent);
     ObjectConfig* ReadText(Html::CssBox& box, ObjectConfig* parent);
     void ReadPlace(const Html::CssBox& box, ObjectConfig& object) const;

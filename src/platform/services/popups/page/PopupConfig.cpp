@@ -8,7 +8,7 @@ namespace {
 
 float NumberWithout(const char* unit, const std::string& raw) {
     const auto value = Engine::ParseNumber(Engine::Trim(Engine::Replace(raw, unit, "")));
-    if (!value) throw std::invalid_argument("\"" + raw + "\" is no length");
+    if (!value) throw std::invalid_argument("\"" + raw + "\" isn't a length");
     return float(*value);
 }
 

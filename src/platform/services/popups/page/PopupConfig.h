@@ -11,11 +11,11 @@ namespace Engine {
 class Entity;
 }
 
-/// A popup's page as its renderer builds it: a tree of rectangles and what they show. Lengths and colours stand as the
-/// page has them.
+/// A popup's page in the form that the renderer needs: a tree of rectangles with their content. Lengths and colours are
+/// still texts, as written in the page.
 namespace Harrowen::Platform::Popups {
 
-/// Something that an object shows or does.
+/// Base class for everything that an object can show or do.
 struct ComponentConfig {
     virtual ~ComponentConfig() = default;
 };
@@ -31,7 +31,8 @@ enum class LengthType { Percentage, Fixed };
 
 struct SizeLength {
     LengthType Type = LengthType::Percentage;
-    /// A part of the parent's size, or as many units as the reference size has; -1 when nothing usable was given.
+    /// Fraction of the parent's size for Percentage, else units of the interface. -1 if the page gives no usable
+    /// length.
     float Length = -1;
 
     bool operator==(const SizeLength&) const = default;
@@ -44,8 +45,8 @@ struct SizeData {
 struct SizeConfig {
     std::string Width, Height, MaxWidth, MaxHeight;
 
-    /// The reference is what "vw" and "vh" count in; without it they give nothing. Throws std::invalid_argument for a
-    /// length that is no number.
+    /// The reference size is that of the page, for lengths in "vw" and "vh". If it is -1, such lengths are ignored.
+    /// Throws std::invalid_argument if the length isn't a number.
     static SizeLength ParseSize(const std::string& raw, float referenceWidth, float referenceHeight);
     SizeData GetSize(float referenceWidth, float referenceHeight) const;
     SizeData GetMaxSize(float referenceWidth, float referenceHeight) const;
@@ -57,12 +58,13 @@ struct PositionConfig {
     struct Place {
         float x, y;
     };
-    /// As parts of the parent's size, -1 where none is given. Throws std::invalid_argument for what is no number.
+    /// Returns fractions of the parent's size, or -1 for a missing value. Throws std::invalid_argument if a value isn't
+    /// a number.
     Place GetPosition() const;
 };
 
 struct TextShadowConfig {
-    /// On all sides, instead of a shadow on one.
+    /// True for an outline on all sides instead of a shadow on one.
     bool Outline = false;
     float X = 0, Y = 0;
     std::string Color;
@@ -72,11 +74,11 @@ struct LabelConfig : ComponentConfig {
     FontConfig Font;
     std::optional<TextShadowConfig> TextShadow;
     std::string Text;
-    /// "top", "middle" or "bottom"; "left", "center" or "right".
+    /// VerticalAlignment is "top", "middle" or "bottom", and HorizontalAlignment is "left", "center" or "right".
     std::string VerticalAlignment, HorizontalAlignment;
 };
 
-/// Counts down.
+/// A text that shows a countdown.
 struct TimerConfig final : LabelConfig {
     std::string endDateTime;
     int countdownTime = 0;  // seconds
@@ -84,18 +86,18 @@ struct TimerConfig final : LabelConfig {
 };
 
 struct ImageConfig : ComponentConfig {
-    /// A file in the popup's folder, or a web address.
+    /// File name in the popup's folder, or a web address.
     std::string Location;
-    /// The height follows the picture.
+    /// Whether the picture's proportions determine its height.
     bool KeepRatio = false;
-    /// Once it is loaded: one frame, or those of a GIF. None when the file is no picture.
+    /// The decoded picture: one frame, or several for a GIF. Null until it is loaded.
     std::shared_ptr<const Engine::MovingPicture> Data;
 };
 
 struct GifConfig final : ImageConfig {};
 
 struct ButtonConfig final : ComponentConfig {
-    /// "url" or "event".
+    /// "url" for a web link, "event" for any other link.
     std::string Action;
     std::string Event;
     bool Disabled = false;
@@ -106,17 +108,17 @@ struct VideoConfig final : ComponentConfig {
     std::string url;
 };
 
-/// Made by a renderer of the game's own.
+/// An element that is drawn by one of the game's own renderers.
 struct CustomConfig final : ComponentConfig {
     Texts Attributes;
     std::string TagName, InternalText;
 
-    /// Null when the element names none.
+    /// Null if the element names no renderer.
     const std::string* CustomRendererKey() const { return Attributes.Find("custom-renderer"); }
 };
 
 struct ObjectConfig {
-    /// Of the HTML element; empty for a run of text.
+    /// Name of the HTML element. Empty for a text.
     std::string TagName;
     std::vector<std::unique_ptr<ComponentConfig>> Components;
     PositionConfig Position;
@@ -130,7 +132,7 @@ struct PopupConfig {
     std::list<ObjectConfig> Objects;
 };
 
-/// Of the game, for elements that name it.
+/// Implemented by the game to draw the elements of a page that name this renderer.
 class ICustomObjectRenderer {
 public:
     virtual ~ICustomObjectRenderer() = default;

@@ -6,16 +6,17 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Counts down in the text beside it, from the moment when the popup is first seen.
+/// Shows a countdown in the text of the same entity. It starts when the popup is first visible.
 class Timer final : public Engine::Component {
 public:
-    /// Counts to the deadline, else through the seconds. A deadline at the beginning of time is none. The behaviour
-    /// "hide" hides it at the end; the format is "seconds", or any other for days, hours, minutes and seconds.
+    /// Counts down to the deadline or, if that is unset or DateTime::MinValue(), for countdownTime seconds. The timer
+    /// disappears at the end if endBehavior is "hide". The format "seconds" shows only seconds; any other one shows
+    /// days, hours, minutes and seconds.
     Timer& Initialize(std::optional<Engine::DateTime> deadline, int countdownTime, std::string endBehavior,
                       std::string format);
 
     void OnStart() override;
-    /// The page is switched off while the player pays.
+    /// Continues after the page was hidden, for example while the player was paying.
     void OnEnable() override;
 
 private:

@@ -5,7 +5,7 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Articles that answer what players ask most, out of content/help/articles.json.
+/// Shows articles with answers to common questions. They are loaded from content/help/articles.json.
 class HelpCenterView final : public Engine::Component {
 public:
     struct Article {
@@ -20,7 +20,8 @@ public:
         void Describe(Engine::Fields& fields) { fields("id", id)("title", title)("articles", articles); }
     };
 
-    /// An article, or a section's first one; the very first for what isn't there.
+    /// Takes the id of an article or of a section, whose first article is then shown. Shows the very first article if
+    /// the id is unknown.
     void ShowArticle(int64_t id);
 
     Engine::Event<> OnBack, OnContact;

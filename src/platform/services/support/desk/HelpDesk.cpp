@@ -17,7 +17,8 @@ Harrowen::FilePersistency TicketFile() {
     return Harrowen::FilePersistency((Engine::World::Current().Options().data / "help_desk.json").string());
 }
 
-/// Sending the same again wouldn't help. Everything else may be the service's fault, or that of an address.
+/// Returns whether the service has refused the ticket because of its content, so that retrying is useless. Other errors
+/// may be temporary.
 bool RefusesTicket(int status) {
     constexpr int BadRequest = 400, TooLarge = 413, Unprocessable = 422;
     return status == BadRequest || status == TooLarge || status == Unprocessable;

@@ -11,14 +11,14 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// What a player writes to those who help.
+/// A player's message to customer support.
 struct Ticket {
-    /// Its own, however often it is sent.
+    /// Stays the same when the ticket is sent again.
     std::string id;
     int64_t formId = 0;
     std::vector<std::string> tags;
     std::string name, email, text;
-    /// Answers to the form's questions, and what the game knows itself.
+    /// Answers to the form's questions, and information that the game adds.
     Metadata fields;
 
     void Describe(Engine::Fields& f) {
@@ -26,22 +26,24 @@ struct Ticket {
     }
 };
 
-/// Brings tickets to the help desk and remembers who writes them. What can't be sent now is kept on the disk and goes
-/// out as soon as the help desk answers, perhaps in a later run.
+/// Sends tickets to the help desk. Tickets that can't be sent are stored on the disk and retried until the help desk
+/// answers, perhaps in a later run. Also remembers the player's name and e-mail address.
 class HelpDesk final : public Engine::Component {
 public:
-    /// As the player called himself in his last ticket; empty at first.
+    /// Name that the player entered in their last ticket. Empty if there was none.
     const std::string& UserName() const { return state.name; }
     const std::string& UserEmail() const { return state.email; }
     void ResetAnonymousIdentity();
 
-    /// What the player has written and not sent, also in an earlier run. Without a text there is nothing.
+    /// Returns the ticket that the player has written but not sent, perhaps in an earlier run. Its text is empty if
+    /// there is none.
     const Ticket& Draft() const { return state.draft; }
     void KeepDraft(Ticket draft);
 
     void Submit(Ticket ticket);
     Engine::Event<const Ticket&> OnSent;
-    /// At the first try. The error, and whether the ticket is kept; otherwise the help desk doesn't want it as it is.
+    /// Raised if the first attempt fails, or if the help desk refuses the ticket. The arguments are the ticket, the
+    /// error, and whether the ticket will be sent again.
     Engine::Event<const Ticket&, const std::string&, bool> OnFailed;
 
     void OnCreate() override;
@@ -56,7 +58,7 @@ private:
         }
     };
 
-    /// Tries until it is there; one of an earlier run can wait a little.
+    /// Sends the ticket until it has arrived or is refused. If isNew is false, waits a little before the first attempt.
     Engine::Task<> Deliver(Ticket ticket, bool isNew);
     static Engine::WebRequest RequestFor(const Ticket& ticket);
     void Save() const;

@@ -9,7 +9,7 @@ namespace {
 
 const Engine::RegisterComponents<HelpDeskWindow> registered;
 
-/// Above the game's screens, below the lists that its own choices open.
+/// Above the game's screens, but below the dropdown lists of the window's own pages.
 constexpr int SortingOrder = 20000;
 
 template <class View>
@@ -65,7 +65,7 @@ void HelpDeskWindow::Open(Page page) {
 }
 
 void HelpDeskWindow::OnFrame() {
-    // Unless the player writes.
+    // Keep the focus, so that the window receives the back key. Don't take it from a text field.
     Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
     if (shown != Page::None && !input.WantsText()) input.Select(&Owner());
 }

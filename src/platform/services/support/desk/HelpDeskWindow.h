@@ -5,25 +5,25 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// The help desk over all screens of the game: the help centre, and the page for a ticket. While one is open, the back
-/// key belongs to it.
+/// Shows the help centre and the ticket page above all screens of the game. Receives the back key while one of them is
+/// open.
 class HelpDeskWindow final : public Engine::Component, public Engine::IKeyFocus {
 public:
     enum class Page : uint8_t { None, HelpCenter, Ticket };
 
-    /// Makes the pages.
+    /// Creates the pages.
     void Initialize(HelpDesk& desk, bool userCanResetIdentity);
     void ShowHelpCenter(int64_t sectionOrArticle = 0);
     void ShowNewTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags);
-    /// To where the player came from.
+    /// Returns to the previous page, or closes the window if there was none.
     void Back();
-    /// What he has written stays for the next time.
+    /// Closes the window. The player's unsent message is kept for the next time.
     void Close();
     SupportView& Support() { return *support; }
 
-    /// A page came up, or went.
+    /// Raised with true when a page was opened, and with false when it was closed.
     Engine::Event<Page, bool> OnShown;
-    /// The articles didn't help: the player wants to write a ticket.
+    /// Raised when the articles didn't help and the player wants to write a ticket.
     Engine::Event<> OnContact;
 
     void OnFrame() override;
@@ -35,7 +35,7 @@ private:
     Engine::Ref<HelpCenterView> helpCenter;
     Engine::Ref<SupportView> support;
     Page shown = Page::None;
-    /// Where Back leads from a ticket.
+    /// The page that Back() opens after the ticket page.
     Page before = Page::None;
     Engine::Subscriptions subscriptions;
 };

@@ -13,7 +13,7 @@ const Engine::RegisterComponents<SupportView> registered;
 const Label NameLabel{"Name", "usdk_label_name"}, EmailLabel{"Email", "usdk_label_email"},
     MessageLabel{"How can we help?", "helpMessage"};
 
-/// Only typing errors: whether somebody reads it, nobody can tell from here.
+/// Detects typing errors only. The address may still not exist.
 bool IsEmailAddress(std::string_view text) {
     const size_t at = text.find('@'), dot = text.rfind('.');
     return at != text.npos && at > 0 && text.find('@', at + 1) == text.npos && text.find(' ') == text.npos &&
@@ -50,7 +50,7 @@ void SupportView::Initialize(HelpDesk& helpDesk, bool userCanResetIdentity) {
     });
     subscriptions += desk->OnFailed.Subscribe([this](const Ticket& ticket, const std::string&, bool isKept) {
         if (ticket.id != ticketId) return;
-        if (!isKept) ticketId.clear();  // the player may try another text
+        if (!isKept) ticketId.clear();  // lets the player change the text and send it again
         ShowAnswer(isKept ? "helpTicketKept" : "helpTicketRefused");
     });
 }
@@ -98,7 +98,7 @@ void SupportView::ShowIdentity() {
 }
 
 void SupportView::Submit() {
-    // Each of them says what it lacks.
+    // Call every Check(), because each one shows the player what is missing.
     bool isComplete = formSelection->Check();
     isComplete = nameField->Check() && isComplete;
     isComplete = emailField->Check() && emailField->Check(IsEmailAddress(emailField->Value()), "helpNoEmailAddress") &&

@@ -9,12 +9,12 @@ namespace Dravo::Modules::CustomerSupportModule {
 class SupportView final : public Engine::Component {
 public:
     void Initialize(HelpDesk& helpDesk, bool userCanResetIdentity);
-    /// A page for a ticket with these tags, about one of these forms. Without any somebody else has said what it is
-    /// about. What the player has written about the same, and not sent, is still there.
+    /// Prepares the page for a ticket with these tags. The player chooses one of the forms; pass none if the tags
+    /// already say what the ticket is about. Restores an unsent message about the same subject.
     void BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags);
-    /// Go with every ticket.
+    /// Sets fields that are sent with every ticket, but not shown to the player.
     void SetHiddenFields(const Metadata& fields) { hiddenFields = fields; }
-    /// What covers the page after a ticket was sent. False when nothing does.
+    /// Closes the message that covers the page after a ticket was sent. Returns false if there is none.
     bool CloseAnswer();
 
     Engine::Event<> OnBack;
@@ -25,13 +25,13 @@ public:
 
 private:
     void ShowIdentity();
-    /// As it is on the page, without an ID.
+    /// Returns the ticket as the player has filled it in, without an id.
     Ticket ReadTicket() const;
-    /// For a later run.
+    /// Stores the unsent message for a later run.
     void KeepDraft();
     void TakeUpDraft();
     void Submit();
-    /// Covers the page and says what became of the ticket.
+    /// Covers the page with a message that says what happened to the ticket.
     void ShowAnswer(const char* key);
 
     Engine::Ref<Engine::Button> backButton, sendButton, resetButton, answerButton;
@@ -47,10 +47,10 @@ private:
         std::vector<std::string> tags;
         bool operator==(const Subject&) const = default;
     };
-    /// Of the page as it is; none at first.
+    /// What the current ticket is about. Unset until BeginTicket() is called.
     std::optional<Subject> subject;
     Metadata hiddenFields;
-    /// What the answer is about; empty while the player still writes.
+    /// Id of the ticket that was sent. Empty while the player is still writing.
     std::string ticketId;
     Engine::Subscriptions subscriptions;
 };

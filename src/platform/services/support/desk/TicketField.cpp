@@ -11,7 +11,7 @@ namespace {
 const Engine::RegisterComponents<TicketField> registered;
 
 constexpr int LongestLine = 120, LongestText = 1500;
-/// Of the room for several lines, at least.
+/// Minimum height of a field for several lines, and the smallest font size in it.
 constexpr float HeightOfLines = 190, SmallestLetters = 18;
 
 Engine::InputField::Content ContentOf(FieldType type) {
@@ -44,7 +44,7 @@ void TicketField::Setup(ZendeskField newField) {
     input->Owner().SetActive(!isChoice && !isCheckbox);
 
     changes.Clear();
-    std::vector<std::string> entries{label};  // which asks, until the player has chosen
+    std::vector<std::string> entries{label};  // serves as a prompt until the player has chosen
     for (const Option& option : field.Options) entries.push_back(option.Label.Localized());
     dropdown->SetValueWithoutNotice(0);
     dropdown->SetOptions(entries);
@@ -62,7 +62,7 @@ void TicketField::Setup(ZendeskField newField) {
     input->SetPlaceholder({});
     for (Engine::Text* text : input->Owner().GetAllInChildren<Engine::Text>(true)) {
         text->SetAlign(isLong ? Engine::Side::TopLeft : Engine::Side::Left);
-        // Smaller letters make room for long stories.
+        // Long texts may use a smaller font.
         text->SetSmallestSize(isLong ? SmallestLetters : 0);
     }
     if (isLong) {

@@ -5,24 +5,24 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// A question of a ticket, with the control that suits its kind. It says when an answer is missing.
+/// A question of a ticket, with the control that suits its type. Shows a message if a required answer is missing.
 class TicketField final : public Engine::Component {
 public:
-    /// Empties it.
+    /// Shows another question and clears the answer.
     void Setup(ZendeskField newField);
     int64_t Id() const { return field.Id; }
-    /// As the help desk wants it; empty for a choice that nobody has made.
+    /// Returns the answer in the format of the help desk. Empty if the player hasn't chosen an entry yet.
     std::string Value() const;
-    /// As Value tells it. A choice that isn't offered leaves the present one.
+    /// Takes a value in the format of Value(). A Choice ignores values that it doesn't offer.
     void SetValue(const std::string& value);
     void SetLocked(bool locked);
 
-    /// Whether it is answered as far as it has to be.
+    /// Returns false and shows a message if a required answer is missing.
     bool Check();
-    /// Shows the player what is wrong, if anything is, by the text's key.
+    /// Shows the text with the key `problem` if isGood is false, else hides it. Returns isGood.
     bool Check(bool isGood, const char* problem = "usdk_required_field_label");
 
-    /// The player has chosen an entry of the list.
+    /// Raised when the player has chosen an entry of the list.
     Engine::Event<> OnChosen;
 
     void Describe(Engine::Fields& fields) override;

@@ -5,18 +5,18 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Lets the player choose what his ticket is about, and asks what the help desk wants to know of that.
+/// Lets the player choose what their ticket is about, and asks the questions of that form.
 class ZendeskFormSelectionView final : public Engine::Component {
 public:
-    /// Of several one can be chosen; none is yet. A single one is chosen already. Hidden when there is none.
+    /// Lets the player choose one of several forms. A single form is selected already. Without any, the view is hidden.
     void ShowForms(std::vector<ZendeskForm> forms);
 
-    /// Null while there is none.
+    /// Null if no form is selected yet.
     const ZendeskForm* SelectedForm() const;
-    /// Of the questions that are shown.
+    /// Returns the answers to the questions that are shown.
     Metadata Answers() const;
     void SetAnswers(int64_t formId, const Metadata& answers);
-    /// Whether all is answered that has to be; shows what isn't.
+    /// Returns whether all required questions are answered. Shows which ones aren't.
     bool Check();
 
     void Describe(Engine::Fields& fields) override;

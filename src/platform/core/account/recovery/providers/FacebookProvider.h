@@ -6,10 +6,10 @@
 
 namespace Harrowen::Platform {
 
-/// The social network. It also tells the network's library whether the player may be tracked.
+/// Login with Facebook. Also tells the Facebook library whether the player may be tracked.
 class FacebookProvider final : public ILoginProvider {
 public:
-    /// Without permissions it asks for the usual ones. initialized: the library is ready.
+    /// Without permissions, it requests the default ones. Calls `initialized` when the library is ready.
     FacebookProvider(const PlatformLogger& logger, const TrackingTransparencyService& tracking,
                      UserAcquisition::Facebook facebook, std::vector<std::string> permissions = {},
                      std::function<void()> initialized = {});
@@ -23,7 +23,7 @@ public:
 
 private:
     void OnInitialized();
-    /// Takes over who is logged in already, perhaps since an earlier start.
+    /// Reads the library's current login, which may be from an earlier run. Returns false if nobody is logged in.
     bool UpdateLoginStatus();
     ProviderLogin Read(const UserAcquisition::FacebookLoginResult& result);
 
@@ -35,7 +35,7 @@ private:
     std::optional<PlayerInfoFromProvider> playerInfo;
     bool isWaitingLoginResponse = false;
     Engine::Subscription trackingResolved;
-    /// Ends with this, for what the library answers later.
+    /// Expires with this object. Callbacks of the library check it, because they may come later.
     const std::shared_ptr<void> alive = std::make_shared<int>();
 };
 

@@ -10,8 +10,9 @@ namespace {
 constexpr const char* GamesClass = "PlayGamesPlatform";
 constexpr const char* SignInSuccess = "Success";
 
-/// The arguments with which the device answers, at least one, whatever method it calls.
-Engine::Task<std::vector<Engine::Json>> AskGames(const char* method, const std::vector<Engine::Json>& arguments = {}) {
+/// Calls a method of the device's games service. Returns the arguments of its callback, at least one.
+Engine::Task<std::vector<Engine::Json>> CallGamesService(const char* method,
+                                                         const std::vector<Engine::Json>& arguments = {}) {
     const Engine::TaskSource<std::vector<Engine::Json>> answered;
     Engine::Device::Current().Call(GamesClass, method, arguments,
                                    [answered](std::string_view, std::vector<Engine::Json> answer) {
@@ -26,7 +27,7 @@ std::string TextOf(const Engine::Json& answer) {
     return answer.is_string() ? answer.get<std::string>() : std::string();
 }
 
-/// "key:value, …"; "null" when there is none.
+/// Returns "key:value, …", or "null" without metadata.
 std::string LogTextOf(const Engine::Json& metadata) {
     if (!metadata.is_object()) return "null";
     std::vector<std::string> entries;
@@ -92,7 +93,7 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
     if (IsLogged()) {
         logger.LogDebug("Player is already authenticated. Retrieving player credentials...", GamesPlayer());
     } else {
-        const auto signingIn = AskGames("manuallyAuthenticate");
+        const auto signingIn = CallGamesService("manuallyAuthenticate");
         const std::string status = TextOf((co_await signingIn)[0]);
         if (status != SignInSuccess) {
             logger.LogError("Failed to login. Error: " + status);
@@ -102,7 +103,7 @@ Engine::Task<ProviderLogin> GooglePlayGamesProvider::LoginWithScopes(std::vector
     }
     logger.LogDebug("Requesting auth code with the following additional scopes: [" + Engine::Join(scopes, ", ") + "]");
     constexpr bool forceRefresh = false;
-    const auto granting = AskGames("requestServerSideAccess", {forceRefresh, scopes});
+    const auto granting = CallGamesService("requestServerSideAccess", {forceRefresh, scopes});
     const std::vector<Engine::Json> granted = co_await granting;
     std::vector<std::string> grantedScopes;
     if (granted.size() > 1 && granted[1].is_array()) {

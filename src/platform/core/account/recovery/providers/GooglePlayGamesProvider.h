@@ -6,10 +6,10 @@
 
 namespace Harrowen::Platform {
 
-/// What the authentication service gives for a code of the games service. Secrets: never log or show them.
+/// Tokens that the authentication service returns for a code of Google Play Games. Secrets: never log or show them.
 struct ExchangedTokenPayload {
     std::string Token, AccessToken;
-    /// Null when there is none.
+    /// Null if the service sent none.
     Engine::Json Metadata;
     void Describe(Engine::Fields& f) { f("token", Token)("accessToken", AccessToken)("metadata", Metadata); }
 };
@@ -29,18 +29,18 @@ private:
     const PlatformLogger logger;
 };
 
-/// The games service of the phone's maker, which the device's class "PlayGamesPlatform" is: it signs the player in and
-/// hands out a code, for which the authentication service gives the tokens.
+/// Login with Google Play Games, through the device class "PlayGamesPlatform". It signs the player in and issues a
+/// code, which the authentication service exchanges for tokens.
 class GooglePlayGamesProvider final : public ILoginProvider {
 public:
-    /// Begins to sign in who did so before, without a question to him.
+    /// Starts to sign in a player who was signed in before, without asking them.
     GooglePlayGamesProvider(const PlatformLogger& logger, GooglePlayGamesTokenExchanger tokenExchanger);
 
     bool IsEnabled() const override;
     Engine::Task<ProviderLogin> Login() override { return LoginWithScopes({}); }
-    /// With more rights than the usual: "EMAIL", "PROFILE" or "OPEN_ID".
+    /// Requests additional scopes: "EMAIL", "PROFILE" or "OPEN_ID".
     Engine::Task<ProviderLogin> LoginWithScopes(std::vector<std::string> scopes);
-    /// The player signs out in the games service's own program.
+    /// Does nothing, because players can only sign out in the Google Play Games app.
     bool Logout() override { return true; }
     bool IsLogged() const override;
     const PlayerInfoFromProvider* Player() const override { return playerInfo ? &*playerInfo : nullptr; }

@@ -119,7 +119,7 @@ Engine::Task<ProviderLogin> GoogleSignInProvider::Login() {
         co_return login;
     }
     if (!login.player->token.empty()) {
-        // What the token itself says is what the services go by.
+        // Use the id inside the token, because that is the one that the services read.
         const auto claims = DecodeTokenPayload(login.player->token, logger);
         if (claims && claims->contains("sub") && (*claims)["sub"].is_string()) login.player->id = (*claims)["sub"];
     }
@@ -134,11 +134,11 @@ bool GoogleSignInProvider::Logout() {
         return false;
     }
     logger.LogDebug("Signing out from Google Sign-In");
-    Forget(nativeBridge->SignOut());
+    FinishLogout(nativeBridge->SignOut());
     return true;
 }
 
-Engine::Task<> GoogleSignInProvider::Forget(Engine::Task<std::string> signingOut) {
+Engine::Task<> GoogleSignInProvider::FinishLogout(Engine::Task<std::string> signingOut) {
     const std::string problem = co_await signingOut;
     if (problem.empty()) {
         playerInfo.reset();

@@ -5,24 +5,24 @@
 
 namespace Harrowen::Platform {
 
-/// The sign-in to the player's account at the phone's maker, as far as a device has it.
+/// The device's native Google Sign-In. Each kind of device has its own implementation.
 class IGoogleSignInNativeBridge {
 public:
     virtual ~IGoogleSignInNativeBridge() = default;
     virtual bool IsAvailable() const = 0;
-    /// False when it can't be used.
+    /// Returns false if the sign-in can't be used.
     virtual bool Initialize() = 0;
-    /// Always answers.
+    /// Always completes, also after a failure.
     virtual Engine::Task<ProviderLogin> SignIn() = 0;
-    /// Gives why it failed; empty after success.
+    /// Returns the reason if it fails. Empty if it succeeded.
     virtual Engine::Task<std::string> SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
-    /// Of the player who is signed in; else empty, as the token.
+    /// The id and the token are empty if nobody is signed in.
     virtual std::string GetGoogleId() const = 0;
     virtual std::string GetIdToken() const = 0;
 };
 
-/// For runs in an editor, where nobody can sign in: refuses, and tells the log why.
+/// Used in the editor, where nobody can sign in: refuses every call and logs a warning.
 class GoogleSignInEditorBridge final : public IGoogleSignInNativeBridge {
 public:
     explicit GoogleSignInEditorBridge(const PlatformLogger& logger) : logger(logger) {}
@@ -41,7 +41,7 @@ private:
     const PlatformLogger logger;
 };
 
-/// By the device's class "GoogleSignInAndroidEntry".
+/// Calls the device class "GoogleSignInAndroidEntry".
 class GoogleSignInAndroidBridge final : public IGoogleSignInNativeBridge {
 public:
     explicit GoogleSignInAndroidBridge(const PlatformLogger& logger) : logger(logger) {}
@@ -68,24 +68,24 @@ private:
     bool isInitialized = false;
 };
 
-/// The account at the phone's maker. No build of the platform has it by itself; who wants it gives it to the account
-/// service.
+/// Login with the player's Google account. The platform doesn't enable it by default: a game that wants it passes it to
+/// PlatformAccountManager::SetProvider.
 class GoogleSignInProvider final : public ILoginProvider {
 public:
-    /// Without a bridge it is off.
+    /// Without a bridge, the provider is disabled.
     explicit GoogleSignInProvider(const PlatformLogger& logger,
                                   std::unique_ptr<IGoogleSignInNativeBridge> nativeBridge = nullptr);
 
     bool IsEnabled() const override { return isInitialized && nativeBridge->IsAvailable(); }
     Engine::Task<ProviderLogin> Login() override;
-    /// The player stays known until the sign-out has succeeded.
+    /// Starts to sign the player out. Player() returns them until that has succeeded.
     bool Logout() override;
     bool IsLogged() const override { return IsEnabled() && nativeBridge->IsSignedIn() && playerInfo; }
     bool IsWaitingLoginResponse() const override { return isWaitingLoginResponse; }
     const PlayerInfoFromProvider* Player() const override { return playerInfo ? &*playerInfo : nullptr; }
 
 private:
-    Engine::Task<> Forget(Engine::Task<std::string> signingOut);
+    Engine::Task<> FinishLogout(Engine::Task<std::string> signingOut);
 
     const PlatformLogger logger;
     const std::unique_ptr<IGoogleSignInNativeBridge> nativeBridge;

@@ -6,29 +6,29 @@
 
 namespace Harrowen::Platform {
 
-/// One service elsewhere at which the player can sign in. Main thread only.
+/// A service at which players can sign in to find their account again. Main thread only.
 class ILoginProvider : public Engine::Object {
 public:
     explicit ILoginProvider(ProviderType type) : providerName(ProviderTypes::ToCanonicalString(type)) {}
 
-    /// Whether it can work on this device. Nothing else is asked of one that can't.
+    /// Whether the provider works on this device. If not, don't call its other functions.
     virtual bool IsEnabled() const = 0;
-    /// Always answers.
+    /// Always completes, also after a failure.
     virtual Engine::Task<ProviderLogin> Login() = 0;
-    /// Whether the player is signed out, or will be soon.
+    /// Signs the player out, immediately or soon. Returns false if that isn't possible.
     virtual bool Logout() = 0;
     virtual bool IsLogged() const = 0;
     virtual bool IsWaitingLoginResponse() const { return false; }
-    /// Who is, or was last, signed in; null when nobody was.
+    /// The player who is signed in, or who was last. Null if none is known.
     virtual const PlayerInfoFromProvider* Player() const = 0;
 
     std::string GetUserId() const { return Player() ? Player()->id : std::string(); }
     std::string GetUserToken() const { return Player() ? Player()->token : std::string(); }
     std::string GetUserAccessToken() const { return Player() ? Player()->accessToken : std::string(); }
-    /// As the authentication service knows it.
+    /// Returns the authentication service's name for the provider.
     const std::string& GetProviderName() const { return providerName; }
 
-    /// Whether the current account is linked to it, as far as the authentication service told.
+    /// Whether the current account is linked to this provider, according to the authentication service's last answer.
     bool IsAssociated = false;
 
 private:

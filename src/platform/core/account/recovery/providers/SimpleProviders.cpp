@@ -43,7 +43,8 @@ DummyProvider::DummyProvider(Ask ask, FilePersistency file)
     try {
         boundAccount = persistency.Read<PlayerInfoFromProvider>();
     } catch (const std::exception& error) {
-        Engine::Log(Engine::LogLevel::Warning, "The tester's login is forgotten: " + Engine::ExceptionText(error));
+        Engine::Log(Engine::LogLevel::Warning,
+                    "The tester's stored login can't be read: " + Engine::ExceptionText(error));
     }
 }
 

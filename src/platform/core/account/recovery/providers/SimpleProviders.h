@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform {
 
-/// Stands where this device has no such service: refuses everything, and tells the log why.
+/// Stands for a login provider that this device doesn't support. Refuses every call and logs the reason.
 class UnavailableProvider final : public ILoginProvider {
 public:
     UnavailableProvider(ProviderType type, const PlatformLogger& logger,
@@ -27,7 +27,7 @@ private:
     std::string errorMessage;
 };
 
-/// Knows the player by something that needs no sign-in: the installation itself, or what a test says.
+/// Login without a question to the player: their identity is the installation's id, or a fixed one in tests.
 class FixedProvider final : public ILoginProvider {
 public:
     FixedProvider(ProviderType type, PlayerInfoFromProvider player) : ILoginProvider(type), known(std::move(player)) {}
@@ -44,10 +44,10 @@ private:
     bool isLogged = false;
 };
 
-/// For testers: an identity that they type in, kept in a file until they log out.
+/// Login for testers, who type in an identity. It is stored in a file until they log out.
 class DummyProvider final : public ILoginProvider {
 public:
-    /// Asks the tester. Without it, as in the game that players get, the provider is off.
+    /// Asks the tester for an identity. If it is unset, as in builds for players, the provider is disabled.
     using Ask = std::function<Engine::Task<ProviderLogin>()>;
     DummyProvider(Ask ask, FilePersistency persistency);
 
@@ -58,7 +58,7 @@ public:
     bool IsWaitingLoginResponse() const override { return waitingLogin; }
     const PlayerInfoFromProvider* Player() const override { return boundAccount ? &*boundAccount : nullptr; }
 
-    /// From now on another account's file is the one. Who is logged in stays so.
+    /// Uses another account's file from now on. The tester stays logged in.
     void UpdateStorage(FilePersistency value) { persistency = std::move(value); }
 
 private:

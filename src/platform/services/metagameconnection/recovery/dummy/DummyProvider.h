@@ -6,23 +6,23 @@
 
 namespace Harrowen::AccountRecovery {
 
-/// What a form says in which a tester types who he is.
+/// Texts of a form in which testers enter an identity.
 struct TesterForm {
     std::string providerName, idLabel, hint;
-    /// Empty: the form has no field for it.
+    /// Empty if the form has no field for a token.
     std::string tokenLabel;
-    /// What it is as long as the tester types no other one.
+    /// Initial value of the token.
     std::string token;
 };
-/// Shows it until a button is pressed.
+/// Shows the form until the tester presses a button.
 Engine::Task<ProviderLogin> AskTester(TesterForm form);
-/// For the platform's account: by the e-mail address alone.
+/// Asks only for an e-mail address. For the test login of the platform's account.
 Engine::Task<ProviderLogin> AskTesterForEmail();
 
-/// For testers: an identity that they type in, kept in the file until they log out.
+/// Login for testers, who type in an identity. It is stored in the file until they log out.
 LoginProvider DummyProvider(FilePersistency file);
 
-/// Asks for the identity. It goes when a button is pressed.
+/// Displays a TesterForm. Destroys itself when a button is pressed.
 class DummyProviderLoginPopup : public Engine::DebugPanel {
 public:
     void Setup(TesterForm form, std::function<void(const std::string& id, const std::string& token)> confirm,

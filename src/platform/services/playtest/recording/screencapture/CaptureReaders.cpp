@@ -8,7 +8,7 @@ namespace Harrowen::Platform::Playtest {
 
 AsyncGPUCaptureReader::AsyncGPUCaptureReader(const PlatformLogger& parent)
     : logger(parent.Extend("[AsyncGPUCaptureReader]")) {
-    // Drivers prepare themselves for the first picture, which takes longer than a frame of a match has.
+    // Drivers need longer than a frame for the first picture. Read one now, so that it doesn't disturb a match later.
     const auto first = Engine::ReadBack::Make(1, 1, 1);
     if (first && first->Begin(Engine::GraphicsDevice::Current().Screen())) first->Take(pixels, true);
 }

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Leaves the match its time: pixels arrive some frames later, and a slow device leaves pictures out.
+/// Reads the screen without delaying the match. Pixels arrive some frames later, and a slow device skips pictures.
 class AsyncGPUCaptureReader final : public ICaptureReader {
 public:
     explicit AsyncGPUCaptureReader(const PlatformLogger& logger);
@@ -17,7 +17,8 @@ public:
     bool IsReading() const override { return !pendingFrames.empty(); }
     void Release() override;
 
-    /// How many pictures may be on their way, by the memory of the graphics and of the machine; 0 when unknown.
+    /// Returns how many pictures may be read at the same time, depending on the memory of the graphics card and of the
+    /// machine. Pass 0 if the size of a memory is unknown.
     static int MaxPendingRequests(Resolution resolution, int graphicsMegabytes, int systemMegabytes);
 
 private:
@@ -29,7 +30,7 @@ private:
     std::vector<std::byte> pixels;
 };
 
-/// Waits for the drawing, so that the same frames give the same recording every time.
+/// Waits for the graphics card, so that the same frames always give the same recording.
 class OpenGLCaptureReader final : public ICaptureReader {
 public:
     void Setup(Resolution resolution) override;
@@ -42,7 +43,7 @@ private:
     std::vector<std::byte> pixels;
 };
 
-/// Black pictures, where nothing is drawn.
+/// Provides black pictures if the engine draws nothing.
 class NullCaptureReader final : public ICaptureReader {
 public:
     explicit NullCaptureReader(const PlatformLogger& logger) : logger(logger) {}

@@ -7,32 +7,32 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// In pixels.
+/// Size in pixels.
 struct Resolution {
     int width = 0, height = 0;
     friend bool operator==(const Resolution&, const Resolution&) = default;
 };
 
 struct ScreenCaptureData {
-    /// As in Engine::Picture. Whoever needs them longer than the call takes swaps them for other memory.
+    /// Pixels in the format of Engine::Picture. To use them after the call, swap them with another vector.
     std::vector<std::byte>& TextureData;
     int FrameNumber = 0;
     Resolution Size;
 };
 
-/// Gets the pixels of the screen, made smaller. Nothing of it is held between recordings.
+/// Reads the screen's pixels, scaled down. Holds no resources between recordings.
 class ICaptureReader {
 public:
     virtual ~ICaptureReader() = default;
     Engine::Event<ScreenCaptureData&> OnReadTextureData;
 
-    /// Before a recording.
+    /// Call this before a recording.
     virtual void Setup(Resolution resolution) = 0;
-    /// Of the picture that is complete at the end of this frame. May leave it out.
+    /// Reads the picture that is complete at the end of this frame. May skip it.
     virtual void ReadCaptureData(int frameNumber) = 0;
-    /// Once a frame.
+    /// Call this once per frame.
     virtual void Update() {}
-    /// Whether pixels are still to come.
+    /// Returns whether pixels are still being read.
     virtual bool IsReading() const { return false; }
     virtual void Release() = 0;
 };

@@ -13,12 +13,13 @@
 namespace Harrowen::Platform::Playtest {
 
 struct EncodedTextureData {
-    /// Only during the call.
+    /// Valid only during the call.
     std::span<const std::byte> TextureBytes;
     int FrameNumber = 0;
 };
 
-/// Makes JPEG files of pictures on a thread of its own; where no real time is followed, at once. Main thread only.
+/// Encodes pictures as JPEG on a thread of its own, or immediately if the world doesn't run in real time. Main thread
+/// only.
 class JPGEncoder {
 public:
     static constexpr const char* FileExtension = "jpg";
@@ -28,14 +29,14 @@ public:
     JPGEncoder(const JPGEncoder&) = delete;
     JPGEncoder& operator=(const JPGEncoder&) = delete;
 
-    /// In the order of the pictures, at an Update. One that can't be encoded is left out.
+    /// Raised by Update(), in the order of the pictures. Pictures that can't be encoded are skipped.
     Engine::Event<const EncodedTextureData&> OnEncodingComplete;
-    /// Takes the pixels, and gives other memory for them.
+    /// Takes the capture's pixels, and leaves another vector in their place.
     void EncodeAsync(ScreenCaptureData& capture);
-    /// Once a frame.
+    /// Call this once per frame.
     void Update();
     bool IsBusy() const { return taken != reported; }
-    /// Nobody hears of the pictures that are under way.
+    /// Discards the pictures that are being encoded, without raising an event for them.
     void DropAll() { firstWanted = taken; }
 
 private:
@@ -52,12 +53,12 @@ private:
     const PlatformLogger logger;
     Engine::JpegWriter writer;
 
-    /// Used in a circle. All jobs are counted: those before encoded belong to the main thread.
+    /// A ring buffer. The counters below never wrap. Jobs numbered below `encoded` belong to the main thread.
     std::array<Job, 4> jobs;
     size_t taken = 0, reported = 0, firstWanted = 0;
     std::mutex lock;
     std::condition_variable wake;
-    size_t waiting = 0, encoded = 0;  // under the lock
+    size_t waiting = 0, encoded = 0;  // guarded by `lock`
     bool isEnding = false;
     std::thread thread;
 };

@@ -30,7 +30,8 @@ void ScreenCaptureRecorder::StartRecording(const ExperimentMetadata& metadata) {
 }
 
 Resolution ScreenCaptureRecorder::RecordingResolution(Resolution screen, int target) {
-    const float ratio = float(screen.width) / float(screen.height);  // more digits would add a column to most pictures
+    // Use float: with more precision, most pictures would be one column wider.
+    const float ratio = float(screen.width) / float(screen.height);
     if (screen.width > screen.height) {
         const int shorter = std::min(target, screen.height);
         return {int(std::ceil(ratio * float(shorter))), shorter};

@@ -5,23 +5,23 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Records what the screen shows, in the way that suits the device's graphics.
+/// Records the screen, with the capture reader that suits the device.
 class ScreenCaptureRecorder final : public IRecordingListener {
 public:
     ScreenCaptureRecorder(IAnalytics& analytics, const PlatformLogger& logger, const PlatformDeviceInfo& device);
 
-    /// In the same frame or later, or never.
+    /// Raised when a recorded picture is available. That may be in the same frame, later, or never.
     Engine::Event<ScreenCaptureData&>& OnRecordScreenTexture() { return reader->OnReadTextureData; }
-    /// At the end of a frame, when its picture is complete.
+    /// Call this at the end of a frame, when its picture is complete.
     void RecordScreen(int frameNumber) { reader->ReadCaptureData(frameNumber); }
-    /// Once a frame.
+    /// Call this once per frame.
     void Update() { reader->Update(); }
     bool IsBusy() const { return reader->IsReading(); }
 
     void StartRecording(const ExperimentMetadata& metadata) override;
     void StopRecording(ExperimentResult) override { reader->Release(); }
 
-    /// Of the pictures: their shorter side is the target, or the screen's if that is smaller.
+    /// Returns the size of the pictures. Their shorter side is `target`, or the screen's if that is smaller.
     static Resolution RecordingResolution(Resolution screen, int target);
 
 private:

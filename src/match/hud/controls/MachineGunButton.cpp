@@ -36,7 +36,7 @@ void MachineGunButton::ResetButton() {
 
 void MachineGunButton::HoldTrigger(bool value) {
     inputComponent->buffer.shooting = value;
-    // Aim assist decides anew in each frame if the gun fires by itself.
+    // If the gun fires automatically, aim assist would otherwise overwrite the trigger in each frame.
     inputComponent->Get<TargetComponent>()->holdsTrigger = value;
 }
 

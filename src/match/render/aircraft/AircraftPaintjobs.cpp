@@ -22,7 +22,7 @@ void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderer
               }));
     block.Set(StrengthId, painjobStrength);
     for (Engine::Renderer* renderer : renderers) renderer->SetBlock(block);
-    // Before the first one no surface looks for a pattern.
+    // Shaders read patterns only once this keyword is set, which saves time in games that never show one.
     Engine::GraphicsDevice::Current().SetGlobalKeyword("_PAINTJOB", true);
 }
 

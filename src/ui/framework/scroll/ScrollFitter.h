@@ -4,8 +4,7 @@
 
 namespace Stratolance {
 
-/// Makes the scroll area beside it as high as its content, up to a limit: for popups, which are no larger than they
-/// must be.
+/// Makes the scroll area on its entity as high as its content, up to a limit. Used in popups.
 class ScrollFitter final : public Engine::Component {
 public:
     void OnLateFrame() override;

@@ -15,7 +15,7 @@ private:
     void MatchEnded() override {}
     void PlayVoiceOver(std::string_view warning);
 
-    // Earliest time for the next warning
+    // Earliest time at which the warning may be repeated
     float ammoWarningAt = 0, lockWarningAt = 0;
     bool canTriggerEngineWarning = true;
     bool isEventPlaying = false, isMissileOnYou = false, stallStatus = false, altitudeStatus = false;

@@ -42,7 +42,7 @@ private:
     Companion<PhysicsComponent> physicsComponent{this};
     Companion<HealthComponent> healthComponent{this};
     Companion<TargetableComponent> targetableComponent{this};
-    // Null on the player's own jet
+    // Only on the jets of others
     Companion<AudioCullingComponent> audioCullingComponent{this};
     Companion<DopplerComponent> dopplerComponent{this};
     EngineAudioType engineType = EngineAudioType::TwoEngineLarge;

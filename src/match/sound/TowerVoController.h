@@ -46,7 +46,7 @@ private:
     int silencedVoCount = 0;
     bool isEventPlaying = false, isMissileOnYou = false, isHalfMissionVOTriggerred = false;
     std::string queuedEvent;
-    // Earliest time for the next line of this kind
+    // Earliest time at which a line of this kind may be played again
     float lockAt = 0, missAt = 0;
     /// Time of the line about the convoy. Empty once it was played.
     std::optional<float> payloadLineAt;

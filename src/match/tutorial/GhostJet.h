@@ -12,7 +12,7 @@ class GhostJet : public Engine::Component {
 public:
     /// Bank angle at the end of the glide, in degrees.
     float rotateZAxis = 0;
-    /// Offset of the glide's end from the target entity, in world space.
+    /// Offset of the glide's end from the target entity, in world space. See SetTargetTransform.
     Engine::Vector3 positionOffset;
 
     /// Starts the demonstration. tweenDuration is the time of one glide in seconds.

@@ -55,7 +55,7 @@ public:
     /// Starts the lesson. All arguments must outlive it.
     Engine::Task<> Setup(const IAircraftVisualCollection& aircraftVisualCollection, const Views& views,
                          ITutorialViewController& tutorialVc);
-    /// Skips the rest of the current section. Called by the screen's skip button.
+    /// Skips the rest of the current section. The screen calls it when the player presses the skip button.
     void SkipToNextCheckpoint();
 
     Match::PlayerJetComponent& PlayerJetComponent() const { return *playerJetComponent; }

@@ -16,8 +16,8 @@ public:
     explicit Framework(Engine::World& world) : world(world) {}
     static Framework& Current();
 
-    /// Returns the scene for new views. If none was set, or it has been unloaded, the scene that is active at the time
-    /// of the call is used from then on.
+    /// Returns the scene in which new views are created. If none was set, or it has been unloaded, this becomes the
+    /// scene that is active now.
     Engine::Scene& RootScene();
     void SetRootScene(Engine::Scene& scene) { rootScene = &scene; }
 

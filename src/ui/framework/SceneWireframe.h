@@ -43,7 +43,7 @@ public:
     /// Dismisses the chat and the root screen.
     void DismissViews();
 
-    // The loading screen. It stays visible while at least one requester holds it, even if scenes change
+    // The loading screen. It stays visible while at least one requester holds it, even if scenes change.
 
     /// Shows the loading screen until DismissLoading is called with the same id. Repeated calls count once.
     void PresentLoadingView(const std::string& requesterId);

@@ -72,7 +72,7 @@ public:
 
     void AttachViewController(std::unique_ptr<ViewController> child);
     void DettachViewController(ViewController& child);
-    /// Dismisses them in reverse order.
+    /// Dismisses all attached children, the last one first.
     void DismissAttachedControllers();
     const std::vector<std::unique_ptr<ViewController>>& AttachedViewControllers() const {
         return attachedViewControllers;
@@ -133,7 +133,7 @@ public:
     virtual void OnAppPause(bool pause) { (void)pause; }
     /// Fills the view and subscribes to events. Called once.
     virtual void Present() {}
-    /// Releases what isn't released by ending the subscriptions. Called once.
+    /// Cleans up what doesn't end with the subscriptions. Called once.
     virtual void Dismiss() {}
 
     // For SceneWireframe, which shows controllers without a parent

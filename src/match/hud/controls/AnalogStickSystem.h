@@ -52,8 +52,8 @@ public:
     void OnFrame() override;
 
 private:
-    /// Hides the stick until the player touches it: keys and mouse need no picture of it. It reacts to touch while
-    /// hidden.
+    /// Makes the stick invisible until the player touches it, because keys and mouse need no picture of it. It still
+    /// reacts to touch.
     void ShowWhenTouched();
     void MoveKnob(Engine::Vector2 place);
     void Press(bool pressed);

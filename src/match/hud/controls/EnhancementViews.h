@@ -75,7 +75,7 @@ private:
     void Show(const std::string& id, bool shown);
 
     std::vector<Engine::Ref<ActiveEnhancementView>> items;
-    /// Enhancement ids by slot of the jet.
+    /// Ids of the jet's enhancements, in the order of its slots.
     std::vector<std::string> enhancementIds;
     Engine::Subscriptions subscriptions;
 };

@@ -73,7 +73,8 @@ private:
     std::optional<Utils::UIObjectPool<DeathCamItemIcon>> enhancementPool;
 };
 
-/// After the player's jet was destroyed, shows who did it through the killer's camera, or the cause if nobody did.
+/// Shown after the player's jet was destroyed: who did it, seen through the killer's camera, or the cause if nobody
+/// did.
 class DeathCamView final : public RegularView {
 public:
     DeathCamView() { fadesIn = touchable = false; }

@@ -30,7 +30,7 @@ public:
     void HideAgent() { agentText->Owner().SetActive(false); }
     void SetImage(const Engine::Sprite& sprite) { image->SetPicture(sprite); }
     void Show();
-    /// Fades out, then calls then.
+    /// Fades out, then calls the callback.
     void Hide(std::function<void()> then);
 
     void Describe(Engine::Fields& fields) override;

@@ -38,15 +38,15 @@ private:
     Engine::Ref<Engine::Text> textMessage;
 };
 
-/// Shows messages about what has happened to the player and their targets, and warnings of dangers. Only the worst
-/// warning is shown. A lock-on, to which the player can't react yet, is only a small sign.
+/// Shows messages about what has happened to the player and their targets, and warns of dangers. Of several warnings,
+/// only the worst is shown. An enemy's lock-on is only a small sign, because the player can't react to it yet.
 class ToastManager final : public GenericHudSubView {
 public:
     /// A toast with this alpha or less counts as hidden.
     static constexpr float AlphaThreshold = 0.005f;
 
-    /// Connects the toasts to the jet, whose other components are found on the same entity. The glows belong to the
-    /// HUD: missileGlow blinks while a missile approaches, outsideGlow is shown outside the battle zone.
+    /// Connects the toasts to the jet, whose other components are found on the same entity. missileGlow and outsideGlow
+    /// are parts of the HUD: the first blinks while a missile approaches, the second is shown outside the battle zone.
     void Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, EdgeGlow& outsideGlow);
     /// Subscribes to the ships' events. Call it when the match starts.
     void SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey);

@@ -20,7 +20,7 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
-/// Camera that shows the player's target close up. A match with a display has one.
+/// Camera that shows the player's target close up. There is one in each match that is displayed.
 class PictureInPictureCameraComponent final : public GameComponent<PictureInPictureCameraComponent> {
 public:
     Engine::Entity* Anchor() const { return anchor.Get(); }
@@ -39,7 +39,7 @@ private:
 /// Arrow that shows the direction in which an object flies, relative to the viewer.
 class DirectionArrowView final : public Engine::Component {
 public:
-    /// Entity of the viewer, whose orientation the arrow relates to.
+    /// Entity of the viewer. The arrow shows directions relative to it.
     Engine::Ref<Engine::Entity> reference;
     void DirectionUpdate(Engine::Vector3 direction);
     void Describe(Engine::Fields& fields) override;

@@ -33,9 +33,9 @@ private:
 class UiTeamContainer final : public Engine::Component {
 public:
     void SetNumberOfPlayers(int count);
-    /// Sets the flag of the next player, in the order of calls.
+    /// Sets the flag of the next player: the first call is for the first icon, and so on.
     void SetPlayerFlag(const Engine::Sprite& sprite);
-    /// Arranges the icons in this order of indices.
+    /// Rearranges the icons. order contains their indices, first one first.
     void SortPlayers(const std::vector<int>& order);
     /// Null if there is no such icon.
     PlayerJetIcon* Icon(int index) const;

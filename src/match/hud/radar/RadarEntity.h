@@ -12,7 +12,7 @@ public:
     static Engine::Event<RadarEntity&>& OnShow();
     Engine::Event<> OnHide, OnFlashRadarPin, OnImagesChanged;
 
-    /// True if the radar should zoom so that it shows this entity, when it is among the nearest.
+    /// True if the radar zooms in and out to keep this entity visible while it is among the nearest.
     bool follow = true;
     /// True if the pin stays at the radar's edge while the entity is farther away. Otherwise it is hidden there.
     bool showOutOfRange = false;

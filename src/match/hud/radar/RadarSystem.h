@@ -17,7 +17,7 @@ class Camera;
 
 namespace Stratolance::Match {
 
-/// Small map that shows everything with a RadarEntity. It zooms so that the nearest ones stay visible.
+/// Small map that shows everything with a RadarEntity. It zooms to keep the nearest entities visible.
 class RadarSystem final : public PlayerHudSubView, public Engine::IPointerClick {
 public:
     /// Limits of the zoom, in interface units per metre.

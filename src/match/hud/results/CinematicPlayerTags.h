@@ -70,7 +70,7 @@ public:
 
 protected:
     std::vector<Engine::Ref<CinematicPlayerTag>> playerTags;
-    // Both are null in views without them.
+    // Null in views without this part.
     Engine::Ref<BackgroundColoring> ostrelMotionView;
     Engine::Ref<ResultsHeaderView> resultsHeaderView;
     /// overlay covers the scene once the results are shown. stageTitle is the title above the best players. Both may be

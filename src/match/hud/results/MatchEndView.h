@@ -19,10 +19,10 @@ public:
     MatchEndView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// Prepares the screens for a match. Call it before anything else.
+    /// Prepares all screens for the result of a match. Call it before the other functions.
     void SetupResultsViews(const ResultSources& sources, bool isOnline, std::string_view playerId,
                            const std::vector<Team>& winnerTeam, const MatchResult& matchResult);
-    /// The panel with the player's rewards, which the owner fills.
+    /// Panel with the player's rewards. The view's owner fills it.
     MatchRewardsPanel& Rewards() const { return *rewardsContainer; }
     void ShowMvpView();
     void ShowOstrelView();

@@ -96,12 +96,12 @@ private:
 /// Arrow that points to a target out of sight.
 class AimOuterFollow final : public Engine::Component {
 public:
-    /// Offsets of the distance text. A ship's is lower, because its arrow is outside a ring.
+    /// Offsets of the distance text below the arrow. A ship's arrow is outside a ring, which needs more room.
     static constexpr float DistanceBelow = 34, ShipDistanceBelow = 66;
     static constexpr Engine::Vector2 DistanceSize{80, 22};
 
     void SetColor(bool isAlly);
-    /// Shows the ship's label or icon. Null if the target isn't a ship.
+    /// Shows the ship's label or icon. Pass null if the target isn't a ship.
     void SetShip(const Ship* ship, bool isAlly);
     /// Sets the arrow's direction in degrees, counter-clockwise from the right.
     void SetRotation(float degrees);

@@ -257,7 +257,7 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         PlaceAt(*marker, seen.place);
         const Vector3 place = marker->Owner().LocalPosition();
         Show(marker->Canvas(), seen.inView && IsFree({place.x, place.y}, ShipRingSize));
-        if (appears) Inform(marked);
+        if (appears) UpdateTexts(marked);
         return;
     }
     if (!marked.follow) {
@@ -266,14 +266,14 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         marked.follow->Initialize(enemy, marked.target->nameComponent.Get(), enemy ? "Enemy" : "Ally");
     }
     if (seen.inView) PlaceAt(*marked.follow, seen.place);
-    if (appears) Inform(marked);                            // its texts are outdated
+    if (appears) UpdateTexts(marked);                       // its texts are outdated
     const bool beyondEdge = !seen.inSight && marked.arrow;  // the arrow also shows the distance
     Show(marked.follow->Canvas(), seen.inView && !beyondEdge && HasRoom(marked));
-    if (seen.inView && marked.follow->IsInfoShown()) MakeWay(*marked.follow);
+    if (seen.inView && marked.follow->IsInfoShown()) HideCoveredTexts(*marked.follow);
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
 }
 
-void TargetScreen::MakeWay(AimFollowUI& marker) const {
+void TargetScreen::HideCoveredTexts(AimFollowUI& marker) const {
     const Vector3 place = marker.Owner().LocalPosition();
     const auto isFree = [&](float above, Vector2 size) { return IsFree({place.x, place.y + above}, size); };
     const auto isBeside = [&](float above, Vector2 size) { return !TouchesReticle({place.x, place.y + above}, size); };
@@ -327,7 +327,7 @@ void TargetScreen::PlaceArrow(Marked& marked) {
     if (!shown) return GiveBack(outerTargetFollowsPool, marked.arrow);
     if (!marked.arrow) {
         marked.arrow = outerTargetFollowsPool.Get().Get();
-        Inform(marked);
+        UpdateTexts(marked);
     }
     // Direction as seen through the camera
     const Vector3 fromEye = position - eye.Position();
@@ -407,12 +407,12 @@ void TargetScreen::ShowNumbers() {
 
 void TargetScreen::ShowInformation() {
     for (int i = 0; i < TargetUpdateBatchSize && !marks.empty(); ++i) {
-        if (nextToInform >= marks.size()) nextToInform = 0;
-        Inform(marks[nextToInform++]);
+        if (nextToUpdate >= marks.size()) nextToUpdate = 0;
+        UpdateTexts(marks[nextToUpdate++]);
     }
 }
 
-void TargetScreen::Inform(Marked& marked) {
+void TargetScreen::UpdateTexts(Marked& marked) {
     const TargetableComponent& target = *marked.target;
     const float distance = DistanceTo(marked);
     const bool isAlly = !IsEnemy(target);
@@ -427,8 +427,8 @@ void TargetScreen::Inform(Marked& marked) {
     const FloatRange range = cameraData->RemoteConfig().reticleInfoDistance;
     const float near = range.min * aim->maxDistanceMultiplier;
     const float visibility = 1 - Engine::Clamp01((distance - near) / std::max(range.max - range.min, 1.0f));
-    if (marked.ship) return InformShip(marked, distance, visibility);
-    if (marked.follow) InformJet(marked, distance, visibility);
+    if (marked.ship) return UpdateShipTexts(marked, distance, visibility);
+    if (marked.follow) UpdateJetTexts(marked, distance, visibility);
 }
 
 bool TargetScreen::IsCrowded(const Marked& marked) const {
@@ -453,7 +453,7 @@ bool TargetScreen::LiesOnName(Vector2 middle, Vector2 size) const {
     });
 }
 
-void TargetScreen::InformShip(const Marked& marked, float distance, float visibility) {
+void TargetScreen::UpdateShipTexts(const Marked& marked, float distance, float visibility) {
     AimFollowShipUI* marker = MarkerOf(*marked.ship);
     if (!marker) return;
     const bool isEnemy = IsEnemy(*marked.target);
@@ -487,7 +487,7 @@ bool TargetScreen::IsCovered(const AimFollowShipUI& marker, const Marked& marked
     });
 }
 
-void TargetScreen::InformJet(const Marked& marked, float distance, float visibility) {
+void TargetScreen::UpdateJetTexts(const Marked& marked, float distance, float visibility) {
     const TargetableComponent& target = *marked.target;
     const HealthComponent* health = target.healthComponent.Get();
     AimFollowUI& marker = *marked.follow;

@@ -67,8 +67,8 @@ public:
     /// Number of unused markers of each kind that are kept for reuse.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    /// Connects the screen to the match. Markers avoid messages and the instruments in others; arrows avoid buttons, in
-    /// the lower right corner.
+    /// Connects the screen to the match. Markers keep clear of messages and of the instruments in others. Arrows keep
+    /// clear of buttons, which are in the lower right corner.
     void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
                const ToastManager& messages, const Engine::RectTransform& buttons,
                std::vector<Engine::Ref<const Engine::RectTransform>> others);
@@ -87,7 +87,7 @@ public:
 private:
     template <class Widget>
     using Pool = Framework::Pool::ObjectPool<Engine::Ref<Widget>>;
-    /// The widgets of one target. Null if the target doesn't have that widget now.
+    /// A target and its widgets. A widget is null while the target doesn't need it.
     struct Marked {
         TargetableComponent* target;
         /// Visible model of a jet. Null for other targets, which are marked at their own position.
@@ -122,24 +122,25 @@ private:
     /// screen, or the current target.
     bool HasRoom(const Marked& marked) const;
     /// Hides texts of the marker that would cover an instrument or the reticle.
-    void MakeWay(AimFollowUI& marker) const;
+    void HideCoveredTexts(AimFollowUI& marker) const;
     void PlaceLead(Marked& marked, bool inView);
     void PlaceArrow(Marked& marked);
     /// Returns an arrow's position around the middle of the screen, moved aside from the buttons. angle is in radians,
     /// counter-clockwise from the right.
     Engine::Vector3 ArrowPlace(float angle, bool isShip) const;
-    /// Returns true if another arrow is too close. Only arrows of ships, which are large, need the room.
+    /// Returns true if another arrow is too close. Arrows of jets may overlap; only those of ships, which are large,
+    /// need the room.
     bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
     void SpreadShipMarks();
     void ShowLock();
     // Updated less often, a few targets per frame
     void ShowNumbers();
     void ShowInformation();
-    void Inform(Marked& marked);
-    void InformShip(const Marked& marked, float distance, float visibility);
+    void UpdateTexts(Marked& marked);
+    void UpdateShipTexts(const Marked& marked, float distance, float visibility);
     /// Returns true if the ship's health would cover another ship's marker, or the health of a more important ship.
     bool IsCovered(const AimFollowShipUI& marker, const Marked& marked, float distance) const;
-    void InformJet(const Marked& marked, float distance, float visibility);
+    void UpdateJetTexts(const Marked& marked, float distance, float visibility);
     Engine::Color ReticleColorOf(const Marked& marked, float distance) const;
     /// Returns true if an arrow's distance text would cover another arrow, a name or an instrument.
     bool IsCrowded(const Marked& marked) const;
@@ -192,7 +193,7 @@ private:
     Pool<AimFollowUI> targetFollowsPool{{}, 0, 0};
     Pool<AimLeadIndicator> leadIndicatorsPool{{}, 0, 0};
     Pool<AimOuterFollow> outerTargetFollowsPool{{}, 0, 0};
-    size_t nextToInform = 0;
+    size_t nextToUpdate = 0;
     int frame = 0;
     int shownSpeed = -1, shownAltitude = -1;
     Engine::Subscriptions subscriptions;

@@ -15,7 +15,7 @@ public:
     using DecalTextures = std::array<std::shared_ptr<Engine::Texture>, 4>;
 
     struct Params {
-        /// Texture that is painted over completely.
+        /// Texture to paint. Its old content is lost.
         std::shared_ptr<Engine::Texture> target;
         std::shared_ptr<Engine::Texture> albedo;
         /// Repeating pattern. Null for an aircraft without a paint job.

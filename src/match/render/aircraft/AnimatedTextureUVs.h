@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Plays an animation from a sheet of frames, row by row from the top. Changes the material of the renderer on its
-/// entity, and so everything that shares the material.
+/// Plays an animation from a sheet of frames, row by row from the top. It changes the material of the renderer on its
+/// entity, so everything that shares the material is animated, too.
 class AnimatedTextureUVs final : public Engine::Component {
 public:
     void Setup() { Render(); }

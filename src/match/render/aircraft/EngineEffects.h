@@ -12,7 +12,7 @@ public:
     void Setup(float radius);
     /// Sets the flame's length and brightness, from 0 to 1.
     void SetAfterburnerIntensity(float intensity);
-    /// Switches the smoke that shows while the air brakes are out.
+    /// Shows or hides the smoke that appears while the air brakes are extended.
     void SetThinSmoke(bool on);
     /// Emits a puff of smoke if the throttle is reduced quickly.
     void SetThickSmoke(float currentThrust, float thrustChangeSpeed);

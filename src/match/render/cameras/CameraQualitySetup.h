@@ -27,7 +27,7 @@ private:
     const Engine::Scene* activeScene = nullptr;
 };
 
-/// Sets how the hangar camera on its entity clears the picture. The mode depends on the QualityContext.
+/// Sets how the hangar camera on its entity clears the screen, depending on the QualityContext.
 class HangarBaseCamera : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("flags", flags); }

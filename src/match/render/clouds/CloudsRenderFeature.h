@@ -11,8 +11,8 @@ class CloudVolume;
 
 struct CloudSettings {
     std::shared_ptr<Engine::Texture> Noise3D;
-    /// Clouds are blended in before particles and similar effects, which can be in front of the clouds and whose
-    /// shaders handle clouds themselves.
+    /// When the clouds are blended in: before particles and similar effects, which can be in front of the clouds and
+    /// whose shaders handle clouds themselves.
     Engine::FramePoint BlitPassEvent = Engine::FramePoint::AmidTransparent;
     /// Uses the next noise texture in each frame.
     bool useSTBN = false;

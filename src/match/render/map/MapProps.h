@@ -14,8 +14,8 @@ namespace Stratolance::Match {
 /// map.
 class MapProps : public Engine::Component {
 public:
-    /// Places the props. They follow the shape that land draws; if land is null, they follow the terrain's exact
-    /// heights.
+    /// Places the props. They stand on the ground as land draws it, which is coarser in the distance. If land is null,
+    /// they stand at the terrain's exact height.
     void Show(std::shared_ptr<const Art::Terrain> terrain, HarroTerrainRenderer* land);
     void OnFrame() override;
     void OnDestroy() override;
@@ -30,7 +30,7 @@ private:
         float highest = 0;
         std::vector<Art::PropPlace> places;
         Engine::Ref<Engine::MeshRenderer> shown;
-        /// Level of detail of the ground below the square now, and when its mesh was built.
+        /// Level of detail of the ground below the square: the current one, and the one for which the mesh was built.
         int lod = 0, shownLod = 0;
         Art::PropView view = Art::PropView::Near;
 

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Adds blur and vignette to the chase camera at high speed. On the entity of the CameraSystem.
+/// Adds blur and vignette to the chase camera at high speed. Must be on the entity of the CameraSystem.
 class JetCameraEffects : public Engine::Component, public ICameraEffects {
 public:
     void SetRadialBlur(bool on) override;

@@ -15,7 +15,7 @@ public:
     /// aren't scene objects, such as terrain.
     static constexpr const char* StaticShadows = "static-shadows";
 
-    /// An oriented box that faces its forward direction. scale contains half of its size.
+    /// An oriented box that faces its forward direction. scale contains half its size along each axis.
     struct Transformation {
         Engine::Vector3 position;
         Engine::Quaternion rotation;

@@ -46,7 +46,7 @@ public:
     std::shared_ptr<Engine::Texture> heightMap, normalMap;
     bool usePixelNormals = true;
     float normalScale = 1;
-    /// Weights of the layers.
+    /// Texture with the weights of the layers at each point.
     std::shared_ptr<Engine::Texture> controlMap;
     ColorMapMode colorMapMode = ColorMapMode::Off;
     std::shared_ptr<Engine::Texture> colorMap;
@@ -81,7 +81,7 @@ public:
 
     void SetupQuality(bool receiveShadows, bool useEnvironmentReflections, bool useSpecularHighlights);
 
-    // Affect the materials of the land and of all plants.
+    // These functions change the materials of the land and of all plants.
     void ToggleCommonKeyword(Engine::ShaderName keyword, bool enabled);
     void SetCommonVector(Engine::ShaderName nameId, Engine::Vector4 value) { SetCommon(nameId, value); }
     void SetCommonTexture(Engine::ShaderName nameId, const std::shared_ptr<Engine::Texture>& texture) {

@@ -13,7 +13,7 @@ struct HarroTerrainLodSettings {
     int maxLodLevel = 6;
     /// Share of each level's range, at its end, in which it blends into the next level.
     float lodRange = 0.5f;
-    /// Added to the level of detail that props on the surface are told.
+    /// Offset that is added to the level of detail before props on the surface are notified of it.
     int propLodBias = 0;
 
     static HarroTerrainLodSettings Default() { return {}; }

@@ -31,7 +31,7 @@ private:
     float secondsShown = 0;
 };
 
-/// Fly through a ring.
+/// The player has to fly through a ring.
 class TutorialAirplaneRingApproximation final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -41,7 +41,7 @@ public:
     bool SanityCheck() const override;
 
 private:
-    /// The step fails if the player is farther from the ring, in metres.
+    /// The step fails if the player is farther from the ring than this, in metres.
     float maxDistanceToRing = 3000;
     Engine::Ref<PlayerJetComponent> playerJetComponent;
     Engine::Ref<RingComponent> ringComponent;
@@ -84,7 +84,7 @@ private:
     bool hasMoved = false;
 };
 
-/// Fly freely for some seconds.
+/// The player flies freely for some seconds.
 class TutorialAirplaneControl final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -102,7 +102,7 @@ private:
     float idleTime = 0;
 };
 
-/// Switch the control scheme during the flight.
+/// The player has to switch the control scheme during the flight.
 class TutorialSwitchControls final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -118,7 +118,7 @@ private:
     Engine::Subscription controlsChanged;
 };
 
-/// Bank the jet by tilting the phone, as a ghost jet demonstrates.
+/// The player has to bank the jet by tilting their phone, as a ghost jet demonstrates.
 class TutorialTurnPhone final : public TutorialStep {
 public:
     /// Seconds for which the player has to hold the bank angle.

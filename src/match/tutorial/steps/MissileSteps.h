@@ -28,7 +28,7 @@ private:
     int attempt = 0;
 };
 
-/// Fire a missile at the drone.
+/// The player has to fire a missile at the drone.
 class TutorialMissileLaunch final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -63,7 +63,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Select the stronger missile. The step gives the player one.
+/// The player has to select the stronger missile, of which the step gives them one.
 class TutorialSwitchMissile final : public TutorialStep {
 public:
     static constexpr std::string_view MissileStrongId = "missile_strong";
@@ -103,13 +103,13 @@ private:
     bool missileHit = false, avoidedMissile = false;
 };
 
-/// Evade the missile by turning.
+/// The player has to evade the missile by turning.
 class TutorialEvadeMissile final : public TutorialIncomingMissile {
 public:
     void OnEnterStartState() override;
 };
 
-/// Deflect the missile with a flare.
+/// The player has to deflect the missile with a flare.
 class TutorialUsingFlare final : public TutorialIncomingMissile {
 public:
     void Describe(Engine::Fields& fields) override;

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// The cutscene at the start of the lesson. It is played only once.
+/// Plays the cutscene at the start of the lesson, but only once.
 class TutorialIntroCutscene final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -51,7 +51,7 @@ private:
     bool finished = false;
 };
 
-/// Only shows messages.
+/// A step that only shows messages.
 class TutorialDialogStep final : public TutorialStep {
 public:
     void OnEnterStartState() override { ShowObjective(false); }
@@ -59,7 +59,7 @@ public:
     bool IsFinished() const override { return true; }
 };
 
-/// Shows the final messages.
+/// Shows the messages at the end of the lesson.
 class TutorialStepEndDialogue final : public TutorialStep {
 public:
     void OnEnterStartState() override {

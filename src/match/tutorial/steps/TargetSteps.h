@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-/// Get close to the drone.
+/// The player has to get close to the drone.
 class TutorialAirplaneTargetApproximation final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -31,7 +31,7 @@ private:
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
 };
 
-/// Keep the drone in sight until the missiles have locked on.
+/// The player has to keep the drone in sight until the missiles have locked on.
 class TutorialTargeting final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -50,7 +50,7 @@ private:
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
 };
 
-/// Shoot down the drone with the gun, which fires automatically.
+/// The player has to shoot down the drone with the gun, which fires automatically.
 class TutorialMachineGunTargets final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -74,7 +74,7 @@ private:
     float finishedTimer = 0;
 };
 
-/// Shoot down the drone with the gun button.
+/// The player has to shoot down the drone with the gun button.
 class TutorialMachineGunShoot final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;

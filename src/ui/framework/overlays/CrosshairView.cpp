@@ -82,7 +82,7 @@ void CrosshairView::DisableCrosshair() {
 }
 
 void CrosshairView::Press(bool down) {
-    if (down && Stands()) {  // the control may have moved since it got the focus
+    if (down && HasPressableFocus()) {  // the control may have moved since it got the focus
         Engine::InterfaceInput::Of(GetWorld()).EndSettling();
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
         virtualMouse.Move(place, place - virtualMouse.State().position);
@@ -102,7 +102,7 @@ void CrosshairView::HandleSelect(bool down) {
         if (down) letters->WriteChosen();
         return;
     }
-    if (down && !pointing && !Stands() && ShowPlaceInstead()) return;
+    if (down && !pointing && !HasPressableFocus() && FocusInsteadOfPressing()) return;
     Press(down);
     if (!down) framesToOpenLetters = 3;
 }
@@ -113,7 +113,7 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // the keys control the dialogue
     if (key.key == Enter) {
         if (enterHeld) return;
-        if (!Stands()) return void(ShowPlaceInstead());
+        if (!HasPressableFocus()) return void(FocusInsteadOfPressing());
         enterHeld = true;
         return Press(true);
     }
@@ -146,11 +146,11 @@ void CrosshairView::RepeatHeld(float seconds) {
     untilRepeat = Interval;
 }
 
-bool CrosshairView::Stands() const {
+bool CrosshairView::HasPressableFocus() const {
     return focused && wasReachable && KeyNavigation::CanBePressed(*focused);
 }
 
-bool CrosshairView::ShowPlaceInstead() {
+bool CrosshairView::FocusInsteadOfPressing() {
     if (jumping && sinceReachable < UntilScreensStand) return true;  // the focus frame is about to appear
     if (Engine::Control* next = FindPlace()) return JumpTo(*next), true;
     // The pointer is invisible and may be on a button of the bar by chance, so don't press that.
@@ -160,8 +160,8 @@ bool CrosshairView::ShowPlaceInstead() {
 }
 
 void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
-    const bool stands = Stands();
-    if (!stands && !pointing) return Begin(direction);
+    const bool stands = HasPressableFocus();
+    if (!stands && !pointing) return JumpToFirst(direction);
     // The control may have moved since it got the focus.
     const Engine::Vector2 from = stands ? KeyNavigation::CenterOf(*focused) : virtualMouse.State().position;
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction, stands ? focused.Get() : nullptr);
@@ -182,7 +182,7 @@ void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
     }
 }
 
-void CrosshairView::Begin(Engine::Vector2 direction) {
+void CrosshairView::JumpToFirst(Engine::Vector2 direction) {
     constexpr float UntilNothingElseComes = 2;
     const Engine::Vector2 from = virtualMouse.State().position;
     Engine::Control* next = FindPlace(true);
@@ -195,8 +195,8 @@ void CrosshairView::Begin(Engine::Vector2 direction) {
     }
 }
 
-void CrosshairView::GoOnInList() {
-    if (framesToGoOn == 0 || --framesToGoOn > 0 || !movedList || !Stands()) return;
+void CrosshairView::ContinueInList() {
+    if (framesToGoOn == 0 || --framesToGoOn > 0 || !movedList || !HasPressableFocus()) return;
     Engine::Control* next =
         KeyNavigation::FindNext(GetWorld(), KeyNavigation::CenterOf(*focused), listDirection, focused.Get());
     if (next && next->Owner().IsChildOf(movedList->Owner())) JumpTo(*next);
@@ -341,7 +341,7 @@ void CrosshairView::Scroll(Engine::Vector2 steps) {
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     RepeatHeld(GetWorld().Time().UnscaledDelta());
-    GoOnInList();
+    ContinueInList();
     if (letters->IsOpen()) {
         letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
         return ShowFocus();

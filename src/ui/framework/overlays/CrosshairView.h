@@ -48,17 +48,17 @@ private:
     /// Repeats the action of a held button: moves the focus, moves on the letter board, or deletes letters.
     void RepeatHeld(float seconds);
     /// Returns true if a control has the focus and can be pressed now.
-    bool Stands() const;
+    bool HasPressableFocus() const;
     /// Handles a press while no control has the focus: focuses one instead of pressing. Returns false if the press
     /// should go through, because the screen itself reacts to it, as with "Touch to continue".
-    bool ShowPlaceInstead();
+    bool FocusInsteadOfPressing();
     /// Moves the focus to the next control in a direction. If the button is held (isRepeated), the focus stops at the
     /// end of a list and doesn't enter the bar at the top.
     void Jump(Engine::Vector2 direction, bool isRepeated);
     /// Handles the first jump on a screen on which nothing has the focus.
-    void Begin(Engine::Vector2 direction);
+    void JumpToFirst(Engine::Vector2 direction);
     /// After a list has scrolled, moves the focus to the control that came into view.
-    void GoOnInList();
+    void ContinueInList();
     void JumpTo(Engine::Control& next);
     void SetJumping(bool value);
     /// Returns false in a match, even if a popup is open there.
@@ -94,7 +94,7 @@ private:
     std::vector<KnownPlace> places;
     /// True while the player uses jumps instead of a pointer. The next scene's view starts with the same value.
     bool jumping = false;
-    /// The last control that the onboarding highlighted, and the seconds since the focus was last checked.
+    /// The control that the onboarding last highlighted, and the seconds since the focus was last checked.
     Engine::Ref<Engine::Control> highlighted;
     float sinceGuided = 0;
     bool wasReachable = false;

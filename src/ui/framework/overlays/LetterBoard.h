@@ -41,7 +41,7 @@ private:
     /// The text field for which the keyboard was opened.
     Engine::Ref<Engine::Control> field;
     int row = 0, column = 0;
-    /// isFirstLetter: capitals are switched off after the first letter of a text.
+    /// capitals: the keyboard types capital letters. isFirstLetter: it stops doing so after the next letter.
     bool capitals = false, isFirstLetter = false;
     /// The page that is shown. Kept when the keyboard is closed.
     int page = 0;

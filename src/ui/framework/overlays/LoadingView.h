@@ -37,8 +37,8 @@ public:
         fadesIn = false;
         sortingOrder = OverlayOrder::Loading;
     }
-    /// Shows this progress in the second half of the bar. While it is unknown, the bar is half full. It stops just
-    /// before the end.
+    /// Shows this progress in the second half of the bar. The bar is half full while the progress is unknown, and stops
+    /// just before its end.
     void SetupLoadProgress(std::shared_ptr<ILoadProgress> progress) { loadProgress = std::move(progress); }
     void SetupMessage(std::string text, std::shared_ptr<ILoadProgress> described);
 

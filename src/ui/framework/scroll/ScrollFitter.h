@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-/// Makes the scroll area on its entity as high as its content, up to a limit. Used in popups.
+/// Makes the scroll area on its entity as high as its content, up to a limit. Keeps popups from being larger than
+/// necessary.
 class ScrollFitter final : public Engine::Component {
 public:
     void OnLateFrame() override;

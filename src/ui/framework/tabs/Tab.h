@@ -65,7 +65,7 @@ class SettingsTabSubscriber {
 public:
     Engine::Event<const std::string&> OnTabSelected;
 
-    /// Lets the player select tabs, and selects the first one by its index.
+    /// From now on, touching a tab selects it. Also selects the tab with this index.
     void SubscribeToTabsSelection(int initialTabIndex);
     void UnsubscribeTabsSelection() { clicks.Clear(); }
     void SelectTab(Tab& clicked);

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Shows the version of a picture for the player's language, on the image on its entity:
+/// Shows the version of a picture for the player's language. Uses the image on the same entity:
 ///     {"type": "LocalizedImage", "defaultSprite": "logo", "localizedSprites": {"Japanese": "logo-ja"}}
 class LocalizedImage final : public Engine::Component {
 public:

@@ -114,8 +114,8 @@ struct FreeForAllPractice : Practice {
     FreeForAllPractice() : Practice("freeForAll") {}
 };
 
-/// Flies one circuit in always the same scenery, prints the measurements of the performance monitor, and ends the
-/// program. Nobody fights, so every run shows the same scene.
+/// Flies one circuit through the same scenery each time, prints the measurements of the performance monitor, and ends
+/// the program. Nobody fights, so all runs are comparable.
 class BenchmarkFlight final : public Practice {
 public:
     BenchmarkFlight() : Practice("skirmish") {}

@@ -103,7 +103,7 @@ std::string DesktopControlName(std::string_view action) {
             }
         }
     }
-    // Besides buttons, moving the mouse also steers.
+    // Moving the mouse steers, too, but the bindings list only its buttons.
     if (action == "MoveAircraft") names += " / " + LocalizationManager::GetLocalizedString("controlMouse");
     return names;
 }

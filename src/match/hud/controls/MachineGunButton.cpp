@@ -36,7 +36,8 @@ void MachineGunButton::ResetButton() {
 
 void MachineGunButton::HoldTrigger(bool value) {
     inputComponent->buffer.shooting = value;
-    // If the gun fires automatically, aim assist would otherwise overwrite the trigger in each frame.
+    // With automatic fire, aim assist sets buffer.shooting in each frame. This flag makes it fire while the trigger is
+    // held, even without a target.
     inputComponent->Get<TargetComponent>()->holdsTrigger = value;
 }
 

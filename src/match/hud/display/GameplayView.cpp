@@ -97,7 +97,8 @@ void GameplayView::ApplySettings() {
     hasChanged ? SetControlScheme(wanted) : UseControlScheme(controlScheme);
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     if (controlsEnabled) machineGunButton->Setup(*inputComponent);
-    // If aim assist holds the trigger, nothing else would release it.
+    // Release the trigger when automatic fire is switched off: aim assist may hold it, and nothing else would release
+    // it.
     bool& firesByItself = inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
     if (firesByItself && !Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
     firesByItself = Settings::MachineGunFiresAutomatically;

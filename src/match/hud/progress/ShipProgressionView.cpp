@@ -66,8 +66,8 @@ void ShipProgressionView::AddPlayer(const Engine::Sprite& flag, bool isAlly) {
 }
 
 PlayerJetIcon* ShipProgressionView::IconOf(int jetIndex, Team team) const {
-    // Counts team-mates before this jet, since a team's jet indices aren't evenly spread: friends in a group are
-    // neighbours.
+    // The icon's index is the number of team-mates with a lower jet index. It can't be computed from the jet index
+    // alone, because friends who play together get consecutive ones.
     const auto isBefore = [jetIndex, team](const JetSystemsController* jet) {
         return jet->idComponent->jetIndex < jetIndex && jet->teamComponent->team == team;
     };
@@ -247,7 +247,7 @@ void ShipProgressionViewController::Setup(Team localPlayerTeam, const GameplaySh
 }
 
 void ShipProgressionViewController::SetTimer(float eta, bool infinite) {
-    constexpr float EndIsTold = -1;  // a match server ends the match slightly late
+    constexpr float EndIsTold = -1;  // in seconds; a match server announces the end slightly late
     if (eta < EndIsTold && !infinite) {
         if (!std::exchange(isOvertime, true)) view->ShowOvertime();
         return;

@@ -28,7 +28,7 @@ std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, co
         const Team team = matchResult.GetPlayerTeam(player->playerId);
         const bool counts = !GamemodesUtils::IsGameModeTeamBased(matchResult.gameMode) ||
                             std::find(winnerTeam.begin(), winnerTeam.end(), team) != winnerTeam.end();
-        // GetRankedPlayers can return a team's players more than once.
+        // GetRankedPlayers can return the same player more than once in team modes.
         if (counts && std::find(best.begin(), best.end(), player) == best.end()) best.push_back(player);
     }
     // In modes without teams, they are already sorted.

@@ -78,7 +78,7 @@ public:
     void Show();
     void Hide();
 
-    /// Returns the parent of all widgets: the view's canvas, unless the layout file sets another entity.
+    /// Returns the parent of all widgets: the view's canvas, unless one of the view's fields names another entity.
     Engine::Entity* BaseObject() const { return baseObject.Get(); }
     void OnInstantiate() override;
 

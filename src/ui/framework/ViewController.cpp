@@ -71,7 +71,7 @@ void ViewController::PresentViewController(std::unique_ptr<ViewController> child
         return DeleteLater(std::move(child));
     }
     if (!child->ownView) {
-        Logger::LogError("{0} can't be presented: its view went with the scene that it was made in",
+        Logger::LogError("{0} can't be presented: its view was destroyed with its scene",
                          Engine::TypeName(typeid(*child)));
         return DeleteLater(std::move(child));
     }

@@ -136,7 +136,7 @@ public:
     /// Cleans up what doesn't end with the subscriptions. Called once.
     virtual void Dismiss() {}
 
-    // For SceneWireframe, which shows controllers without a parent
+    // Functions for SceneWireframe, which shows controllers without a parent
 
     void PresentImplementation(bool isAttached);
     void DismissImplementation();
@@ -148,7 +148,7 @@ public:
     static void DeleteLater(std::unique_ptr<ViewController> controller);
 
 protected:
-    /// For subscriptions made in Present. They end when this controller is dismissed.
+    /// Subscriptions made in Present. They end when this controller is dismissed.
     Engine::Subscriptions subscriptions;
 
     /// Wraps a callback so that it does nothing once the view is gone. Use it for answers that may arrive late:

@@ -56,7 +56,7 @@ public:
 
 protected:
     Engine::Ref<T> element;
-    /// For subscriptions made in Present. They end with Dismiss.
+    /// Subscriptions made in Present. They end with Dismiss.
     Engine::Subscriptions subscriptions;
 
 private:

@@ -75,7 +75,7 @@ public:
     void ResetInputs() override;
     void UpdateNetworkData(int rtt, int rollbacks, int recentRollbacks) override;
 
-    // For the tutorial, which introduces one control after the other
+    // Functions for the tutorial, which introduces one control after the other
 
     /// Raised when the player presses the button that switches the control scheme.
     Engine::Event<> OnChangedController;
@@ -112,7 +112,7 @@ public:
     PlayerHudSubView& SwitchControlsButton() const { return *switchControlsButtonView; }
     Match::ConnectionQualityView& ConnectionQualityView() const { return *connectionQualityView; }
 
-    // For the match screen
+    // Functions for the match screen
 
     /// Applies the player's settings. Works during a match, too.
     void ApplySettings();

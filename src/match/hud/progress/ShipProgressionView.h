@@ -101,7 +101,7 @@ protected:
     int maxScore = 0;
 };
 
-/// For Skirmish and Deathmatch.
+/// Progress view for Skirmish and Deathmatch.
 class SkirmishShipProgressionView final : public GenericScoreShipProgressionView {};
 
 /// Shows the player's kills and those of the best opponent.

@@ -80,7 +80,7 @@ void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComp
         const int id = score->Get<IdComponent>()->jetIndex;
         const size_t list = inTeams && team != Team::TeamId1 ? 1 : 0, number = nextRows[list]++;
         auto& rows = scoreTablePlayerLists[list]->PlayerInfos();
-        if (number >= rows.size()) throw std::invalid_argument("the teams of this match are not even");
+        if (number >= rows.size()) throw std::invalid_argument("the teams of this match differ in size");
         scoresById[id] = rows[number].Get();
         SetupRow(*score, *rows[number], int(number), inTeams ? team == playerTeam.team : id == localPlayerId,
                  gamemodeKey);

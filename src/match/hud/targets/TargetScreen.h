@@ -98,7 +98,7 @@ private:
         AimOuterFollow* arrow = nullptr;
         bool onScreen = false;
     };
-    /// Where a point of the world appears on the screen.
+    /// Position of a point of the world on the screen.
     struct Seen {
         /// In screen pixels. inView includes a margin around the screen; inSight doesn't.
         Engine::Vector2 place;

@@ -29,7 +29,8 @@ void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderer
 void AircraftPaintjobsCollection::Initialize() {
     byId.clear();
     for (const AircraftPaintjobData& one : aircraftPainjobs) {
-        if (!byId.emplace(one.paintjobId, &one).second) throw std::invalid_argument("two paint jobs " + one.paintjobId);
+        if (!byId.emplace(one.paintjobId, &one).second)
+            throw std::invalid_argument("two paint jobs have the id " + one.paintjobId);
     }
 }
 

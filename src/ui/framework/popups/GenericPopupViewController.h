@@ -63,7 +63,7 @@ public:
                          bool showGameplayControllerButtons = false) override;
     void SetupSettingsButton(std::function<void()> action) override;
     void UpdateText(const std::string& text) override;
-    /// For popups whose texts are in their layout file.
+    /// Sets the close action of a popup whose texts are in its layout file.
     void SetCloseAction(std::function<void()> closeAction);
 
     void Present() override;

@@ -7,7 +7,7 @@ namespace Stratolance {
 
 void AttachableViewTabPresenter::AddCreateViewControllerAction(const std::string& tabId, CreateViewController method) {
     if (!actionsToCreateViewController.emplace(tabId, std::move(method)).second) {
-        throw std::invalid_argument("the tab " + tabId + " is there already");
+        throw std::invalid_argument("the tab " + tabId + " exists already");
     }
 }
 

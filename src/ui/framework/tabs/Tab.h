@@ -22,7 +22,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 protected:
-    /// Also highlighted while it is pressed.
+    /// The tab looks selected while it is pressed, too.
     bool ShowsSelected() const override { return isSelected || pressed; }
     void ShowState() override;
 

@@ -21,7 +21,7 @@ private:
     Engine::Ref<Engine::Text> title, message;
 };
 
-// For the onboarding of new players. Hidden until one of its steps needs them.
+// Widgets for the onboarding of new players. They are hidden until one of its steps needs them.
 
 /// Frame with an arrow around the button that the player should press.
 class ButtonHighlight final : public Engine::Component {

@@ -4,7 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Developer tool in a scene of its own: renders a map from above to make its picture, and previews it on a radar.
+/// Developer tool that renders a map from above to make its picture, and previews it on a radar. Use it in a scene of
+/// its own.
 class MapConfigurationController final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;

@@ -51,7 +51,7 @@ private:
         int width = 1280, height = 720;
         if (const char* size = std::getenv("STRATOLANCE_ALBUM_SIZE")) std::istringstream(size) >> width >> height;
         GraphicsDevice::OpenOffscreen(GetWorld(), width, height);
-        // Effects build up over some frames before the one that is saved.
+        // Draw some frames before each screenshot, because effects build up over several frames.
         constexpr int Before = 30;
         auto& update = FindSystem(GetWorld().Loop(), typeid(Phase::FinishRendering))->update;
         update = [this, &world = GetWorld(), draw = update] {
@@ -109,12 +109,12 @@ private:
 
     std::string file, said;
     std::vector<int> frames;
-    /// By what has to happen first.
+    /// Frame numbers counted from an event, by the event's name.
     std::vector<std::pair<std::string, int>> framesAfter;
     Subscriptions listening;
 };
 
-/// The game itself, from its start.
+/// Runs the whole game, beginning with its start screen.
 struct WatchedGame : Component {
     void OnCreate() override {
         Stratolance::KeepAlbum();

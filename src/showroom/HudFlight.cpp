@@ -22,7 +22,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// A practice match with the whole display. Takes the game mode from the class's name.
+/// A practice match with the complete HUD. The subclasses choose other game modes.
 class HudFlight : public Component {
 public:
     explicit HudFlight(const char* gamemode = "deathmatch") : gamemode(gamemode) {}

@@ -10,23 +10,22 @@
 #include "engine/world/World.h"
 #include "match/render/map/Scenery.h"
 
-/// A jet over an island, made from nothing but generators and the engine's shaders: what tests look at and benchmarks
-/// measure.
+/// A jet over an island, created only from generators and the engine's shaders. Used by tests and benchmarks.
 namespace IslandScene {
 
 using namespace Art;
 using namespace Engine;
 
-/// A jet whose parts are entities of their own, as deep in the tree as the recipe nests them.
+/// A jet whose moving parts are separate entities, nested as in its recipe.
 struct Jet {
     Entity* root = nullptr;
     std::vector<std::pair<JetPart::Kind, Entity*>> parts;
     std::vector<Quaternion> rest;
     std::vector<ParticleSystem*> flames;
-    /// From the tips of the wings.
+    /// At the tips of the wings.
     std::vector<TrailRenderer*> trails;
 
-    /// -1 to 1 each.
+    /// Moves the control surfaces. Each value goes from -1 to 1.
     void Steer(float roll, float pitch, float yaw) {
         for (size_t i = 0; i < parts.size(); ++i) {
             float angle = 0;
@@ -55,7 +54,7 @@ struct Jet {
     }
 };
 
-// Tests build the same scene again and again; one program makes its land and paints its jets once.
+// Creates the land of a map only once per program, because tests build the same scene repeatedly.
 
 inline std::shared_ptr<Terrain> LandOf(const std::string& map) {
     static std::map<std::string, std::shared_ptr<Terrain>> known;
@@ -164,7 +163,7 @@ struct Island {
     std::shared_ptr<Terrain> terrain;
 };
 
-/// The jets fly on from frame to frame; call it before each.
+/// Moves jets and camera to their positions at this time. Call it before each frame.
 inline void Fly(Island& island, float time) {
     auto place = [&](float t) {
         float turn = t * 0.055f;

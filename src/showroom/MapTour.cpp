@@ -12,10 +12,12 @@ using namespace Engine;
 
 namespace {
 
-/// Pictures of a map from given places, to look at its land, sky and clouds without a match. With --headless
-/// --scene MapTour and STRATOLANCE_TOUR="/tmp/desert-{0}.png Desert 1 2; 0 900 0 90 -5; …": the file, the map's scene,
-/// the number that picks its sky and the level of quality; then for each picture the camera's place, heading and pitch
-/// in degrees, and the metres that it flies on until the picture is taken.
+/// Takes screenshots of a map without a match, to check its land, sky and clouds. Run it with --headless --scene
+/// MapTour and
+///     STRATOLANCE_TOUR="/tmp/desert-{0}.png Desert 1 2; 0 900 0 90 -5 0; …"
+/// The first part contains the file name, the map's scene, the seed of its sky and the quality level. Each further part
+/// describes a screenshot: the camera's position (x, y, z), its heading and pitch in degrees, and the metres that it
+/// flies before the screenshot is taken.
 class MapTour : public Component {
 public:
     void OnCreate() override {
@@ -46,7 +48,7 @@ public:
             camera->farPlane = 40000;
             camera->fieldOfView = 55;
             jet = IslandScene::AddJet("titan", true);
-            // The largest one is the whole jet as from far away.
+            // The largest mesh is the coarsest level of detail, which contains the whole jet.
             const auto length = [](MeshRenderer& one) { return one.mesh ? one.mesh->bounds.extents.z : 0; };
             for (int i = 0; i < jet.root->ChildCount(); ++i) {
                 auto* part = jet.root->Child(i).Get<MeshRenderer>();
@@ -67,7 +69,7 @@ public:
 
     void OnLateFrame() override {
         if (!camera) return;
-        // The picture of the frame before.
+        // Saves the previous frame.
         if (frame % FramesEach == 0 && frame > 0) SavePicture(TakeScreenshot(), Format(file, frame / FramesEach - 1));
         ++frame;
     }
@@ -77,7 +79,7 @@ private:
         Vector3 place;
         float heading = 0, pitch = 0, way = 0;
     };
-    /// Props appear one square a frame.
+    /// Frames for each screenshot. Props need several, because they appear one square per frame.
     static constexpr int FramesEach = 12;
 
     std::string file;

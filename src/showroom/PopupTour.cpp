@@ -112,7 +112,7 @@ struct Background final : ViewControllerImplementation<BackgroundView> {
     }
 };
 
-/// Every kind of popup, each for a second.
+/// Shows every kind of popup for one second each.
 class PopupTour final : public Engine::Component {
 public:
     void OnCreate() override {

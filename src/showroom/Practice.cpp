@@ -36,8 +36,8 @@ using namespace Stratolance;
 
 namespace {
 
-/// A match against bots without hangar, login and server, for who wants to be in the air at once. On the islands, or on
-/// the map in STRATOLANCE_MAP.
+/// Starts a match against bots without hangar, login and server. The environment variable STRATOLANCE_MAP selects the
+/// map; the default is the archipelago.
 class Practice : public Component {
 public:
     explicit Practice(const char* gamemode, int team = 1) : gamemode(gamemode), team(team) {}
@@ -60,7 +60,7 @@ private:
         collections.emplace(configs);
         caches.emplace(configs, *collections, Owner().Add<TickSystem>());
         caches->player->UpdatePlayerName("Sparrow");
-        caches->player->AddBattle(true);  // the first one is easier, and measured apart
+        caches->player->AddBattle(true);  // the first battle is easier and is measured separately
         MetagameAircraft aircraft;
         aircraft.id = aircraft.aircraftId = "titan";
         caches->aircrafts->AddOwnedAircraft(aircraft);
@@ -114,8 +114,8 @@ struct FreeForAllPractice : Practice {
     FreeForAllPractice() : Practice("freeForAll") {}
 };
 
-/// Flies one round over always the same scenery, prints what the performance monitor has measured and ends the program.
-/// Nobody fights, so the others are always the same sight.
+/// Flies one circuit through the same scenery each time, prints the measurements of the performance monitor, and ends
+/// the program. Nobody fights, so all runs are comparable.
 class BenchmarkFlight final : public Practice {
 public:
     BenchmarkFlight() : Practice("skirmish") {}
@@ -132,7 +132,7 @@ public:
     }
     void OnFrame() override {
         if (!pilot) return;
-        constexpr float Longest = 200;  // seconds, should he miss a point
+        constexpr float Longest = 200;  // in seconds, in case the pilot misses a waypoint
         const int before = std::exchange(waypoint, pilot->CurrentWaypoint());
         const float time = Stratolance::Match::NetTime::Now().time;
         if (waypoint >= before && time < Longest) return;

@@ -1,7 +1,7 @@
 #include "showroom/Island.h"
 #include "showroom/WidgetGallery.h"
 
-/// Two jets on their round over the islands.
+/// Two jets that fly a circuit over the islands.
 class IslandFlight final : public Engine::Component {
 public:
     void OnCreate() override { island = IslandScene::Build(); }

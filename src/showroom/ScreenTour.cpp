@@ -94,9 +94,9 @@ struct TourFactory final : IBasicViewControllerFactory {
     }
 };
 
-/// The view framework with a screen and its tabs, popups, toasts, the loading screen and a gamepad's cursor. By itself
-/// it presses its buttons one after the other, so that pictures of different frames show everything: 60 frames are a
-/// second.
+/// Demonstrates the UI framework: a screen with tabs, popups, toasts, the loading screen and the gamepad's cursor. In
+/// headless runs, it presses its buttons one after the other, so that screenshots of different frames show everything.
+/// 60 frames are one second.
 class ScreenTour final : public Engine::Component {
 public:
     void OnCreate() override {

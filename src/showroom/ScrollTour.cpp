@@ -64,7 +64,7 @@ struct ScrollTourView final : Component {
     }
 };
 
-/// The scrolling widgets with what the game fills them with. Without a player it taps, drags and writes by itself.
+/// Shows the scrolling widgets with typical content. In headless runs, it taps, drags and adds messages by itself.
 class ScrollTour final : public Component {
 public:
     void OnCreate() override {
@@ -238,7 +238,7 @@ private:
         snap.curve = Curve::EaseInOut();
     }
 
-    // What a player would do
+    // Simulated input
 
     Routine Drag(Vector2 from, Vector2 way) {
         auto& input = InterfaceInput::Current();

@@ -4,7 +4,7 @@
 #include "engine/ui/MakeView.h"
 #include "engine/ui/ScrollArea.h"
 
-/// A view with one of every widget: what tests touch, benchmarks measure and screenshots show.
+/// A view with one of every widget. Used by tests, benchmarks and screenshots.
 class WidgetGallery final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> titleText, messageText, rankNameText;
@@ -27,7 +27,7 @@ public:
         fields("disabledButton", disabledButton);
     }
 
-    /// Presented, with something in every widget.
+    /// Creates the gallery with content in every widget, and shows it.
     static WidgetGallery& Show() {
         static const Engine::RegisterComponents<WidgetGallery> registered;
         auto& gallery = Engine::MakeView<WidgetGallery>();

@@ -12,7 +12,7 @@
 using namespace Stratolance;
 
 namespace {
-/// The small widgets that screens are made of: ./play --view WidgetKit
+/// Shows the small widgets that screens are made of. Start it with ./play --view WidgetKit
 class WidgetKit final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override {

@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// The cockpit's voice: warns of stalls, the ground, locks and missiles. One line at a time; what comes meanwhile is
-/// not said.
+/// The cockpit's voice warnings about stalls, low altitude, lock-ons and missiles. While one is playing, others are
+/// dropped.
 class AircraftVoController final : public MatchSound {
 public:
     void OnFixedStep() override;
@@ -15,7 +15,7 @@ private:
     void MatchEnded() override {}
     void PlayVoiceOver(std::string_view warning);
 
-    // When it may be said again
+    // Earliest time at which the warning may be repeated
     float ammoWarningAt = 0, lockWarningAt = 0;
     bool canTriggerEngineWarning = true;
     bool isEventPlaying = false, isMissileOnYou = false, stallStatus = false, altitudeStatus = false;

@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 
 const Engine::RegisterComponents<GameplayMusicController> registered;
 
-/// One for each of the two pieces.
+/// Sound banks of the two pieces of music.
 static constexpr const char* MusicBanks[] = {"bank_music_a", "bank_music_b"};
 
 void GameplayMusicController::OnStart() {

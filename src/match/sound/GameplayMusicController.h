@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// The music of a match: calm, tense or wild as the player's fight is, and urgent at the end.
+/// Music of a match. Follows the intensity of the player's fight, and becomes urgent at the end.
 class GameplayMusicController final : public MatchSound {
 public:
     enum class GameplayMusicStates { Intro, Calm, PreCombat, Combat, End };
@@ -26,7 +26,7 @@ private:
     bool EnemyIsNear() const;
 
     States musicState = States::Intro;
-    /// Seconds until it becomes calmer.
+    /// Seconds until the music becomes calmer.
     float inCombatTimer = 0;
     float startedAt = 0;
     Engine::Subscriptions combatTriggers;

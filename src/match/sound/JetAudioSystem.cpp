@@ -18,7 +18,7 @@ const Engine::RegisterComponents<JetAudioSystem> registered;
 
 namespace {
 
-// Events of the sound project
+// Audio events
 constexpr uint32_t BigHit = AudioEvents::SfxExplosion;
 constexpr uint32_t OtherJetDestroyed = AudioEvents::SfxPassByExplosion;
 
@@ -184,7 +184,7 @@ void JetAudioSystem::OnDestroy() {
     if (IsOwn()) SetPlayerState("alive");
 }
 
-// Every frame
+// Updated in every frame
 
 void JetAudioSystem::OnFrame() {
     if (!IsOwn()) return;

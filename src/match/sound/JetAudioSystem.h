@@ -11,8 +11,8 @@
 
 namespace Stratolance::Match {
 
-/// What a jet sounds like. The player hears everything of his own; of others the engine while they are near, the gun
-/// and the end. The match switches it on when the player has the controls, and off at its end.
+/// Sounds of a jet. For the player's own jet, all sounds are played; for others, the engine while they are near, the
+/// gun and the explosion. The match enables it when the player gets the controls and disables it at the end.
 class JetAudioSystem : public JetSystem {
 public:
     void PlayJetEngine();
@@ -31,7 +31,7 @@ private:
     void HandleCountermeasure(const std::string& id, bool isOver);
     void SetBraking(bool value);
     void SetInsideCloud(bool value);
-    /// On the jet, and on what has no place.
+    /// Sets an audio parameter, both for the jet and globally.
     void SetParameter(std::string_view name, float value);
     void Post(uint32_t event);
 
@@ -42,12 +42,12 @@ private:
     Companion<PhysicsComponent> physicsComponent{this};
     Companion<HealthComponent> healthComponent{this};
     Companion<TargetableComponent> targetableComponent{this};
-    // On others' jets
+    // Only on the jets of others
     Companion<AudioCullingComponent> audioCullingComponent{this};
     Companion<DopplerComponent> dopplerComponent{this};
     EngineAudioType engineType = EngineAudioType::TwoEngineLarge;
     bool engineRuns = false, isBraking = false, playerInsideCloud = false;
-    /// As long as the jet is there.
+    /// Subscriptions that last as long as the jet.
     Engine::Subscriptions lasting;
 };
 

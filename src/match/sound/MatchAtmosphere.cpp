@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// Wind and jets.
+/// Ambient wind, and the sounds of all jets.
 class MatchAtmosphere final : public MatchSound {
     void StartMatch() override {
         AudioManager::SetupCloudSfx(match->Match().matchInfo.environment_key());

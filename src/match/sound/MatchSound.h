@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Base of what a match is accompanied by: begins when the player has the controls and ends with the match.
+/// Base class of sounds that accompany a match. They begin when the player gets the controls and end with the match.
 class MatchSound : public Engine::Component {
 public:
     void OnStart() override {
@@ -30,7 +30,7 @@ protected:
     }
 
     MatchControllerClient* match = nullptr;
-    /// Those of a match that is played.
+    /// Subscriptions that last while the match is played.
     Engine::Subscriptions subscriptions;
 
 private:

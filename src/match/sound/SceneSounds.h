@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// A sound of the place, from some seconds after the beginning of a match to its end.
+/// Ambient sound of a map. Plays from some seconds after the start of a match until its end.
 class MatchAmbientSound : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -23,7 +23,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// The same for as long as its object exists, match or not.
+/// Ambient sound that plays as long as its entity exists, even without a match.
 class CustomAudioEvent : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -36,7 +36,7 @@ private:
     float delayToStart = 7;
 };
 
-/// Base of what replaces one of the hangar's own sounds while it is switched on.
+/// Base class of components that replace one of the hangar's default sounds while they are enabled.
 class HangarSoundSwitch : public Engine::Component {
 public:
     void OnEnable() override;
@@ -67,7 +67,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// A missile's flight and its explosion. On the missile, beside its AudioCullingComponent and DopplerComponent.
+/// Sounds of a missile's flight and explosion. Needs an AudioCullingComponent and a DopplerComponent on its entity.
 class MissileAudioSystem : public Engine::Component {
 public:
     void OnEnable() override;

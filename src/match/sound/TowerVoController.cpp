@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 
 const Engine::RegisterComponents<TowerVoController> registered;
 
-// Speaking
+// Playing lines
 
 std::string_view TowerVoController::GetCharacter() const {
     const VoiceOverData& data = MatchConfigs().VoiceOver();
@@ -115,7 +115,7 @@ void TowerVoController::ListenToPlayer() {
 
 void TowerVoController::HandleMissileOver(bool missed) {
     if (!std::exchange(isMissileOnYou, false) || !missed) return;
-    AudioManager::SendAudioEvent(AudioEvents::StopGameplayTower);  // it may still be warning
+    AudioManager::SendAudioEvent(AudioEvents::StopGameplayTower);  // may still be playing the warning
     PlayVoiceOver({.name = "missile_evade"});
 }
 
@@ -134,7 +134,7 @@ void TowerVoController::HandlePlayerMissed(const TargetableComponent* target) {
     PlayVoiceOver({.name = "miss", .silenceChance = silenceChance});
 }
 
-// The others
+// Other jets and ships
 
 void TowerVoController::ListenToEnemies() {
     const int own = PlayerJet().idComponent->jetIndex;

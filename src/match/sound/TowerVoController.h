@@ -7,8 +7,8 @@
 
 namespace Stratolance::Match {
 
-/// The radio: the tower and two wingmen talk about the player's hits and misses and about the convoy. They keep some
-/// lines to themselves, and say an important one later when another is on.
+/// Radio messages: the tower and two wingmen comment on the player's hits and misses, and on the convoy. Some lines are
+/// randomly left out. Important ones wait until the current line has ended.
 class TowerVoController final : public MatchSound {
 public:
     void OnFixedStep() override;
@@ -17,7 +17,7 @@ private:
     enum class Speaker { Random, Viper };
     struct Line {
         std::string_view name;
-        /// Waits while another is said.
+        /// True for important lines, which wait while another one is playing.
         bool meta = false;
         Speaker speaker = Speaker::Random;
         float silenceChance = 0;
@@ -31,7 +31,7 @@ private:
     void HandleEnemyDamaged(const DamageSource* source);
     void HandleHalfDestroyed(int shipId);
     void HandleShipDestroyed();
-    /// Those of the player that follow somebody.
+    /// Returns the number of the player's missiles that are following a target.
     int ActivePlayerMissilesAmount() const;
     void HandlePlayerMissed(const TargetableComponent* target);
     void HandleMissileOver(bool missed);
@@ -46,9 +46,9 @@ private:
     int silencedVoCount = 0;
     bool isEventPlaying = false, isMissileOnYou = false, isHalfMissionVOTriggerred = false;
     std::string queuedEvent;
-    // When it may be said again
+    // Earliest time at which a line of this kind may be played again
     float lockAt = 0, missAt = 0;
-    /// Of the convoy's timed line; none once it was said.
+    /// Time of the line about the convoy. Empty once it was played.
     std::optional<float> payloadLineAt;
     int shipsDestroyed = 0, shipsPartsDestroyed = 0, totalShipsParts = 0;
     std::set<int> payloadHitTriggeredIds;

@@ -6,16 +6,16 @@
 
 namespace Stratolance::Match {
 
-/// A see-through copy of the player's aircraft that shows him a manoeuvre: again and again it glides from his own place
-/// to where he is to be.
+/// A transparent copy of the player's aircraft that demonstrates a manoeuvre: it repeatedly glides from the player's
+/// position to the position they should reach.
 class GhostJet : public Engine::Component {
 public:
-    /// Degrees of bank at the end of the way.
+    /// Bank angle at the end of the glide, in degrees.
     float rotateZAxis = 0;
-    /// Of the end of the way from what it follows, in the world.
+    /// Offset of the glide's end from the target entity, in world space. See SetTargetTransform.
     Engine::Vector3 positionOffset;
 
-    /// Seconds for one glide.
+    /// Starts the demonstration. tweenDuration is the time of one glide in seconds.
     void Show(float tweenDuration);
     void Hide();
     void SetTargetTransform(Engine::Entity* value) { targetTransform = value; }
@@ -24,7 +24,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// The player's aircraft is known only once it flies.
+    /// Creates the model at the first call of Show, because the player's aircraft isn't known earlier.
     void MakeModel();
     void StopTweens();
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// What is seen of a ring: a hoop of light that breathes. Beside a MeshRenderer.
+/// The glowing, pulsating hoop of a ring to fly through. Creates the mesh for the MeshRenderer on its entity.
 class RingLook : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("radius", radius)("thickness", thickness); }

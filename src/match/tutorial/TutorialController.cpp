@@ -21,10 +21,10 @@ namespace Stratolance::Match {
 
 const Engine::RegisterComponents<TutorialController> registered;
 
-/// Where the lever stands after a new start.
+/// Position of the lever when the jet is placed at a new position.
 static constexpr float HalfThrottle = 0.5f;
 static constexpr const char* MusicBank = "bank_music_a";
-/// The name under which frame times of the tutorial are reported.
+/// Name under which the performance monitor reports the tutorial's frame times.
 static constexpr const char* PerformanceMarker = "Tutorial";
 
 void TutorialController::Describe(Engine::Fields& fields) {
@@ -58,7 +58,7 @@ void TutorialController::OnDestroy() {
     Engine::Audio::Current().UnloadBank(MusicBank);
 }
 
-// Set-up
+// Setup
 
 std::vector<TutorialStep*> TutorialController::GetTutorialSteps() {
     return {&tutorialIntroCutscene,
@@ -272,7 +272,7 @@ TutorialController::Action TutorialController::Planned(Action action) {
 void TutorialController::OnPlayerDestroyed() {
     constexpr float LookAtWreck = 2;
     playerJet->Get<JetHealthSystem>()->Kill();
-    // When the lesson is over, a bot flies.
+    // After the lesson, a bot flies the jet.
     if (State() == TutorialStates::Idle || State() == TutorialStates::EndTutorial) return;
     ++timesPlayerDied;
     TutorialEvents::OfflineOnboardingPlayerDied(CurrentStep().analyticsStepName, timesPlayerDied);
@@ -348,7 +348,7 @@ void TutorialController::ResetToTutorialStep(int targetCheckpointIndex) {
 // ITutorialController
 
 void TutorialController::SetSystemsPause(bool isPaused) {
-    // While everything stood still, the mouse was needed for buttons and answers.
+    // During the pause, the player needed the mouse for buttons, so it mustn't steer now.
     if (!isPaused && Get<Clock>()->IsPaused()) views->playerHud.LetGoOfMouse();
     for (SystemsController* jet : ComponentsContainer<SystemsController>::ListIterator()) jet->SetPause(isPaused);
     Get<Clock>()->SetPause(isPaused);

@@ -12,31 +12,32 @@ namespace Stratolance::Match {
 
 class PictureInPictureViewController;
 
-/// The screen of the lesson, as the lesson sees it.
+/// Interface of the tutorial's screen for the TutorialController.
 class ITutorialViewController {
 public:
     using Action = std::function<void()>;
 
     virtual ~ITutorialViewController() = default;
     virtual GameplayView* TutorialHud() const = 0;
-    /// Says something, line by line; then calls back.
+    /// Shows the messages one after the other, then calls onDialogClosed.
     virtual void CreateDialogPopup(const std::vector<std::string>& messages, Action onDialogClosed) = 0;
     virtual void SetSkipEnabled(bool enabled) = 0;
-    /// Uncovers the screen.
+    /// Fades the screen in from black.
     virtual void FadeIn() = 0;
-    /// Covers the screen, calls back, and uncovers it again.
+    /// Fades the screen to black, calls callback, and fades in again.
     virtual void FadeAnimation(Action callback) = 0;
 };
 
 struct TutorialPlayerJetConfig {
-    /// Id of the aircraft.
+    /// Id of the player's aircraft.
     std::string jetPrefab = "dart";
     AircraftAttributes aircraftAttributes;
     void Describe(Engine::Fields& fields) { fields("JetPrefab", jetPrefab)("AircraftAttributes", aircraftAttributes); }
 };
 
-/// The flying lesson: one jet, one drone, and one step after another. Who fails begins the section again, and may skip
-/// it from then on. Beside the match clock of its scene; it does nothing until the screen calls Setup.
+/// Runs the flying lesson: a sequence of steps with the player's jet and one drone. After a failure, the current
+/// section starts again and can be skipped. Must be on the entity of the scene's match clock. Does nothing until the
+/// screen calls Setup.
 class TutorialController final : public GameComponent<TutorialController>, public ITutorialController {
 public:
     Engine::Event<> OnMatchStarted, OnMatchEnded;
@@ -51,15 +52,15 @@ public:
         PictureInPictureViewController& pictureInPicture;
         GameplayView& playerHud;
     };
-    /// Begins. All of it has to outlive the lesson.
+    /// Starts the lesson. All arguments must outlive it.
     Engine::Task<> Setup(const IAircraftVisualCollection& aircraftVisualCollection, const Views& views,
                          ITutorialViewController& tutorialVc);
-    /// The player has had enough of this section.
+    /// Skips the rest of the current section. The screen calls it when the player presses the skip button.
     void SkipToNextCheckpoint();
 
     Match::PlayerJetComponent& PlayerJetComponent() const { return *playerJetComponent; }
     bool IsRunning() const { return running; }
-    /// While it runs.
+    /// The current step. Valid only while the lesson is running.
     const TutorialStep& CurrentStep() const { return *tutorialSteps[size_t(currentStepIndex)]; }
     int CurrentStepIndex() const { return currentStepIndex; }
     TutorialStates State() const { return tutorialStateMachine.CurrentState(); }
@@ -95,7 +96,7 @@ public:
 private:
     using Action = std::function<void()>;
 
-    // Set-up
+    // Setup
     std::vector<TutorialStep*> GetTutorialSteps();
     Engine::Task<> InstantiatePlayer(const IAircraftVisualCollection& visuals);
     Engine::Task<> InstantiateDrone(const IAircraftVisualCollection& visuals);
@@ -115,22 +116,23 @@ private:
     void OnPlayerDestroyed();
     void ShowWreck(Engine::Vector3 place);
     void ResetTutorialToLastCheckpoint();
-    /// When he skips the last section: his jet may have fallen, or be about to.
+    /// Revives the jet after the last section was skipped, because it may have crashed or be about to.
     void FlyAgain();
     void ResetToTutorialStep(int targetCheckpointIndex);
-    /// What is planned now replaces what was planned before: that does nothing any more.
+    /// Wraps an action so that it does nothing once another action was planned. Keeps delayed callbacks of an earlier
+    /// state from running.
     Action Planned(Action action);
 
     int CountNumberOfStepsUntilNextCheckpoint(int startingIndex) const;
     TutorialStep& Step() const { return *tutorialSteps[size_t(currentStepIndex)]; }
     void SetState(TutorialStates state) { tutorialStateMachine.SetState(state); }
 
-    // Of the scene
+    // Set in the scene's file
     TutorialPlayerJetConfig playerJetConfig;
     std::string droneAircraft = "wasp";
     Engine::Ref<Match::PlayerJetComponent> playerJetComponent;
     Engine::Ref<CameraSystem> cameraSystem;
-    /// Said first when a section begins again.
+    /// Messages that are shown first when a section starts again.
     TutorialUiInfo resetPopup;
     Engine::Ref<DroneHealthSystem> target;
 
@@ -145,14 +147,14 @@ private:
     TutorialMachineGunTargets tutorialMachineGunTargets;
     TutorialDialogStep machineGunDialogStep;
     TutorialStepEndDialogue tutorialStepEndDialogue;
-    // For a longer lesson
+    // Steps that the current lesson doesn't use
     TutorialAirplaneTargetApproximation tutorialConsumableAirplaneTargetApproximation;
     TutorialTargeting tutorialConsumableTargeting;
     TutorialSwitchMissile tutorialConsumableSwitchMissile;
     TutorialMissileLaunch tutorialConsumableMissileLaunch;
     TutorialUsingFlare tutorialUsingFlare;
 
-    // Of the screen
+    // Provided by the screen
     std::optional<Views> views;
     ITutorialViewController* tutorialVc = nullptr;
 
@@ -160,7 +162,7 @@ private:
     TutorialStateMachine tutorialStateMachine;
     std::vector<TutorialStep*> tutorialSteps;
     int timesPlayerDied = 0, timesSanityCheckFailed = 0;
-    /// Since a failure, until the next section.
+    /// True from a failure until the next section starts.
     bool skipable = false;
     int currentStepIndex = 0, currentCheckpointIndex = 0;
     bool running = false;

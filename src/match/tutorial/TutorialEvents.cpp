@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match::TutorialEvents {
 
-/// Named after the step in which it happens.
+/// Creates an event whose name ends with the step's name.
 static AnalyticsEvent StepEvent(const char* name, const std::string& stepName) {
     AnalyticsEvent event(std::string(name) + "-" + stepName);
     event("StepName", stepName)("OnboardingType", "offline-gameplay");

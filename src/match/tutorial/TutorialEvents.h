@@ -4,7 +4,7 @@
 
 #include "match/tutorial/TutorialStateMachine.h"
 
-/// What the makers learn of a flying lesson.
+/// Analytics events of the flying lesson.
 namespace Stratolance::Match::TutorialEvents {
 
 void OfflineOnboardingSetup();

@@ -7,31 +7,31 @@
 
 namespace Stratolance::Match {
 
-/// Where a lesson stands. Reports use the names.
+/// State of the flying lesson. The names are used in analytics.
 enum class TutorialStates : int32_t {
-    Transition = 0,  // on the way from one section to the next
-    Popup = 1,       // the step is explained
+    Transition = 0,  // fades to the next section
+    Popup = 1,       // explains the step
     Start = 2,
-    Step = 3,    // the player's turn, until he has done it
+    Step = 3,    // waits until the player has done the task
     Finish = 4,  // decides how the next step begins
     EndTutorial = 5,
-    Idle = 6,  // until a section begins again
+    Idle = 6,  // waits until a section starts again
 };
 
-/// Runs what belongs to the present state. Each state is added once; what is done on entering it still sees the state
-/// before, so it never changes the state itself.
+/// Runs the actions of the current state. An onEnter action is called before CurrentState changes, so it must not call
+/// SetState itself.
 class TutorialStateMachine {
 public:
     using Action = std::function<void()>;
 
-    /// After every change.
+    /// Raised after every change.
     Engine::Event<TutorialStates> OnSetState;
 
-    /// Either action may be empty. Throws when the state is there already.
+    /// Adds a state. Either action may be empty. Throws std::logic_error if the state was added before.
     void AddState(TutorialStates state, Action onEnterStateEvent, Action onUpdateEvent);
-    /// Enters it, also when it is the present one. Throws for one that was never added.
+    /// Enters a state, even if it is the current one. Throws std::out_of_range if it was never added.
     void SetState(TutorialStates newState);
-    /// Once a frame.
+    /// Call it once a frame.
     void UpdateState();
     TutorialStates CurrentState() const { return currentState; }
 

@@ -16,13 +16,13 @@ class TutorialGyroViewController;
 class TutorialLockMissileViewController;
 class TutorialObjectiveViewController;
 
-/// What is said before a step, line by line. Each is the key of a text.
+/// Localization keys of the messages shown before a step, one after the other.
 struct TutorialUiInfo {
     std::vector<std::string> popupStrings;
     void Describe(Engine::Fields& fields) { fields("popupStrings", popupStrings); }
 };
 
-/// The flying lesson, as its steps see it.
+/// Interface of the flying lesson for its steps.
 class ITutorialController {
 public:
     virtual ~ITutorialController() = default;
@@ -34,65 +34,65 @@ public:
     virtual Match::ControlOrientationSelectionViewController& ControlOrientationSelectionViewController() const = 0;
     virtual Match::TutorialLockMissileViewController& TutorialLockMissileViewController() const = 0;
 
-    /// All jets and the match clock.
+    /// Pauses or resumes all jets and the match clock.
     virtual void SetSystemsPause(bool isPaused) = 0;
-    /// In scaled seconds, whether the match is paused or not.
+    /// Calls callback after a delay in scaled seconds, even if the match is paused.
     virtual void DelayCallback(std::function<void()> callback, float delay) = 0;
-    /// Puts the player's jet there, flying straight on at half throttle.
+    /// Moves the player's jet to this place, flying straight ahead at half throttle.
     virtual void TeleportPlayer(const Engine::Entity& newTransform) = 0;
     virtual Engine::RoutineHandle StartControllerCoroutine(Engine::Routine routine) = 0;
     virtual void StopControllerCoroutine(Engine::RoutineHandle& routine) = 0;
 };
 
-/// One thing that the player learns. The scene of the lesson describes all of them; TutorialController runs one after
-/// another. Before a section is flown again, all steps before it are run through at once, without the player:
-/// OnEnterPopupState, OnEnterStartState and CleanUp leave everything as the next step expects it.
+/// One task of the flying lesson. TutorialController runs the steps in order; their fields are set in the scene's file.
+/// Before a section is repeated, the controller calls OnEnterPopupState, OnEnterStartState and CleanUp of all earlier
+/// steps at once. These functions must leave the scene as the next step expects it.
 class TutorialStep {
 public:
     TutorialUiInfo uiState;
-    /// The key of what the player is to do.
+    /// Localization key of the player's task.
     std::string objective;
-    /// The key of how it is done, shown beside the control.
+    /// Localization key of the hint shown beside the control.
     std::string hint;
-    /// Something is said first, while the match stands still.
+    /// True if messages are shown before the step, while the match is paused.
     bool showPopup = false;
-    /// The first time, it begins without a fade and without OnEnterPopupState.
+    /// True if the step starts without a fade and without OnEnterPopupState the first time.
     bool avoidFirstTransition = false;
     std::string analyticsStepName;
-    /// It opens a section: who fails returns here.
+    /// True if the step starts a section. After a failure, the player returns to it.
     bool checkpoint = false;
-    /// It goes best slowly: nobody tells the player to hurry.
+    /// True if the step is easier at low speed. The player is then not told to fly faster.
     bool mayFlySlowly = false;
 
     virtual ~TutorialStep() = default;
     virtual void Describe(Engine::Fields& fields);
     void Setup(GameplayView& playerHud, ITutorialController& tutorialController);
 
-    /// Before something is said.
+    /// Called before the messages are shown.
     virtual void OnEnterPopupState() {}
-    /// The player's turn begins.
+    /// Called when the player gets the controls.
     virtual void OnEnterStartState() {}
-    /// Every frame until it is finished.
+    /// Called in every frame until the step is finished.
     virtual void Update(float deltaTime) { (void)deltaTime; }
     virtual void CleanUp() {}
     virtual bool IsFinished() const = 0;
-    /// False when the player can't finish it any more.
+    /// Returns false if the player can no longer finish the step.
     virtual bool SanityCheck() const { return true; }
 
 protected:
     using AnimationType = TweenAnimationType;
     using HandType = TweenHandType;
 
-    /// Nothing moves until the player does what he is shown.
+    /// Pauses the match until the player does what the hint shows.
     void Pause() { tutorialController->SetSystemsPause(true); }
     void Resume() { tutorialController->SetSystemsPause(false); }
-    /// Darkens all but one control and shows how to use it.
+    /// Darkens everything except one control and shows how to use it.
     void ShowHint(Engine::Entity& control, Engine::RectTransform* indicator, AnimationType animation, HandType hand);
-    /// Shows how to climb: with a mouse, or with the stick to players who touch the screen or hold a gamepad.
+    /// Shows how to climb: with the on-screen stick if the player uses touch or a gamepad, otherwise with the mouse.
     void ShowStickHint(AnimationType animation);
     void HideHint();
     void ShowObjective(bool shown);
-    /// Which of the player's buttons do something.
+    /// Selects which of the player's keys and buttons work.
     static void SwitchControls(ActionMap map);
 
     GameplayView* playerHud = nullptr;

@@ -6,7 +6,7 @@ void IAttachableViewController::TransferBaseToTransform(Engine::RectTransform& p
     Engine::Entity* base = GetViewBaseObject();
     if (!base) return;
     base->SetParent(&place.Owner(), false);
-    base->SetLocalScale(Engine::Vector3::One);  // it may have covered the whole screen before
+    base->SetLocalScale(Engine::Vector3::One);  // the tab's view may have had another scale before
     auto& rect = Engine::RectTransform::Of(*base);
     rect.SetSizeDelta({});
     rect.SetAnchoredPosition({});

@@ -6,20 +6,21 @@
 
 namespace Stratolance {
 
-/// A tab, as the screen sees it that attaches it. The screen decides when it is shown: View()->Show(), View()->Hide().
+/// Interface of a tab for the screen that attaches it. The screen shows and hides it with View()->Show() and
+/// View()->Hide().
 class IAttachableViewController : public ViewController {
 public:
     AttachableView* View() const { return static_cast<AttachableView*>(ViewController::View()); }
-    /// Null when it is destroyed.
+    /// Null if the view is destroyed.
     Engine::Entity* GetViewBaseObject() const { return View() ? View()->BaseObject() : nullptr; }
-    /// Moves the tab's widgets into a place of the screen's layout, which they fill.
+    /// Moves the tab's widgets into a place of the screen's layout and makes them fill it.
     void TransferBaseToTransform(Engine::RectTransform& place);
 
-    /// Those who override it call this.
+    /// Overrides must call this function.
     void Dismiss() override;
 };
 
-/// Base of the controllers of tabs; T derives from AttachableView.
+/// Base class of tab controllers. T is the tab's view, derived from AttachableView.
 template <std::derived_from<AttachableView> T>
 using AttachableViewControllerImplementation = ViewControllerImplementation<T, IAttachableViewController>;
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// A view that a camera of its own draws, in front of its parent's. It stays where it stands in the scene.
+/// A view that is drawn by a camera of its own, in front of its parent. It keeps its place in the scene.
 class CanvasView : public View {
 public:
     Engine::Ref<Engine::Canvas> canvas;

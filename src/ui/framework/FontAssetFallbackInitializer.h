@@ -6,14 +6,14 @@
 
 namespace Stratolance {
 
-/// Lets texts find letters that the game's own fonts lack, such as Chinese ones, in fonts of the operating system. They
-/// are searched after the fallbacks that were set before.
+/// Adds fonts of the operating system as fallbacks for letters that the game's fonts lack, such as Chinese ones.
+/// Fallbacks that were added earlier are searched first.
 class FontAssetFallbackInitializer {
 public:
-    /// Once, at the start of the program.
+    /// Call it once, when the program starts.
     static void GenerateAndApplyGenericFontFallbacks();
-    /// Adds every installed font whose path contains the name, in any case. False when there is none. The spacing is
-    /// added to the width of each letter, in hundredths of the font size.
+    /// Adds all installed fonts whose path contains the name, ignoring case. Returns false if there are none. The
+    /// spacing is added to the width of each letter, in hundredths of the font size.
     static bool GenerateAndApplyGenericFontFallback(std::string_view fontName,
                                                     std::optional<float> normalFontSpacing = {});
     static void AddFontToFallbackByPath(const std::filesystem::path& fontPath,

@@ -9,29 +9,30 @@ namespace Stratolance {
 class View;
 class ViewController;
 
-/// What all screens of a world have in common: the scene that new views are placed in, and news of every screen for
-/// those who follow the player through them. Handlers run in order of subscription.
+/// State and events shared by all screens of a world: the scene in which new views are created, and notifications about
+/// every screen, for example for analytics and onboarding.
 class Framework {
 public:
     explicit Framework(Engine::World& world) : world(world) {}
     static Framework& Current();
 
-    /// Until one is set, and when it is gone, the scene that is active when this is first asked.
+    /// Returns the scene in which new views are created. If none was set, or it has been unloaded, this becomes the
+    /// scene that is active now.
     Engine::Scene& RootScene();
     void SetRootScene(Engine::Scene& scene) { rootScene = &scene; }
 
-    /// A screen, popup or tab will be switched on: the onboarding prepares the steps that its view names.
+    /// Raised before a screen, popup or tab is switched on. The onboarding then prepares the steps that the view names.
     Engine::Event<ViewController&> OnPresenting;
-    /// The name of the view's class, for every screen and popup but not for tabs: analytics counts them.
+    /// Raised with the view's class name whenever a screen or popup is shown, but not for tabs. Used by analytics.
     Engine::Event<const std::string&> OnScreenDisplayed;
-    /// Everything about its presentation is done: reminders may show their popups on it.
+    /// Raised when a screen, popup or tab is completely presented. Reminders may then show popups on it.
     Engine::Event<ViewController&> OnPresented;
-    /// Its view has been switched off.
+    /// Raised after the view of a screen, popup or tab was switched off.
     Engine::Event<ViewController&> OnDismissing;
 
-    /// A view has become fully visible, or was hidden: cameras below it can rest.
+    /// Raised when a view is fully visible, and when it is hidden. Lets the cameras below it pause.
     Engine::Event<View&> OnViewShown, OnViewHidden;
-    /// Around the time that a loading screen is shown.
+    /// Raised before the loading screen appears, and after it is gone.
     Engine::Event<> OnLoadingBegun, OnLoadingEnded;
 
 private:

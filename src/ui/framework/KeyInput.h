@@ -6,14 +6,14 @@
 
 namespace Stratolance {
 
-/// Tells when the back key (Escape on a keyboard) or the menu key is released. The application has one and updates it
-/// in every frame.
+/// Raises events when the back key (Escape on a keyboard) or the menu key is released. The application has one and
+/// calls Update in every frame.
 class KeyInputHandler {
 public:
     KeyInputHandler();
 
-    /// At most one of them is raised in a frame; the back key comes first. A back key that a widget used, such as an
-    /// input field that gives up the focus, doesn't count.
+    /// At most one of them is raised in a frame, and the back key takes precedence. Back keys that a widget has used,
+    /// for example to leave a text field, don't count.
     Engine::Event<> EscapeKeyUp, MenuKeyUp;
     void Update();
 
@@ -22,7 +22,7 @@ private:
     bool backPressed = false;
 };
 
-/// Binds the keys to one subscriber at a time.
+/// Connects the keys to a single subscriber. A new subscriber replaces the last.
 class AndroidKeyInput {
 public:
     explicit AndroidKeyInput(KeyInputHandler& inputHandler) : inputHandler(inputHandler) {}

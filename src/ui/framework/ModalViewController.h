@@ -7,11 +7,11 @@
 
 namespace Stratolance {
 
-/// Shows a queue of popups one after the other and takes itself down after the last one.
+/// Shows a queue of popups one after the other, and dismisses itself after the last one.
 template <class T>
 class ModalViewController : public ViewControllerImplementation<T> {
 public:
-    /// callback runs just before the popup is shown.
+    /// Adds a popup to the queue. callback runs just before it is shown.
     void EnqueueViewController(std::unique_ptr<ViewController> popup, std::function<void()> callback = {}) {
         if (auto waiting = popup->View()) {
             waiting->AddAsSubview(this->View());
@@ -19,7 +19,7 @@ public:
         }
         views.push_back({std::move(popup), std::move(callback)});
     }
-    /// Goes on to the next one if this one is shown; otherwise it never will be.
+    /// Removes a popup from the queue. If it is shown now, the next one follows.
     void DequeueViewController(ViewController& popup) {
         if (&popup == this->PresentedViewController()) return DisplayNext();
         auto place = std::find_if(views.begin(), views.end(), [&](auto& one) { return one.popup.get() == &popup; });

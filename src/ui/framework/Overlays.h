@@ -7,36 +7,36 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// Covers everything while something loads.
+/// Interface of the screen that covers everything while something loads.
 class ILoadingViewController : public ViewController {
 public:
     virtual void SetupLoadProgress(std::shared_ptr<ILoadProgress> progress) = 0;
-    /// With a progress, its description is shown behind the text of the key.
+    /// Shows a localized message. If progress is given, its description is added.
     virtual void SetupProgressMessage(const std::string& messageKey, std::shared_ptr<ILoadProgress> progress = {}) = 0;
-    /// Runs the bar to its end, then the callback.
+    /// Runs the bar to its end, then calls callback.
     virtual void ForceCompletion(std::function<void()> callback) = 0;
 };
 
-/// The chat, which can be opened over every screen.
+/// Interface of the chat, which can be opened on top of every screen.
 class IChatViewController : public ViewController {
 public:
     virtual void Show() = 0;
 };
 
-/// Shows short messages over everything.
+/// Interface of the overlay that shows short messages.
 class IToastViewController : public ViewController {
 public:
-    /// In seconds; negative ones stand for the usual times.
+    /// Shows a message. Times are in seconds; negative values stand for the defaults.
     virtual void DisplayToast(const std::string& msg, float displayDuration, float transitionDuration) = 0;
 };
 
-/// Makes what the SceneWireframe shows by itself; each call makes a new controller.
+/// Creates the overlays that SceneWireframe shows. Each call creates a new controller.
 class IBasicViewControllerFactory {
 public:
     virtual ~IBasicViewControllerFactory() = default;
-    /// Null where there is no chat.
+    /// Null if the game has no chat.
     virtual std::unique_ptr<IChatViewController> CreateChatViewController() = 0;
-    /// The cursor that a gamepad moves.
+    /// Creates the cursor for gamepads.
     virtual std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) = 0;
     virtual std::unique_ptr<IToastViewController> CreateToastViewController() = 0;
     virtual std::unique_ptr<ViewController> CreateArmsRaceToastViewController() = 0;

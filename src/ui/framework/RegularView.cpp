@@ -49,7 +49,7 @@ void RegularView::OnEnable() {
 
 Engine::Routine RegularView::FadeIn() {
     co_await Engine::EndOfFrame();
-    // Popups come and go also while the game stands still.
+    // Unscaled time, because popups also fade while the game is paused.
     if (group) Engine::Fade(*group, 1, FadeInSeconds).SetUnscaled().OnComplete([this] { Shown(); });
 }
 
@@ -75,8 +75,8 @@ void RegularView::Hide(std::function<void()> onCompletion, float seconds) {
 }
 
 void RegularView::HidingEnded() {
-    if (!whenHidden) return;  // in its time
-    // Whoever ended it may be in the middle of switching off the screens below.
+    if (!whenHidden) return;  // the fade has reached its end normally
+    // Wait until the next frame: the fade may have been ended by code that is just disabling other screens.
     GetWorld().Post([self = Engine::Ref<RegularView>(this), hidden = std::exchange(whenHidden, {})] {
         if (!self) return;
         self->Owner().SetActive(false);

@@ -6,14 +6,14 @@
 
 namespace Stratolance {
 
-/// Sorting orders of what lies over all screens.
+/// Sorting orders of the overlays above all screens.
 namespace OverlayOrder {
 inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000, Notice = 4000;
-/// It reaches the dialogs of the device and the platform's popups, too.
+/// Above the dialogs of the device and the platform's popups, because the cursor has to reach them, too.
 inline constexpr int Cursor = 40000;
 }  // namespace OverlayOrder
 
-/// Base of almost all views. It fades in whenever it is switched on.
+/// Base class of almost all views. Fades in whenever it is enabled.
 ///
 ///     class LapTimerView final : public RegularView {
 ///     public:
@@ -26,8 +26,8 @@ inline constexpr int Cursor = 40000;
 ///         }
 ///     };
 ///
-/// The widgets are there before the view is first shown. A view that overrides OnEnable or OnDisable calls this class's
-/// first.
+/// The widgets exist before the view is first shown. Overrides of OnEnable and OnDisable must call the functions of
+/// this class first.
 class RegularView : public View {
 public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Fullscreen; }
@@ -35,28 +35,27 @@ public:
     void AddAsSubview(View* parent) override;
     float GetDepth() const override;
     void OnInstantiate() override;
-    /// Fades out and switches the view off, then calls back. Nothing changes while it is on its way. Something may end
-    /// the fade before its time, such as a tab that is left: then the view is switched off, and the callback called, in
-    /// the next frame.
+    /// Fades out, disables the view, then calls onCompletion. Does nothing if the view is already fading out. If the
+    /// fade is interrupted, for example because the player leaves the tab, the rest happens in the next frame.
     void Hide(std::function<void()> onCompletion = {}, float seconds = 0.5f);
 
-    /// Whether a screen or a popup stands on this view, or on the one that it lives in: that gets keys and the
-    /// gamepad's buttons.
+    /// Returns true if a screen or popup is on top of this view or one of its parents. A covered view must ignore keys
+    /// and gamepad buttons.
     bool IsCovered() const;
 
     void OnEnable() override;
     void OnDisable() override;
 
 protected:
-    // For constructors
-    /// False shows the view at once.
+    // To be set in constructors
+    /// If false, the view appears at once.
     bool fadesIn = true;
-    /// False lets touches through to what lies below.
+    /// If false, touches go through to whatever is below the view.
     bool touchable = true;
-    /// Of views that stand beside the others instead of on them; see OverlayOrder.
+    /// Sorting order for views that aren't part of the chain of screens. See OverlayOrder.
     int sortingOrder = 0;
 
-    /// The opacity of the whole view, if it fades in.
+    /// Controls the opacity of the whole view. Null if the view doesn't fade in.
     Engine::Ref<Engine::CanvasGroup> group;
 
 private:
@@ -67,11 +66,11 @@ private:
     Engine::Ref<View> parentView;
     Engine::RoutineHandle fading;
     Engine::Tween hiding;
-    /// Empty while it isn't hiding.
+    /// Called when the view is hidden. Empty unless it is fading out.
     std::function<void()> whenHidden;
 };
 
-/// Content of a tab. Its host puts the base object, which holds the widgets, into a place of its own layout.
+/// View of a tab. Its screen moves the base object, which contains the widgets, into its own layout.
 class AttachableView : public RegularView {
 public:
     Engine::Event<> OnShown, OnHidden;
@@ -79,7 +78,7 @@ public:
     void Show();
     void Hide();
 
-    /// Where the widgets are: the view's canvas, unless the view's fields name another object.
+    /// Returns the parent of all widgets: the view's canvas, unless one of the view's fields names another entity.
     Engine::Entity* BaseObject() const { return baseObject.Get(); }
     void OnInstantiate() override;
 

@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-/// Where the player is, as a stack: the match on top of the menus that he left for it.
+/// Tracks whether the player is in the menus or in a match, as a stack: a match is on top of the menus that it was
+/// started from.
 class SceneContext {
 public:
     enum class State { None, MainMenu, Gameplay };
@@ -13,7 +14,7 @@ public:
     static bool ContextNotPlaying(State state) { return state != State::Gameplay; }
 
     void Push(State state) { states.push_back(state); }
-    /// None when the stack is empty; so is Pop then.
+    /// Top and Pop return None if the stack is empty.
     State Top() const { return states.empty() ? State::None : states.back(); }
     State Pop() {
         State top = Top();
@@ -22,7 +23,7 @@ public:
     }
     void Clear() { states.clear(); }
     int StatesCount() const { return int(states.size()); }
-    /// Never while the top is None.
+    /// Returns false if the top is None, whatever the predicate says.
     bool Matches(bool (*predicate)(State)) const { return Top() != State::None && predicate(Top()); }
     void PopUntilMainMenu() {
         while (!states.empty() && Top() != State::MainMenu) Pop();

@@ -7,7 +7,8 @@
 
 namespace Stratolance {
 namespace {
-/// Screens are dismissed as a whole; overlays that nobody follows only take their own step, without a sound.
+/// Dismisses and deletes a controller. For screens, dismiss is DismissImplementation, which also handles children,
+/// sounds and events; for simple overlays it is Dismiss.
 void TakeDown(std::unique_ptr<ViewController> controller, void (ViewController::*dismiss)()) {
     if (!controller) return;
     if (!controller->Dismissed()) (*controller.*dismiss)();
@@ -15,7 +16,7 @@ void TakeDown(std::unique_ptr<ViewController> controller, void (ViewController::
     ViewController::DeleteLater(std::move(controller));
 }
 
-/// Has its view, which goes with the scene that it was made in.
+/// Returns true if an overlay exists and still has its view, which is destroyed with its scene.
 template <class Overlay>
 bool IsThere(const std::unique_ptr<Overlay>& overlay) {
     return overlay && overlay->View();
@@ -40,11 +41,11 @@ SceneWireframe::~SceneWireframe() {
 
 void SceneWireframe::PresentViewController(std::unique_ptr<ViewController> viewController,
                                            std::function<void()> completion) {
-    DismissChat();  // the page may have been opened from there, and would stand beneath it
+    DismissChat();  // the new screen may have been opened from the chat, and would appear below it
     if (currentViewController) currentViewController->DismissImplementation();
     auto replaced = std::exchange(currentViewController, std::move(viewController));
     ViewController* old = replaced.get();
-    ViewController::DeleteLater(std::move(replaced));  // also when the new one fails
+    ViewController::DeleteLater(std::move(replaced));  // deleted even if presenting the new one throws
     currentViewController->PresentImplementation(false);
     if (old) old->Destroy();
     if (completion) completion();
@@ -90,7 +91,7 @@ void SceneWireframe::DismissLoading(const std::string& requesterId, std::functio
     taskBarrier->TaskDone(requesterId);
     if (completion) taskBarrier->AddCompletion(std::move(completion));
     if (!taskBarrier->CompletedTasks()) return;
-    // Whoever sees it go may ask for the next loading screen, which has requesters and progresses of its own.
+    // Clear the members first, because a subscriber may open the next loading screen right away.
     auto barrier = std::move(taskBarrier);
     loadProgressMap.reset();
     HideLoading([&] { barrier->ExecuteCompletion(); });

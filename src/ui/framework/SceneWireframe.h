@@ -6,10 +6,10 @@
 
 namespace Stratolance {
 
-/// The root of the interface: the screen that all others stand on, the loading screen, and the overlays beside them
-/// (chat, gamepad cursor, toasts). The application makes one for each start of the game and hands it to the screens.
+/// The root of the interface: the root screen, the loading screen, and overlays such as chat, gamepad cursor and
+/// toasts. The application creates one at each start of the game and passes it to the screens.
 ///
-///     wireframe.PresentViewController(factory.CreateHangarViewController());  // instead of the present root
+///     wireframe.PresentViewController(factory.CreateHangarViewController());  // replaces the root screen
 ///     wireframe.DisplayToast("Saved");
 ///
 ///     wireframe.PresentLoadingView("match");
@@ -18,53 +18,56 @@ namespace Stratolance {
 class SceneWireframe {
 public:
     explicit SceneWireframe(IBasicViewControllerFactory& basicViewControllerFactory);
-    /// Takes everything down; waiting completions are dropped.
+    /// Dismisses everything. Completions that are still waiting are not called.
     ~SceneWireframe();
     SceneWireframe(const SceneWireframe&) = delete;
     SceneWireframe& operator=(const SceneWireframe&) = delete;
 
     // Screens
 
-    /// Makes it the root. The old root is dismissed before and destroyed after the new one has been presented. The chat
-    /// closes, with what stands on it.
+    /// Replaces the root screen. The old one is dismissed before the new one is presented, and destroyed afterwards.
+    /// Also closes the chat.
     void PresentViewController(std::unique_ptr<ViewController> viewController, std::function<void()> completion = {});
-    /// The loading screen while it is shown, so that error popups stand on it; otherwise the root. Null at the start.
+    /// Returns the loading screen while it is shown, so that error popups appear on it, otherwise the root screen. Null
+    /// before the first one.
     ViewController* CurrentViewController() const;
-    /// The one that the player deals with: the notice, else the last of the chat's chain while that is shown, else of
-    /// the current one's.
+    /// Returns the screen or popup that the player is using: the notice if there is one, otherwise the top of the chat
+    /// if it is open, otherwise the top of CurrentViewController.
     ViewController* TopMostViewController() const;
-    /// No root was presented yet.
+    /// True until the first root screen is presented.
     bool IsStarting() const { return !currentViewController; }
     bool IsRestartAllowed() const {
         return !currentViewController || currentViewController->Dismissed() ||
                currentViewController->IsRestartAllowed();
     }
-    /// The chat and the root.
+    /// Dismisses the chat and the root screen.
     void DismissViews();
 
-    // The loading screen, shown while at least one requester holds it, whatever scenes are loaded meanwhile
+    // The loading screen. It stays visible while at least one requester holds it, even if scenes change.
 
-    /// Holding it twice is like once.
+    /// Shows the loading screen until DismissLoading is called with the same id. Repeated calls count once.
     void PresentLoadingView(const std::string& requesterId);
-    /// The completion runs when the last requester lets go, after those given before: when the loading screen is gone,
-    /// but before DismissedLoading. It runs at once if that requester doesn't hold the loading screen.
+    /// Ends a requester's hold on the loading screen. When the last one is gone, the screen closes, then all
+    /// completions are called in order, then DismissedLoading is raised. If the requester doesn't hold the screen,
+    /// calls completion at once.
     void DismissLoading(const std::string& requesterId, std::function<void()> completion = {});
     Engine::Event<> PresentedLoading, DismissedLoading;
     bool IsLoading() const { return loadingViewController != nullptr; }
 
-    /// Held by "starting" and "metagame" from here on.
+    /// Shows the loading screen for the requesters "starting" and "metagame".
     void Start(std::shared_ptr<LoadProgressMap> progressMap);
-    /// Shown by the bar together with those added before, of which it replaces one of the same name. Ignored while
-    /// there is no loading screen; so is a message.
+    /// Adds a progress to the loading bar. It replaces an earlier one of the same name. This function and
+    /// ShowProgressMessage do nothing without a loading screen.
     void AddLoadProgress(std::shared_ptr<ILoadProgress> loadProgress);
     const std::shared_ptr<Stratolance::LoadProgressMap>& LoadProgressMap() const { return loadProgressMap; }
     void ShowProgressMessage(const std::string& messageKey, std::shared_ptr<ILoadProgress> described = {});
-    /// Runs the bar to its end, then the callback; without a loading screen the callback at once.
+    /// Runs the loading bar to its end, then calls callback. Without a loading screen, calls it at once.
     void ForceCompleteLoading(std::function<void()> callback);
 
-    // Overlays; presenting one that is there changes nothing. They go with the scene that they were presented in.
+    // Overlays. Presenting one that already exists does nothing. They are destroyed with the scene in which they were
+    // presented.
 
-    /// Opens the chat.
+    /// Opens the chat. Creates it if necessary.
     void PresentChatView();
     void DismissChat();
     IChatViewController* ChatViewController() const { return chatViewController.get(); }
@@ -72,23 +75,25 @@ public:
     void DismissCrosshair();
     void PresentToastView();
     void DismissToast();
-    /// In seconds; negative ones stand for the usual times.
+    /// Shows a short message. Times are in seconds; negative values stand for the defaults.
     void DisplayToast(const std::string& msg, float displayDuration = -1, float transitionDuration = -1);
     void PresentArmsRaceToast();
-    /// Over everything else, the loading screen too, until it closes or the next one comes. It outlives its scene.
+    /// Shows a notice above everything else, including the loading screen, until it closes or another one replaces it.
+    /// It survives changes of the scene.
     void PresentNotice(std::unique_ptr<ViewController> notice);
     void DismissNotice();
 
     // Scenes
 
-    /// Makes it the engine's active scene and the one for new views. Nothing happens when it isn't loaded.
+    /// Makes a scene the engine's active scene and the one for new views. Does nothing if it isn't loaded.
     void SetActiveScene(std::string_view sceneName);
     void SetActiveScene(Engine::Scene& scene);
     Engine::Event<const std::string&> OnSceneChanged;
 
-    // The application
+    // Events of the application
 
-    /// The back key reaches the notice or the chat while one is shown, else the root's chain; never the loading screen.
+    /// Handles the back key from now on. It goes to the notice or the chat if one is shown, otherwise to the top of the
+    /// root screen, but never to the loading screen.
     void SetAndroidInputHandler(std::unique_ptr<AndroidKeyInput> input);
     void OnAppFocus(bool focus);
     void OnAppPause(bool pause);
@@ -108,7 +113,7 @@ private:
     std::unique_ptr<IToastViewController> toastViewController;
     std::unique_ptr<ViewController> armsRaceToast;
     std::unique_ptr<ViewController> noticeViewController;
-    /// Its tasks are the requesters of the loading screen. There from the first one until the completions run.
+    /// Counts the requesters of the loading screen. Exists from the first request until the completions are called.
     std::unique_ptr<TaskBarrier> taskBarrier;
     std::shared_ptr<Stratolance::LoadProgressMap> loadProgressMap;
     std::unique_ptr<AndroidKeyInput> inputHandler;

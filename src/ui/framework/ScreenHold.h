@@ -6,9 +6,9 @@ namespace Stratolance {
 
 class ViewController;
 
-/// Keeps a screen open while the server decides about something that the screen shows next, such as a fight: its
-/// buttons and the back key do nothing meanwhile. Give a copy to each callback of the request. The screen is free again
-/// once the request has dropped them all, whether it succeeded or failed.
+/// Keeps a screen open while it waits for the server's answer to a request whose result it shows, such as a fight.
+/// Until then, its buttons and the back key do nothing. Capture a copy in each callback of the request: the hold ends
+/// when the request has dropped them all, whether it succeeded or failed.
 ///
 ///     requestors->arena->SimulateMatch(id, WhileAlive([this, hold = ScreenHold(*this)] { ShowMatch(); }));
 class ScreenHold {

@@ -8,38 +8,38 @@
 
 namespace Stratolance {
 
-/// What a view does to the screens below it.
+/// How a view affects the screens below it.
 enum class CompositionMode : uint8_t {
-    Fullscreen,  // covers them: they are hidden as soon as it is fully visible
-    Popup,       // stands on them
-    Overlay      // floats over everything and stays out of its way
+    Fullscreen,  // hides the screens below, once it is fully visible
+    Popup,       // leaves the screens below visible
+    Overlay      // floats above the screens and doesn't count as covering them
 };
 
-/// What a screen looks like: the component at the top of the objects that MakeView creates. It holds the widgets, a
-/// ViewController decides what they do. Derive from RegularView, not from this.
+/// What a screen looks like: the component on the top entity that MakeView creates. It holds the widgets, and a
+/// ViewController decides what they do. Derive from RegularView instead of this class.
 ///
-/// The view's canvas lies on a child of its object and the views that stand on it are further children, so hiding the
-/// canvas of a screen leaves those above it visible.
+/// The view's canvas is on a child entity, and views presented on top are further children. So hiding a screen's canvas
+/// leaves the screens above it visible.
 class View : public Engine::Component {
 public:
     virtual CompositionMode GetCompositionMode() const = 0;
-    /// Names of the onboarding steps and the reminders that belong to this screen.
+    /// Names of the onboarding steps and the reminders for this screen.
     virtual std::vector<std::string> OnboardingSteps() const { return {}; }
     virtual std::vector<std::string> Reminders() const { return {}; }
 
-    /// The view that it was added to; null for none.
+    /// Null if the view was added to no other view.
     virtual View* Parent() const = 0;
     virtual void AddAsSubview(View* parent) = 0;
-    /// How far in front of others it is drawn.
+    /// Drawing order: views with a higher depth are in front.
     virtual float GetDepth() const = 0;
-    /// Once, as soon as the view is complete and long before it is shown.
+    /// Called once, when the view is complete, long before it is shown.
     virtual void OnInstantiate() = 0;
 
-    /// present runs whenever the view has become fully visible, dismiss when it has been hidden.
+    /// present is called whenever the view has become fully visible, dismiss when it was hidden.
     void SetCallbacks(std::function<void()> present, std::function<void()> dismiss);
 
 protected:
-    // For those who derive from this.
+    // Subclasses call these to run the callbacks.
     void FinishPresenting();
     void FinishDismissing();
 

@@ -14,7 +14,7 @@
 namespace Stratolance {
 namespace {
 
-/// Beside a view: tells when that is destroyed.
+/// Notifies a controller when its view is destroyed. Added to the view's entity.
 class ViewWatch final : public Engine::Component {
 public:
     std::function<void()> taken;
@@ -23,7 +23,7 @@ public:
     }
 };
 
-/// What screens do at their end must not keep the others from theirs.
+/// Runs a step of a screen's dismissal and logs exceptions, so that the remaining steps still run.
 template <class Step>
 void RunStep(const ViewController& controller, Step step) {
     try {
@@ -45,13 +45,14 @@ void ViewController::TakeView(Stratolance::View& view, std::string className) {
 }
 
 ViewController::~ViewController() {
-    // They look at this one while they go.
+    // Children access this object while they are destroyed.
     presentedViewController.reset();
     attachedViewControllers.clear();
     if (!ownView) return;
     ownView->SetCallbacks({}, {});
     ownView->Get<ViewWatch>()->taken = nullptr;
-    ownView->Owner().DestroyNow();  // nothing of it may call this one in what is left of the frame
+    // immediately, because its callbacks would use this controller until the end of the frame
+    ownView->Owner().DestroyNow();
 }
 
 void ViewController::DeleteLater(std::unique_ptr<ViewController> controller) {
@@ -70,7 +71,7 @@ void ViewController::PresentViewController(std::unique_ptr<ViewController> child
         return DeleteLater(std::move(child));
     }
     if (!child->ownView) {
-        Logger::LogError("{0} can't be presented: its view went with the scene that it was made in",
+        Logger::LogError("{0} can't be presented: its view was destroyed with its scene",
                          Engine::TypeName(typeid(*child)));
         return DeleteLater(std::move(child));
     }
@@ -126,14 +127,15 @@ void ViewController::DismissImplementation() {
 
 bool ViewController::RunDismissal() {
     if (std::exchange(dismissed, true)) {
-        // Something may have been shown since on the place of a screen whose view is gone.
+        // Another screen may have been presented on this one after its view was destroyed.
         if (presentedViewController) presentedViewController->DismissImplementation();
         return false;
     }
     if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     if (presentedViewController) presentedViewController->DismissImplementation();
     if (ownView) {
-        // One that faded out has covered those below for long enough.
+        // Keeps the second press of a double-click from hitting the screen below. A view that fades out has already
+        // covered it for long enough.
         if (!attached && ownView->Owner().ActiveSelf()) Engine::InterfaceInput::Current().IgnoreSecondPress();
         ownView->Owner().SetActive(false);
     }
@@ -154,7 +156,7 @@ void ViewController::HandleViewTaken() {
 void ViewController::DismissViewController(ViewController& child) {
     if (child.parentViewController != this) return;
     const bool ends = child.RunDismissal();
-    // Its own code may have led here already.
+    // The child may have been dismissed by its own code in the meantime.
     const bool isMine = std::exchange(child.parentViewController, nullptr) == this;
     if (isMine && child.ownView && !child.ownView->Owner().IsEnding()) child.ownView->AddAsSubview(nullptr);
     std::unique_ptr<ViewController> presented;
@@ -225,7 +227,8 @@ void ViewController::Destroy() {
 
 // The chain
 
-/// What only floats there, such as the words of the flying lesson, keeps no key from the screen.
+/// Returns true if a visible tab presents a screen or popup. Overlays, such as the texts of the flying lesson, don't
+/// count, because they use no keys.
 static bool ShowsWindow(ViewController& tab) {
     if (!tab.View() || !tab.View()->Owner().ActiveInHierarchy() || !tab.IsPresentingViewController()) return false;
     const View* top = tab.TopPresentedViewController().View();
@@ -247,7 +250,8 @@ ViewController& ViewController::TopPresentedViewController() {
     return *top;
 }
 
-/// What stands on a tab and what stands on its screen may come in any order.
+/// Returns the highest sorting order on the whole screen, because popups on a tab and on its screen can open in any
+/// order.
 int ViewController::HighestOrder() {
     ViewController* screen = this;
     while (screen->attached && screen->parentViewController) screen = screen->parentViewController;
@@ -269,7 +273,7 @@ void ViewController::OnAppBackKeyPressed() {
 
 Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()> action) {
     Engine::Ref<ViewController> self = this;
-    // Several may wait; the first presents, and the others go on waiting.
+    // Several routines may be waiting. The first one presents its popup, and the others continue to wait.
     do {
         do {
             co_await Engine::NextFrame();
@@ -294,7 +298,7 @@ void ViewController::SetVisibleUpwards(bool visible) {
     }
 }
 
-/// A full-screen view hides those below it, down to the next full-screen one.
+/// A full-screen view hides the views below it, down to and including the next full-screen one.
 void ViewController::SetParentVisibility(bool visible) {
     if (!ownView || ownView->GetCompositionMode() != CompositionMode::Fullscreen) return;
     for (ViewController* at = parentViewController; at && at->canvas && at->ownView; at = at->parentViewController) {

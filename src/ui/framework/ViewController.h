@@ -18,10 +18,10 @@ class Canvas;
 
 namespace Stratolance {
 
-/// Runs one screen, popup or tab, and stands in the tree of all that are shown.
+/// Runs one screen, popup or tab. All controllers that are shown form a tree.
 ///
-/// A controller makes its view, fills it when it is presented and takes it away when it is dismissed, all of which
-/// happens once: whoever wants the screen again makes a new controller.
+/// A controller creates its view, fills it when presented and removes it when dismissed. Each of these happens only
+/// once: to show the screen again, create a new controller.
 ///
 ///     class LapTimerViewController final : public ViewControllerImplementation<LapTimerView> {
 ///     public:
@@ -39,118 +39,119 @@ namespace Stratolance {
 ///
 ///     screen.PresentViewController(std::make_unique<LapTimerViewController>(clock));
 ///
-/// On top of a controller stands at most one other, its presented child, which can have one in turn; the last of the
-/// chain gets the back key. Besides, a controller has attached children, which live inside its view like tabs and may
-/// present others, too. It owns them all. A dismissed controller is deleted in the next frame, so its own code may
-/// dismiss it and return safely; others hold it by Engine::Ref.
+/// A controller can present one child on top of itself, which can present another, and so on. The last one in this
+/// chain gets the back key. It can also have attached children, which live inside its view like tabs, and can present
+/// children, too. A controller owns all its children. A dismissed controller is deleted in the next frame, so it may
+/// safely dismiss itself. Use Engine::Ref to hold a controller owned by others.
 ///
-/// Loading a scene destroys the views of the scenes before it. That dismisses their controllers, while their views can
+/// Loading a scene destroys the views of the scenes before it. Their controllers are then dismissed while the views can
 /// still be used.
 ///
-/// Work that takes time belongs to the view and ends with it: view->StartRoutine(…), Engine::CallLater(*view, …).
+/// Start routines on the view, so that they end with it: view->StartRoutine(…), Engine::CallLater(*view, …).
 class ViewController : public Engine::Object {
 public:
     ~ViewController() override;
 
-    // What stands on top of this one
+    // Presented children
 
-    /// Refused, with an error in the log and the newcomer destroyed, while another child is presented. To show one
-    /// popup after another, use WaitUntilNoViewIsPresented.
+    /// Shows a screen or popup on top of this one. If there already is one, logs an error and destroys the new one. To
+    /// show popups one after the other, use WaitUntilNoViewIsPresented.
     void PresentViewController(std::unique_ptr<ViewController> child);
     ViewController* PresentedViewController() const { return presentedViewController.get(); }
-    /// Something stands on this one or on the tab that it shows.
+    /// Returns true if a screen or popup is presented on this one or on its visible tab.
     bool IsPresentingViewController() const;
-    /// What the player deals with: the end of the chain of presented children, also of those that a shown tab
-    /// presents; this one when there is none.
+    /// Returns the screen or popup that the player is using: the last of the chain of presented children, including
+    /// those of visible tabs. Returns this controller if there is none.
     ViewController& TopPresentedViewController();
-    /// Takes down everything that stands on this one, the top-most first.
+    /// Dismisses everything that is presented on this one, top-most first.
     void DismissPresentedViewController();
-    /// For view->StartRoutine: runs the action after the frame in which nothing stands on this one any more.
+    /// Waits until nothing is presented on this one, then runs the action. Start it with view->StartRoutine.
     Engine::Routine WaitUntilNoViewIsPresented(std::function<void()> action);
 
-    // What lives inside this one
+    // Attached children
 
     void AttachViewController(std::unique_ptr<ViewController> child);
     void DettachViewController(ViewController& child);
-    /// The last one first.
+    /// Dismisses all attached children, the last one first.
     void DismissAttachedControllers();
     const std::vector<std::unique_ptr<ViewController>>& AttachedViewControllers() const {
         return attachedViewControllers;
     }
-    /// To be called before this one is presented.
+    /// Adds a controller for a part of the view. Call it before this controller is presented.
     template <class Element>
     Element& AddElementController(std::unique_ptr<Element> element) {
         return elementControllers.Add(std::move(element));
     }
 
-    // The way out
+    // Closing
 
-    /// Fades the view out for FadeOutSeconds, then takes this one down. Does nothing if it was called before.
+    /// Fades the view out for FadeOutSeconds, then dismisses and destroys this controller. Does nothing if it was
+    /// called before.
     void Close();
-    /// True once Close was called, also while the view fades out.
+    /// True once Close was called, even while the view is still fading out.
     bool IsClosing() const { return closing; }
-    /// Takes a child down and destroys it.
+    /// Dismisses and destroys a child.
     void DismissViewController(ViewController& child);
-    /// Asks the parent to take this one down; nothing happens to a root.
+    /// Asks the parent to dismiss this controller. Does nothing for a root.
     void DismissViewController();
-    /// Takes this one down at once, also a root, and destroys its view.
+    /// Dismisses this controller at once, even if it is a root, and destroys its view.
     void SelfDismiss();
-    /// Its view is gone at the end of the frame, with all that stands on it.
+    /// Destroys the view at the end of the frame, with everything presented on it.
     void Destroy();
 
     ViewController* ParentViewController() const { return parentViewController; }
-    /// Stands on or inside another one.
+    /// True while this controller is presented on another one or attached to it.
     bool Presented() const { return parentViewController != nullptr; }
     bool Dismissed() const { return dismissed; }
 
-    /// Null once it is destroyed.
+    /// Null once the view is destroyed.
     Stratolance::View* View() const { return ownView.Get(); }
     Engine::Canvas* Canvas() const { return canvas.Get(); }
-    /// The sorting order of the canvas. A presented child gets its parent's plus 2, an attached one plus 1.
+    /// Sorting order of the canvas. Presented children are 2 or more above their parent, attached children 1.
     int StackOrder() const;
     void SetStackOrder(int value);
-    /// Of the views and canvases of all ancestors.
+    /// Shows or hides the views and canvases of all ancestors.
     void SetVisibleUpwards(bool visible);
 
-    // Raised once each: before the view is switched on, when the screen is complete, and when it is gone and the one
-    // below can present another.
+    // Raised once each: before the view is enabled, after the screen is completely presented, and after it is dismissed
+    // and its parent can present another.
     Engine::Event<> BeforePresent, AfterPresent, AfterDismiss;
-    /// A child was presented on this one.
+    /// Raised after a child was presented on this controller.
     Engine::Event<ViewController&> ViewControllerPresented;
-    /// A child was taken down; it is about to be destroyed.
+    /// Raised after a child was dismissed, just before it is destroyed.
     Engine::Event<ViewController&> ViewControllerDismissed;
 
-    // What screens override
+    // To be overridden by screens
 
-    /// Runs if the player presses the back key while nothing stands on this one, or clicks a button of CloseOnClick.
-    /// Closes this one if it has such buttons; otherwise presses the view's closeButton, if it has one. Never called
-    /// while the view fades out.
+    /// Called if the player presses the back key while nothing is presented on this one, or clicks a button passed to
+    /// CloseOnClick. Closes the screen if there are such buttons; otherwise clicks the view's closeButton, if it has
+    /// one. Never called while the view fades out.
     virtual void Back();
-    /// False while the application must not be restarted.
+    /// Return false to prevent a restart of the game.
     virtual bool IsRestartAllowed() const { return true; }
     virtual void OnAppFocus(bool focus) { (void)focus; }
     virtual void OnAppPause(bool pause) { (void)pause; }
-    /// Fill the view and subscribe to what changes it.
+    /// Fills the view and subscribes to events. Called once.
     virtual void Present() {}
-    /// End what the subscriptions don't end.
+    /// Cleans up what doesn't end with the subscriptions. Called once.
     virtual void Dismiss() {}
 
-    // For the SceneWireframe, which shows controllers without a parent
+    // Functions for SceneWireframe, which shows controllers without a parent
 
     void PresentImplementation(bool isAttached);
     void DismissImplementation();
     void OnAppBackKeyPressed();
-    /// Reach this one and its children, but not theirs.
+    /// Notify this controller and its direct children.
     void OnAppFocusInternal(bool focus);
     void OnAppPauseInternal(bool pause);
-    /// Keeps a controller that is no longer in use until its code on the stack has returned.
+    /// Deletes a controller in the next frame, when its functions on the call stack have returned.
     static void DeleteLater(std::unique_ptr<ViewController> controller);
 
 protected:
-    /// What Present subscribes to. They end by themselves once this one is dismissed.
+    /// Subscriptions made in Present. They end when this controller is dismissed.
     Engine::Subscriptions subscriptions;
 
-    /// For answers that may come when the screen or its view is long gone: then they do nothing.
+    /// Wraps a callback so that it does nothing once the view is gone. Use it for answers that may arrive late:
     ///     requestor.Rename(name, WhileAlive([this](const Reply& reply) { view->ShowName(reply.name); }));
     template <class Function>
     auto WhileAlive(Function function) {
@@ -159,22 +160,23 @@ protected:
         };
     }
 
-    /// For Present: the buttons by which the player leaves. See Back.
+    /// Makes these buttons close the screen. Call it in Present. See Back.
     void CloseOnClick(std::initializer_list<Engine::Ref<Engine::Button>> buttons);
 
-    /// For constructors: false if the screen plays its own open and close sounds, or none.
+    /// Set it to false in the constructor if the screen plays its own open and close sounds, or none.
     bool UseAutomaticSounds = true;
-    /// For constructors: how long Close fades the view out. The default takes it away at once.
+    /// Seconds for which Close fades the view out. Set it in the constructor. By default, the view disappears at once.
     float FadeOutSeconds = 0;
     static constexpr float UsualFadeOut = 0.5f;
 
-    /// Once, by the constructor of ViewControllerImplementation.
+    /// Takes over the view. Called once, by the constructor of ViewControllerImplementation.
     void TakeView(Stratolance::View& view, std::string className);
 
 private:
     void PresentInternal(ViewController& child, bool isAttached, int orderBelow);
     int HighestOrder();
-    /// Everything but AfterDismiss. False when it was done before.
+    /// Dismisses this controller and its children, but doesn't raise AfterDismiss. Returns false if it was dismissed
+    /// before.
     bool RunDismissal();
     void HandleViewTaken();
     void SetParentVisibility(bool visible);
@@ -189,8 +191,8 @@ private:
     bool attached = false, presented = false, closesOnClick = false, closing = false, dismissed = false;
 };
 
-/// Base of controllers: a ViewController with a view of type T. Base is an interface that derives from ViewController,
-/// for screens that others know by one.
+/// Base class of controllers with a view of type T. Base is an interface derived from ViewController, for screens that
+/// others know only by that interface.
 template <class T, class Base = ViewController>
 class ViewControllerImplementation : public Base {
 public:
@@ -198,7 +200,7 @@ public:
 
 protected:
     ViewControllerImplementation() : ViewControllerImplementation(Engine::MakeView<T>()) {}
-    /// With a view made for it, perhaps of a derived class that has a layout of its own.
+    /// Uses an existing view, for example of a subclass with its own layout.
     explicit ViewControllerImplementation(T& made) : view(&made) { this->TakeView(made, Engine::TypeName(typeid(T))); }
 
     Engine::Ref<T> view;

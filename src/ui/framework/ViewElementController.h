@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// Looks after a part of a screen's view, and comes and goes with the screen.
+/// Controls a part of a screen's view. It is presented and dismissed together with the screen.
 class IViewElementController {
 public:
     virtual ~IViewElementController() = default;
@@ -16,7 +16,7 @@ public:
     virtual void Dismiss() = 0;
 };
 
-/// Those of one owner, in the order in which they were added.
+/// A list of such controllers. They are presented and dismissed in the order in which they were added.
 class ViewElementControllers {
 public:
     template <class Element>
@@ -36,7 +36,8 @@ private:
     std::vector<std::unique_ptr<IViewElementController>> elements;
 };
 
-/// Base of controllers of a component of type T. Those who override Present or Dismiss call this class's first.
+/// Base class for the controller of a component of type T. Overrides of Present and Dismiss must call the functions of
+/// this class first.
 template <class T>
 class ViewElementController : public IViewElementController {
 public:
@@ -47,7 +48,7 @@ public:
         elementControllers.Dismiss();
         subscriptions.End();
     }
-    /// For a part of this part.
+    /// Adds a controller for a part of this component.
     template <class Element>
     Element& AddElementController(std::unique_ptr<Element> controller) {
         return elementControllers.Add(std::move(controller));
@@ -55,7 +56,7 @@ public:
 
 protected:
     Engine::Ref<T> element;
-    /// What Present subscribes to.
+    /// Subscriptions made in Present. They end with Dismiss.
     Engine::Subscriptions subscriptions;
 
 private:

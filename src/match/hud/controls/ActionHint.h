@@ -5,12 +5,12 @@
 
 namespace Stratolance::Match {
 
-/// Tells with which key or gamepad button something in a match is done:
+/// Shows the key or gamepad button that triggers an action in a match. In a layout file:
 ///     {"type": "ActionHint", "action": "FireMissile"}
 class ActionHint final : public ControllerFollower {
 public:
     void Describe(Engine::Fields& fields) override;
-    /// Makes its own widgets.
+    /// Creates the widgets that the layout file doesn't provide.
     void OnCreate() override;
 
 private:

@@ -9,7 +9,7 @@ using Engine::Vector2;
 namespace {
 const Engine::RegisterComponents<CustomButton, AnalogStickSystem> registered;
 
-/// Shorter ones point nowhere.
+/// Length below which a stick counts as centred.
 constexpr float ShortestStick = 0.00001f;
 
 Vector2 WithPlayersY(Vector2 stick) {

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// A picture with a second look while it is pressed.
+/// An image that changes its picture while it is pressed.
 class CustomButton final : public Engine::Component, public Engine::IPointerHover {
 public:
     void SetPressed(bool value);
@@ -22,24 +22,26 @@ public:
     void OnPointerExit(const Engine::PointerData&) override;
 
 private:
-    /// Whether a pointer over it presses it.
+    /// True if hovering over the widget counts as pressing it.
     bool onPointerEnterEvent = false;
     bool pressed = false;
     Engine::Ref<Engine::Image> image;
     Engine::Sprite defaultSprite, pressedSprite;
 };
 
-/// Steers the jet. The stick's middle is where the finger lands; a gamepad, the keys or the mouse move it too.
+/// On-screen stick that steers the jet. It centres where the finger lands. A gamepad, the keys or the mouse move it
+/// too.
 class AnalogStickSystem final : public PlayerHudSubView, public Engine::IPointerPress, public Engine::IPointerDrag {
 public:
     void Setup(InputComponent& input, float canvasScale);
     void ResetAnalogStick();
 
-    /// A stick in the player's hands is in this place, at most 1 from its middle, until ResetOverride.
+    /// Holds the stick at this position, at most 1 from its middle, until ResetOverride. Used for gamepad, keys and
+    /// mouse.
     void OverrideStickWithVector(Engine::Vector2 value);
     void ResetOverride();
     bool StickOverriden() const { return overrideStickVec.has_value(); }
-    /// Whether it hides while another stick steers.
+    /// True if the stick may be hidden while another device steers.
     bool CanHide() const { return canHide; }
     void SetCanHide(bool value);
 
@@ -50,7 +52,8 @@ public:
     void OnFrame() override;
 
 private:
-    /// Keys and mouse need no picture of it. It can be touched all the same.
+    /// Makes the stick invisible until the player touches it, because keys and mouse need no picture of it. It still
+    /// reacts to touch.
     void ShowWhenTouched();
     void MoveKnob(Engine::Vector2 place);
     void Press(bool pressed);
@@ -58,7 +61,8 @@ private:
     Engine::Ref<CustomButton> frame, stick;
     const AnalogStickData data;
     Engine::Ref<InputComponent> inputComponent;
-    // In pixels of the screen: where it rests, its middle now, its knob, and how far that can go
+    // Screen pixels: the stick's resting position, its current middle, the knob, and the knob's greatest distance from
+    // the middle.
     Engine::Vector2 originalPosition, zero, knob;
     float amplitude = 0;
     std::optional<Engine::Vector2> overrideStickVec;

@@ -40,10 +40,10 @@ std::string KeyName(std::string key) {
 
 namespace {
 
-/// Ends the name of an action of which a text means up and down only.
+/// Suffix of an action's name in a text that means only its up and down keys.
 constexpr std::string_view VerticalSuffix = ".y";
 
-/// As the makers of gamepads mark their buttons.
+/// Returns the label that a gamepad of this type has on the control.
 std::string GamepadControlName(const std::string& control, ControllerType type) {
     if (control == "LeftStick" || control == "RightStick") {
         return LocalizationManager::GetLocalizedString("control" + control);
@@ -70,7 +70,7 @@ std::string GamepadControlName(const std::string& control, ControllerType type) 
     return control;
 }
 
-/// Both ends of an action that has two, or all four of one that has four.
+/// Returns the keys of a binding: one, both ends of an axis, or all four directions.
 std::string KeysOf(const Engine::Json& binding, bool upAndDownOnly) {
     const bool hasFour = binding.contains("left") && !upAndDownOnly;
     std::string keys;
@@ -103,7 +103,7 @@ std::string DesktopControlName(std::string_view action) {
             }
         }
     }
-    // The whole mouse is a stick.
+    // Moving the mouse steers, too, but the bindings list only its buttons.
     if (action == "MoveAircraft") names += " / " + LocalizationManager::GetLocalizedString("controlMouse");
     return names;
 }

@@ -9,23 +9,23 @@
 
 namespace Stratolance::Match {
 
-/// The first control of a device that works an action, without the device; empty when there is none. The actions are
-/// those of a file in content/settings.
+/// Returns the device's first control for an action, without the device's name. Empty if the device has none. actions
+/// is the content of a file in content/settings; device is a prefix such as "Keyboard/".
 std::string ControlOf(const Engine::Json& actions, std::string_view map, std::string_view action,
                       std::string_view device);
 
-/// As it stands on the key.
+/// Converts a key's name in the settings to the text printed on the key.
 std::string KeyName(std::string key);
 
-/// The keys and mouse buttons for an action: "E / right mouse button".
+/// Returns the keys and mouse buttons for an action, such as "E / right mouse button".
 std::string DesktopControlName(std::string_view action);
 
-/// The text of a key, with the controls that the player has in his hands in place of the names of actions:
-/// "Fire: [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" for who holds a gamepad.
-/// "[MoveAircraft.y]" names only the keys for up and down.
+/// Returns a localized text in which names of actions in brackets are replaced by the player's controls: "Fire:
+/// [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" with a gamepad. "[MoveAircraft.y]" names only
+/// the keys for up and down.
 std::string NameControls(std::string_view textKey);
 
-/// Beside a text that names controls: it stays true when the player takes up a gamepad or lays it down.
+/// Keeps a text that names controls up to date when the player connects or disconnects a gamepad.
 class ControlsText final : public ControllerFollower {
 public:
     static void Show(Engine::Text& text, std::string_view textKey);

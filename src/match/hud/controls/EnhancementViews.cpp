@@ -47,7 +47,7 @@ void EnhancementButton::OnFrame() {
     if (!slot) return;
     const bool ready = slot->state == State::Ready && slot->amount > 0;
     button->SetInteractable(ready);
-    // The cooldown follows the effect.
+    // The cooldown starts when the effect ends.
     const auto& times = slot->enhancement;
     const int64_t total = times.cooldownTime + (slot->state == State::Active ? times.effectTime : 0);
     const int seconds = ready || slot->amount < 1 ? 0 : SecondsOfTicks(Clock::ToTicks(float(total)) - slot->timer);
@@ -92,7 +92,7 @@ void EnhancementsPanelView::Fire(int slotIndex) {
     if (button && button->Owner().ActiveSelf()) button->SimulateClick();
 }
 
-// What works now
+// Active enhancements
 
 void ActiveEnhancementView::Setup(JetEnhancementSystem& system, std::string enhancementId,
                                   const Engine::Sprite& sprite) {
@@ -133,7 +133,7 @@ void ActiveEnhancementsPanelView::Show(const std::string& id, bool shown) {
     }
 }
 
-// All of them behind one button
+// Enhancements menu
 
 void EnhancementsMenuButton::Describe(Engine::Fields& fields) {
     fields("button", button)("buttonBg", buttonBg)("icon", icon)("amount", amount);

@@ -10,14 +10,14 @@
 
 namespace Stratolance::Match {
 
-/// Activates one of the jet's enhancements, and tells when it can be used again.
+/// Button that activates one of the jet's enhancements and shows when it can be used again.
 class EnhancementButton final : public PlayerHudSubView {
 public:
     static constexpr float CooldownIconAlpha = 0.5f, ReadyIconAlpha = 1;
 
     void Setup(InputComponent& input, JetEnhancementSystem& system, std::string enhancementId,
                const Engine::Sprite& sprite);
-    /// As if it was pressed, if it can be.
+    /// Presses the button if it is enabled.
     void SimulateClick() { button->Click(); }
     void SetIconAlpha(float alpha);
 
@@ -37,7 +37,7 @@ private:
     Engine::Subscription click;
 };
 
-/// A button for each enhancement that the jet has brought along.
+/// One button for each enhancement that the jet carries.
 class EnhancementsPanelView final : public PlayerHudSubView {
 public:
     void Setup(InputComponent& input, JetEnhancementSystem& system, const ConsumableCollection& consumables);
@@ -51,7 +51,7 @@ private:
     std::vector<Engine::Ref<EnhancementButton>> buttons;
 };
 
-/// One that works now, with a clock for the rest of its time.
+/// Icon of an active enhancement, with a clock for its remaining time.
 class ActiveEnhancementView final : public Engine::Component {
 public:
     void Setup(JetEnhancementSystem& system, std::string enhancementId, const Engine::Sprite& sprite);
@@ -65,7 +65,7 @@ private:
     std::string id;
 };
 
-/// Those that work now.
+/// Icons of all enhancements that are active now.
 class ActiveEnhancementsPanelView final : public PlayerHudSubView {
 public:
     void Setup(JetEnhancementSystem& system, const ConsumableCollection& consumables);
@@ -75,12 +75,12 @@ private:
     void Show(const std::string& id, bool shown);
 
     std::vector<Engine::Ref<ActiveEnhancementView>> items;
-    /// Of the jet's slots.
+    /// Ids of the jet's enhancements, in the order of its slots.
     std::vector<std::string> enhancementIds;
     Engine::Subscriptions subscriptions;
 };
 
-/// Opens and closes the buttons of the enhancements.
+/// Button that opens and closes the panel of enhancement buttons.
 class EnhancementsMenuButton final : public PlayerHudSubView {
 public:
     void Setup(std::function<void()> onClick);
@@ -104,7 +104,7 @@ private:
     Engine::Subscription click;
 };
 
-/// All of them behind one button, for displays with little room.
+/// All enhancements behind one menu button, for small displays.
 class EnhancementsView final : public PlayerHudSubView {
 public:
     void Setup(InputComponent& input, JetEnhancementSystem& system, const ConsumableCollection& consumables);

@@ -52,7 +52,7 @@ void FlareButton::HandleButtonClick() {
     OnFlareUsed();
 }
 
-/// The catalogue may come later.
+/// Looks up the countermeasure, whose catalogue may arrive after Setup.
 void FlareButton::LazySetup() {
     auto consumable = consumableCollection->GetById(countermeasureComponent->countermeasureId);
     if (!consumable) return;

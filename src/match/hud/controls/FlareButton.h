@@ -15,7 +15,7 @@ struct Countermeasure;
 
 namespace Stratolance::Match {
 
-/// Uses the jet's countermeasure. Flares only help against a missile that is near.
+/// Button that uses the jet's countermeasure. Flares can only be used while a missile follows the jet.
 class FlareButton final : public PlayerHudSubView {
 public:
     Engine::Event<> OnFlareUsed;
@@ -24,7 +24,7 @@ public:
                TargetableComponent& jet);
     void SetAmount(int amount);
     void SetIcon(const Engine::Sprite& sprite);
-    /// As if it was pressed, if it can be.
+    /// Presses the button if it is enabled.
     void Fire();
 
     void Describe(Engine::Fields& fields) override;
@@ -49,7 +49,7 @@ private:
     Engine::Ref<InputComponent> inputComponent;
     Engine::Ref<CountermeasureComponent> countermeasureComponent;
     Engine::Ref<TargetableComponent> targetableComponent;
-    /// Once the countermeasure is known.
+    /// Type and range in metres of the countermeasure. Empty and 0 until LazySetup finds it in the catalogue.
     std::string archetype;
     float maxDistance = 0;
     int shownSeconds = 0, knownAmount = -1;

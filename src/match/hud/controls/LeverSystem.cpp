@@ -6,7 +6,7 @@
 namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<LeverSystem, LockLeverHint> registered;
-/// Of the outline while the lever is locked.
+/// Colour of the outline while the lever is locked.
 constexpr Engine::Color TransparentLever{1, 1, 1, 0.35f};
 }  // namespace
 

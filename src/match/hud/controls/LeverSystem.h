@@ -9,20 +9,20 @@
 
 namespace Stratolance::Match {
 
-/// The throttle. Its lower end brakes.
+/// The throttle lever. Its lower end brakes.
 class LeverSystem final : public PlayerHudSubView, public Engine::IPointerPress {
 public:
-    /// The lever's place, from 0 to 1.
+    /// Raised with the lever's position, from 0 to 1.
     Engine::Event<float> OnLeverValueChanged;
 
     void Setup(InputComponent& input);
-    /// Moves the lever unless it is locked. It doesn't spring back in a frame in which this is called.
+    /// Moves the lever unless it is locked, and keeps it from springing back in this frame.
     void SetSliderValue(float value);
-    /// Moves the lever by keys, which also unlocks it. Does nothing if step is 0.
+    /// Moves the lever with the keyboard, which also unlocks it. Does nothing if step is 0.
     void MoveSlider(float step);
     void ResetLever();
     void ReleaseLever() { SetLocked(false); }
-    /// Locks it where it stands, or lets go of it again.
+    /// Locks the lever at its position, or unlocks it.
     void ReleaseOrHoldLever() { SetLocked(!leverLocked); }
     bool Locked() const { return leverLocked; }
 
@@ -40,17 +40,17 @@ private:
     Engine::Ref<Engine::Image> outlineImage;
     Engine::Sprite outlineDefaultSprite, outlineBrakingSprite;
     Engine::Color acceleratingColor, brakingColor;
-    /// Where it gives no thrust. Below, it brakes.
+    /// Position at which the jet gets no thrust. Below it, the jet brakes.
     float zero = 0.25f;
     Engine::Ref<InputComponent> inputComponent;
     Engine::Subscription valueChanged;
-    /// Whether a finger is on the lever, keys or a gamepad have moved it since the last frame, or it is locked.
+    /// pressed: a finger is on the lever. pushed: keys or a gamepad have moved it since the last frame.
     bool pressed = false, pushed = false, leverLocked = false;
-    /// What the label says: percent, or -1 for the brake.
+    /// Thrust shown on the label, in percent; -1 for braking.
     int shownThrust = -2;
 };
 
-/// Tells for a while how a gamepad locks the lever.
+/// Hint that shows for a while how to lock the lever with a gamepad.
 class LockLeverHint final : public Engine::Component {
 public:
     static constexpr float FadeDelay = 20, FadeDuration = 1;

@@ -36,7 +36,8 @@ void MachineGunButton::ResetButton() {
 
 void MachineGunButton::HoldTrigger(bool value) {
     inputComponent->buffer.shooting = value;
-    // Aim assist decides anew in each frame if the gun fires by itself.
+    // With automatic fire, aim assist sets buffer.shooting in each frame. This flag makes it fire while the trigger is
+    // held, even without a target.
     inputComponent->Get<TargetComponent>()->holdsTrigger = value;
 }
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Fires the gun for as long as it is held. Hidden if the gun fires by itself, but the trigger still works.
+/// Fires the gun for as long as it is held. Hidden if the gun fires automatically, but the trigger still works.
 class MachineGunButton final : public PlayerHudSubView {
 public:
     void Setup(InputComponent& input);

@@ -12,9 +12,9 @@ namespace {
 const Engine::RegisterComponents<MissileSwitchView, MissileButtonView, MissileNameSubView> registered;
 
 constexpr Color Grey{0.5f, 0.5f, 0.5f, 1};
-/// A full charge is half a circle.
+/// Fill amount of a loaded launcher, whose image is half a circle.
 constexpr float FullCharge = 0.5f;
-/// Seconds without a change of target, after which aim assist may choose another at once.
+/// Seconds since the last change of target. This value lets aim assist choose another target at once.
 constexpr float LongEnough = 9999;
 }  // namespace
 

@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// Selects the next missile. It may stand elsewhere than the button that fires.
+/// Button that selects the next missile. Layouts can place it apart from the button that fires.
 class MissileSwitchView final : public PlayerHudSubView {
 public:
     Engine::Ref<Engine::Button> missileSwapButton;
@@ -16,18 +16,18 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Fires the selected missile.
+/// Button that fires the selected missile.
 class MissileButtonView final : public PlayerHudSubView {
 public:
     Engine::Event<> OnMissileButtonPressed;
-    /// What the swap button would select.
+    /// Slot that the swap button selects next.
     int nextSlotIndex = 1;
 
     void Setup(InputComponent& input, MissileReloadComponent& missileReload, TargetComponent& target,
                JetMissileSystem& missileSystem, MissileSwitchView& switchView,
                std::function<void()> swapMissileClickCallback);
     void ChangeMissile();
-    /// As if it was pressed, if it can be.
+    /// Presses the button if it is enabled.
     void Fire();
     void ChangeMissileIconAndColor(const Engine::Sprite& sprite, Engine::Color color);
     void ChangeSecondaryMissileIconAndColor(const Engine::Sprite& sprite, Engine::Color color);
@@ -42,9 +42,9 @@ private:
     void ShowAmmo(const MissileReloadComponent::Slot& slot);
 
     Engine::Ref<Engine::Image> buttonImage, missileImage, overlayImage;
-    /// A missile fired now would follow somebody.
+    /// Shown if a missile fired now would follow a target.
     Engine::Ref<Engine::Image> lockImage;
-    /// One for each launcher.
+    /// One image for each launcher, filled as it reloads.
     std::vector<Engine::Ref<Engine::Image>> chargeImages;
     Engine::Ref<Engine::Text> ammoText;
     Engine::Ref<Engine::Button> missileLaunchButton;
@@ -57,9 +57,9 @@ private:
     Engine::Ref<JetMissileSystem> jetMissileSystem;
     std::function<void()> swapMissileClickCallback;
     bool readyToShoot = false;
-    /// It looks at the missiles in every second frame.
+    /// Toggles each frame, because the button updates only in every second one.
     bool skipsFrame = false;
-    /// -1 for one without end, -2 for nothing yet.
+    /// Number of missiles shown. -1 stands for unlimited, -2 for nothing shown yet.
     int shownAmmo = -2;
     Engine::Subscriptions subscriptions;
 };

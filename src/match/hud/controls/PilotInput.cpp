@@ -9,14 +9,14 @@ namespace Stratolance::Match {
 using Engine::Vector2;
 
 namespace {
-/// Small movements stay small, and a stick at rest is at rest.
+/// Applies a dead zone and a curve that makes small movements smaller.
 Vector2 Shaped(Vector2 stick) {
     constexpr float Rest = 0.06f;
     const float length = std::min(Length(stick), 1.0f);
     return length <= Rest ? Vector2() : Normalized(stick) * std::pow((length - Rest) / (1 - Rest), 1.4f);
 }
 
-/// Zero while a gamepad works the action.
+/// Returns the action's value if keys trigger it, zero if a gamepad does.
 Vector2 ByKeys(const Engine::InputAction& action) {
     return action.Group() == PlayerInputActions::Map::Keys ? action.Value() : Vector2();
 }
@@ -29,14 +29,14 @@ void PilotInput::SetGamepadConnected(bool value) {
 }
 
 void PilotInput::Update(float seconds, bool flies, bool mouseIsFree) {
-    // Keys are all or nothing: the stick takes a sixth of a second to follow them.
+    // A key is either up or down, so the stick follows it gradually, within a sixth of a second.
     constexpr float StickSpeed = 6, LeverSpeed = 1.5f;
     leverInput = leverStep = 0;
     const bool mouseHeldStick = device == Device::Mouse;
     ChooseDevice(flies && !mouseIsFree);
     if (!flies) return LetGo();
 
-    // The movement with which the mouse takes the stick may have begun anywhere.
+    // Ignore the movement with which the mouse takes the stick: it may have started anywhere.
     if (device != Device::Mouse) {
         hand = {};
     } else if (mouseHeldStick) {

@@ -4,39 +4,40 @@
 
 namespace Stratolance::Match {
 
-/// Reads what steers the player's jet besides a finger on the screen. One device holds the stick at a time: a gamepad
-/// or a key for as long as it is pushed, otherwise the mouse. The mouse begins in the middle whenever it takes the
-/// stick, so nothing that it did before, or while the player didn't fly, turns the jet.
+/// Reads the devices that steer the player's jet, except touch. One device holds the stick at a time: a gamepad or a
+/// key for as long as it is pushed, otherwise the mouse. The mouse always starts in the middle, so movements from
+/// before it took the stick don't turn the jet.
 class PilotInput {
 public:
     enum class Device { None, Gamepad, Keys, Mouse };
 
-    /// Distance that the mouse moves from the middle to the stick's edge, as a share of the screen's height.
+    /// Mouse movement from the middle to the stick's edge, as a share of the screen's height.
     static constexpr float MouseReach = 0.32f;
 
     PilotInput(const Engine::Input& input, const PlayerInputActions::GameplayActions& actions)
         : input(input), actions(actions) {}
 
-    /// A gamepad flies as soon as it is connected, until the player touches keys or mouse.
+    /// Call it when a gamepad is connected or disconnected. A connected gamepad steers until the player uses keys or
+    /// mouse.
     void SetGamepadConnected(bool value);
     /// Reads the devices; call it once a frame. mouseIsFree: the player needs the mouse for buttons on the display.
     void Update(float seconds, bool flies, bool mouseIsFree);
-    /// Puts the stick in the middle. Whatever is still pushed takes it again with the next update.
+    /// Centres the stick. A device that is still pushed moves it again in the next update.
     void LetGo() { movementInput = hand = {}; }
-    /// Does the same, but only if the mouse holds the stick.
+    /// Centres the stick if the mouse holds it.
     void LetGoOfMouse() {
         if (device == Device::Mouse) LetGo();
     }
 
-    /// The device that the player has touched last. None at the beginning.
+    /// Device that the player used last. None at the beginning.
     Device Used() const { return device; }
-    /// Position of the stick: to the right and up, at most 1 from the middle.
+    /// Position of the stick: right and up are positive, at most 1 from the middle.
     Engine::Vector2 Stick() const { return movementInput; }
-    /// Where the mouse holds the stick. Stick() makes small movements smaller.
+    /// Position to which the mouse has moved. Stick() reduces small movements.
     Engine::Vector2 Hand() const { return hand; }
     /// Position of a gamepad's throttle, from -1 to 1.
     float Lever() const { return leverInput; }
-    /// How far keys have moved the lever in this frame.
+    /// Distance by which keys have moved the lever in this frame.
     float LeverStep() const { return leverStep; }
 
 private:

@@ -15,7 +15,7 @@ const Engine::RegisterComponents<DeathCamItemIcon, DeathCamAircraft, DeathCamWea
     registered;
 }  // namespace
 
-// What he has used
+// Weapon and enhancements
 
 std::string GameplayItemUiData::DisplayName() const {
     return CapitalText(localizationKey);
@@ -50,7 +50,7 @@ void DeathCamEnhancements::Setup(const std::vector<const IGameplayItemUiData*>& 
     noEnhancementText->Owner().SetActive(items.empty());
 }
 
-// What he flies
+// Aircraft
 
 void DeathCamAircraft::Describe(Engine::Fields& fields) {
     fields("aircraftName", aircraftName)("aircraftTier", aircraftTier)("aircraftPower", aircraftPower);
@@ -64,7 +64,7 @@ void DeathCamAircraft::Setup(const GameplayJetData& data) {
     if (data.aircraftVisual) aircraftThumbnail->SetPicture(data.aircraftVisual->Id() + "_Thumbnail");
 }
 
-// The view
+// DeathCamView
 
 void DeathCamView::Describe(Engine::Fields& fields) {
     fields("overlay", overlay)("killerProfile", killerProfile)("killerAircraft", killerAircraft);
@@ -123,7 +123,7 @@ bool DeathCamViewController::IsInSea(Engine::Vector3 place) const {
 }
 
 bool DeathCamViewController::IsAtShip(Engine::Vector3 place) const {
-    constexpr float Near = 15;  // jets and ships go on moving for a moment
+    constexpr float Near = 15;  // jets and ships keep moving for a moment
     std::array<Engine::Collider*, 16> found;
     const int count =
         Engine::Physics::Of(view->GetWorld()).OverlapSphere(place, Near, MaskOfLayers({Layer::Plane}), found);

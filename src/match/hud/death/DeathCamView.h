@@ -18,7 +18,7 @@
 
 namespace Stratolance::Match {
 
-/// What a weapon without a place in the catalogue looks like.
+/// Name and pictures of a weapon that isn't in the catalogue, such as the machine gun.
 struct GameplayItemUiData final : IGameplayItemUiData {
     std::string icon, background, localizationKey;
 
@@ -37,7 +37,7 @@ private:
     Engine::Ref<Engine::Image> itemIconBackground, itemIcon;
 };
 
-/// What the destroyer flies.
+/// The aircraft of the player who destroyed the jet.
 class DeathCamAircraft final : public Engine::Component {
 public:
     void Setup(const GameplayJetData& data);
@@ -48,10 +48,10 @@ private:
     Engine::Ref<Engine::Image> aircraftThumbnail;
 };
 
-/// What he has used.
+/// The weapon that destroyed the jet.
 class DeathCamWeapon final : public Engine::Component {
 public:
-    /// Tier 0 isn't shown.
+    /// Shows the weapon with its tier. Tier 0 isn't shown.
     void Setup(const IGameplayItemUiData& item, int tier);
     void Describe(Engine::Fields& fields) override { fields("weaponIcon", weaponIcon)("itemName", itemName); }
 
@@ -60,7 +60,7 @@ private:
     Engine::Ref<Engine::Text> itemName;
 };
 
-/// The enhancements that help him now.
+/// Enhancements that are active on the killer's jet.
 class DeathCamEnhancements final : public Engine::Component {
 public:
     void Setup(const std::vector<const IGameplayItemUiData*>& items);
@@ -73,7 +73,8 @@ private:
     std::optional<Utils::UIObjectPool<DeathCamItemIcon>> enhancementPool;
 };
 
-/// Tells the player who has shot him down, while he looks at him, or what else has destroyed his jet.
+/// Shown after the player's jet was destroyed: who did it, seen through the killer's camera, or the cause if nobody
+/// did.
 class DeathCamView final : public RegularView {
 public:
     DeathCamView() { fadesIn = touchable = false; }
@@ -85,7 +86,7 @@ public:
     Engine::Ref<DeathCamWeapon> killerWeapon;
     Engine::Ref<DeathCamEnhancements> killerEnhancements;
     GameplayItemUiData machineGunUiData;
-    /// Where the score table fits in.
+    /// Area in which the score table is placed.
     Engine::Ref<Engine::RectTransform> scoreTableRect;
     Engine::Ref<Engine::Entity> crashCard;
     Engine::Ref<Engine::Text> crashText;
@@ -103,17 +104,17 @@ class DeathCamViewController final : public ViewControllerImplementation<DeathCa
 public:
     DeathCamViewController(const ConsumableCollection& consumables, MainCameraComponent& mainCamera);
 
-    /// Of the jet that has destroyed the player's.
+    /// Prepares the view for a jet that another player destroyed. camera and the components belong to the killer's jet.
     void Setup(DeathCameraComponent& camera, const NameComponent& name, const JetDataComponent& jetData,
                EnhancementComponent& enhancements, const DamageSource& source);
-    /// Looks through its camera.
+    /// Switches to the killer's camera and shows the view.
     void Show();
-    /// Of a jet that nobody else has destroyed.
+    /// Prepares the view for a jet that nobody else destroyed.
     void SetupCrash(DamageType cause, Engine::Vector3 place);
     void ShowCrash() { view->crashCard->SetActive(true); }
     void Hide();
 
-    /// Looks through the camera of any jet, without a word; null for the match's own camera.
+    /// Switches to the camera of any jet, without showing texts. Null switches back to the match's own camera.
     void Watch(const JetSystemsController* jet);
     bool Watches(const JetSystemsController* jet) const;
 

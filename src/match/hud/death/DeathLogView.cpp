@@ -110,7 +110,7 @@ void DeathLogView::Show(const Element& element) {
     line->SetTarget(element.target.name, GetColor(element.target.team));
     line->SetImage(GetImage(element.damageType));
     line->Show();
-    // Goes on while the display is hidden.
+    // Runs on the view, so lines expire even while the HUD is hidden.
     Engine::CallLater(*this, data->Duration(), [this, line] {
         if (!line) return;
         line->Hide([this, line] {

@@ -21,7 +21,7 @@ class DeathLogData;
 
 namespace Stratolance::Match {
 
-/// Who destroyed whom, and by what.
+/// A line of the kill feed: who destroyed whom, and with what.
 class DeathLogElement final : public Engine::Component {
 public:
     void SetAgent(const std::string& name, Engine::Color color);
@@ -30,7 +30,7 @@ public:
     void HideAgent() { agentText->Owner().SetActive(false); }
     void SetImage(const Engine::Sprite& sprite) { image->SetPicture(sprite); }
     void Show();
-    /// then: once it has gone.
+    /// Fades out, then calls the callback.
     void Hide(std::function<void()> then);
 
     void Describe(Engine::Fields& fields) override;
@@ -41,7 +41,7 @@ private:
     Engine::Ref<Engine::CanvasGroup> lineGroup;
 };
 
-/// The last jets and ships that were destroyed, the newest on top.
+/// The kill feed: the last jets and ships that were destroyed, the newest on top.
 class DeathLogView final : public RegularView {
 public:
     using Player = IDeathLog::Player;
@@ -50,7 +50,7 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
     void Setup(TeamComponent& localTeam) { teamComponent = &localTeam; }
-    /// Without a cause the target destroyed itself.
+    /// Adds a line. Without a cause, the target destroyed itself.
     void AppendLog(std::optional<Player> cause, Player target, DamageType damageType);
 
     void Describe(Engine::Fields& fields) override;

@@ -50,7 +50,7 @@ void RespawnView::ShowLastJetLost() {
 
 void RespawnView::HandleInstantRespawn() {
     FeedbackManager::PlayRespawnButton();
-    instantRespawn->SetInteractable(false);  // one jet is paid once
+    instantRespawn->SetInteractable(false);  // prevents paying twice
     OnInstantRespawnClick();
 }
 

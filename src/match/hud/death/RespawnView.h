@@ -10,27 +10,28 @@ struct Product;
 
 namespace Stratolance::Match {
 
-/// How long until the player's next jet, and the offer to have it at once.
+/// Shows the seconds until the player's next jet, and the offer to get it at once.
 class RespawnView final : public RegularView {
 public:
     Engine::Event<> OnInstantRespawnClick;
-    /// By a key or a gamepad's button, when it isn't free: those are pressed too easily.
+    /// Raised if the player presses a key or gamepad button for a respawn that costs money. Ask for confirmation,
+    /// because keys are easily pressed by accident.
     Engine::Event<> OnPaidRespawnKey;
-    /// Whole seconds that are left, and whether they can be seen.
+    /// Raised once a second with the whole seconds left, and whether the countdown is visible.
     Engine::Event<int, bool> OnCountdown;
 
     RespawnView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// What another jet at once costs a player of that tier.
+    /// Shows the price of an instant respawn for a player of this tier.
     void Setup(const Product& instantRespawnPurchase, int tier);
-    /// Without a price.
+    /// Makes the instant respawn free, without showing a price.
     void SetupPractice();
     void Show(bool instantRespawnEnabled);
-    /// In place of the countdown.
+    /// Shows that the player has no jets left, in place of the countdown.
     void ShowLastJetLost();
     void Hide() { respawnViewContainer->SetActive(false); }
-    /// Seconds.
+    /// Sets the seconds until the respawn.
     void SetTimer(float value);
 
     void Describe(Engine::Fields& fields) override;
@@ -52,7 +53,7 @@ private:
 
 class RespawnViewController final : public ViewControllerImplementation<RespawnView> {};
 
-/// Counts the last seconds aloud. On a RespawnView or below it.
+/// Plays a sound in each of the last three seconds. Belongs on a RespawnView or below it.
 class RespawnSfx final : public Engine::Component {
 public:
     void OnEnable() override;

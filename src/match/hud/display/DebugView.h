@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// A number that developers want to watch.
+/// A number that developers want to watch, with its title.
 struct DebugValue {
     std::string title;
     std::function<float()> getter;
@@ -16,7 +16,7 @@ struct DebugValue {
     float Value() const { return getter(); }
 };
 
-/// Lists such numbers, a line for each.
+/// Lists debug values, one per line.
 class DebugView final : public RegularView {
 public:
     DebugView() { fadesIn = touchable = false; }
@@ -29,12 +29,12 @@ public:
 
 private:
     Engine::Ref<Engine::Entity> viewContainer, verticalLayoutContainer;
-    /// Copied for each line.
+    /// Template that is cloned for each line.
     Engine::Ref<Engine::Text> originalLabel;
     std::vector<Engine::Ref<Engine::Text>> labels;
 };
 
-/// Reads its values every frame while they can be seen.
+/// Updates the debug values every frame while they are visible.
 class DebugViewController final : public ViewControllerImplementation<DebugView> {
 public:
     void SetDebugValues(std::vector<DebugValue> values) { debugValues = std::move(values); }

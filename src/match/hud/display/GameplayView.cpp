@@ -97,13 +97,14 @@ void GameplayView::ApplySettings() {
     hasChanged ? SetControlScheme(wanted) : UseControlScheme(controlScheme);
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     if (controlsEnabled) machineGunButton->Setup(*inputComponent);
-    // Nobody else lets go of a trigger that the aim assist holds.
+    // Release the trigger when automatic fire is switched off: aim assist may hold it, and nothing else would release
+    // it.
     bool& firesByItself = inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
     if (firesByItself && !Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
     firesByItself = Settings::MachineGunFiresAutomatically;
 }
 
-// What the player does
+// Player input
 
 void GameplayView::OnEnable() {
     RegularView::OnEnable();
@@ -140,7 +141,7 @@ void GameplayView::OnDisable() {
     RegularView::OnDisable();
 }
 
-/// Actions only work on what the player can see.
+/// Triggers the actions of controls that are visible. Hidden controls ignore their keys.
 void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
     auto on = [this](Engine::Event<const InputAction&>& event, auto action) {
         whileShown += event.Subscribe([action](const InputAction& input) { action(input.Value()); });
@@ -188,7 +189,7 @@ void GameplayView::ListenAfterLastJet(PlayerInputActions::GameplayUIActions& act
         });
     };
     on(actions.TakeUIAction.OnPerformed, [this] {
-        constexpr double SecondsToRead = 2;  // for who still presses the key for another jet
+        constexpr double SecondsToRead = 2;  // the player may still be pressing the respawn key
         const bool hasRead = GetWorld().Time().Now() - lastJetLostAt > SecondsToRead;
         if (hasRead && leaveWithReward->Owner().ActiveSelf()) leaveWithReward->Click();
     });
@@ -201,7 +202,7 @@ void GameplayView::OnFrame() {
     if (healthComponent->lives != currentLives) {
         currentLives = healthComponent->lives;
         hpView->SetCurrentLives(currentLives);
-        // A jet that isn't ready has none yet.
+        // A jet that isn't ready yet has no lives.
         deadCamInputBlocker->Owner().SetActive(currentLives < 1);
     }
     if (pilotInput) FollowPilot();
@@ -216,7 +217,7 @@ void GameplayView::FollowPilot() {
     using Device = PilotInput::Device;
     const bool flies = hasFocus && hud->Owner().ActiveSelf() &&
                        ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
-    // Alt lets go of the mouse, for the buttons on the display.
+    // Holding Alt frees the mouse for the buttons on the display.
     const bool wantsButtons = Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt);
     pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons);
     const Device device = pilotInput->Used();
@@ -259,7 +260,7 @@ void GameplayView::SetControlScheme(ControlScheme scheme) {
 
 void GameplayView::UseControlScheme(ControlScheme scheme) {
     const bool advanced = scheme == ControlScheme::Advanced;
-    // Who can't tilt his device would never roll.
+    // The Advanced scheme rolls by tilting the device. Without tilt control, the jet could never roll.
     const bool tilts = Settings::EnableGyro && Engine::Input::Of(GetWorld()).Acceleration() != Engine::Vector3();
     if (inputComponent) {
         inputComponent->buffer.inputScheme = !advanced ? InputScheme::Basic
@@ -289,7 +290,7 @@ void GameplayView::ResetInputs() {
 }
 
 bool GameplayView::HasTrigger() const {
-    // A gun that fires by itself has no button, but the player may fire it, too.
+    // A gun that fires automatically has no visible button, but the player may fire it, too.
     const bool firesByItself = inputComponent && inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
     return machineGunButton->IsVisible() || (firesByItself && hud->Owner().ActiveInHierarchy());
 }
@@ -337,7 +338,7 @@ void GameplayView::SetupAvailableEnhancements() {
     enhancementsView->Setup(*inputComponent, *enhancementSystem, *consumableCollection);
 }
 
-// What is shown
+// Visibility
 
 void GameplayView::SetHudAndSubviewsActive(bool visible) {
     if (visible && !hud->Owner().ActiveSelf()) isOutdated = true;

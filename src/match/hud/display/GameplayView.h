@@ -27,37 +27,36 @@
 
 namespace Stratolance::Match {
 
-/// Everything on the screen of a flying player: the controls of his jet and what he needs to know. The root view of a
-/// match.
+/// The root view of a match: everything on the screen while the player flies, such as the controls and instruments.
 class GameplayView final : public RegularView, public IPlayerHud {
 public:
     static constexpr float HudFadeAnimationDuration = 0.1f;
 
-    /// Its black overlay hides the land from the first frame on.
+    /// Doesn't fade in, because the black overlay has to hide the scene from the first frame on.
     GameplayView() { fadesIn = false; }
 
-    /// The player wants to see the whole map.
+    /// Raised when the player wants to see the whole map.
     Engine::Event<> OnRadarClicked;
-    /// He wants to see who has achieved what, or has seen it.
+    /// Raised with true when the player wants to see the score table, and with false when they let go of the key.
     Engine::Event<bool> OnScoresWanted;
     Engine::Event<> QuitGameplay;
-    /// He has lost his last jet and goes with his reward.
+    /// Raised when the player leaves with their reward after losing their last jet.
     Engine::Event<> OnLeftAfterLastJet;
-    /// The lever's place, from 0 to 1.
+    /// Raised with the lever's position, from 0 to 1.
     Engine::Event<float> OnLeverValueChanged;
 
     struct Binding {
-        /// Everything else of it stands beside it.
+        /// The view finds the jet's other components on the same entity.
         PlayerJetComponent& playerJet;
         Engine::Camera& mainCamera;
         const ConsumableCollection& consumables;
         RemoteConfigCollection& configs;
-        /// Of the radar's picture.
+        /// Id of the radar's map in MapTextures.
         std::string mapTextureKey;
         bool battleZoneEnabled = false;
         float battleZoneRadius = 0;
     };
-    /// Once, when the player's jet stands in the scene.
+    /// Connects the view to the match. Call it once, when the player's jet exists in the scene.
     void Setup(const Binding& binding);
 
     // IPlayerHud
@@ -76,16 +75,17 @@ public:
     void ResetInputs() override;
     void UpdateNetworkData(int rtt, int rollbacks, int recentRollbacks) override;
 
-    // For lessons, which show one thing after the other
+    // Functions for the tutorial, which introduces one control after the other
 
-    /// The player has chosen the other control scheme.
+    /// Raised when the player presses the button that switches the control scheme.
     Engine::Event<> OnChangedController;
     Engine::Event<> OnMissileButtonPressed, OnMissileSwitch, OnFlareUsed;
 
     void SetControlScheme(ControlScheme scheme);
     void SetMissileSlot(int missileIndex);
     void ResetAnalogStick();
-    /// For moments in which the player needed the mouse for something else than flying.
+    /// Centres the stick if the mouse holds it. Call it after moments in which the player used the mouse for something
+    /// else.
     void LetGoOfMouse();
     void SetLeverValue(float value) { leverSystem->SetSliderValue(value); }
     void SetOuterArrowConfig(const OuterArrowConfig& config) { targetScreen->SetOuterArrowConfig(config); }
@@ -112,23 +112,24 @@ public:
     PlayerHudSubView& SwitchControlsButton() const { return *switchControlsButtonView; }
     Match::ConnectionQualityView& ConnectionQualityView() const { return *connectionQualityView; }
 
-    // For the screen that shows it
+    // Functions for the match screen
 
-    /// As the player has chosen them, also while he flies.
+    /// Applies the player's settings. Works during a match, too.
     void ApplySettings();
-    /// Swaps the places of the missile buttons.
+    /// Places the missile buttons. If inverted, they swap their places.
     void SetMissileButtonsPosition(bool inverted);
-    /// What follows the world: markers, arrows, reticle.
+    /// Shows or hides everything that follows objects in the world: markers, arrows, reticle.
     void SetTargettingView(bool active) { targettingView->SetActive(active); }
     void SetAnalogVisible(bool visible) { analogStickSystem->SetVisibility(visible); }
-    /// A view of another controller that is hidden and shown with this one.
+    /// Adds another controller's view that is hidden and shown together with the HUD.
     void AddToHudSubviews(Engine::Entity& object) { hudSubViews.push_back(&object); }
-    /// For toasts and the radar.
+    /// Sets the ships that toasts report on and whose paths the radar shows.
     void SetToastShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey);
     void SetGameMode(const std::string& gamemodeKey) { scoreFeedbackManager->SetGameMode(gamemodeKey); }
     void SetLivesCountBarVisible(bool visible) { hpView->SetLivesCountBarVisible(visible); }
     void SetConnectionQualityVisible(bool visible) { connectionQualityView->SetVisibility(visible); }
-    /// The player has no lives left. Whether he gets his reward also when he leaves.
+    /// Shows that the player has lost their last jet. If rewardIsSafe, they get their reward even if they leave now,
+    /// and a button offers that.
     void ShowWaitingMatchEnd(bool rewardIsSafe);
     void ReturnToMetagame() { QuitGameplay(); }
 
@@ -141,12 +142,12 @@ public:
 private:
     void HandleControlsButton();
     void HandleMissileChanged();
-    /// Moves stick and lever as the player's devices want it.
+    /// Moves stick and lever as the gamepad, keys or mouse demand.
     void FollowPilot();
     void SetMouseCaptured(bool value);
-    /// Whether the player can fire the gun.
+    /// Returns true if the player can fire the gun.
     bool HasTrigger() const;
-    /// Without a word to the player.
+    /// Changes the control scheme without showing a message.
     void UseControlScheme(ControlScheme scheme);
     ControlScheme WantedControlScheme() const;
     void ListenTo(PlayerInputActions::GameplayActions& actions);
@@ -189,19 +190,20 @@ private:
     std::vector<Engine::Ref<Engine::Entity>> hudSubViews;
 
     ControlScheme controlScheme = ControlScheme::Basic;
-    /// What the settings said when they were last applied. The player may have chosen the other one since.
+    /// The scheme in the settings when they were last applied. controlScheme may differ, because the player can switch
+    /// it during the match.
     ControlScheme controlSchemeInSettings = ControlScheme::Basic;
     bool controlsEnabled = true;
-    /// The display has just come back, and its parts still say what they said before.
+    /// True if the HUD was just shown again and its widgets still have old values.
     bool isOutdated = false;
-    /// As last shown.
+    /// Number of lives last shown.
     int currentLives = -1;
     double lastJetLostAt = 0;
     bool hasControllerConnected = false, hasFocus = true;
-    /// While it is shown.
+    /// Exists only while the view is shown.
     std::optional<PilotInput> pilotInput;
     bool mouseCaptured = false;
-    /// Where the mouse holds the stick.
+    /// Shows the position to which the mouse has moved the stick.
     Engine::Ref<Engine::Image> stickCursor;
     Engine::Ref<DebugText> debugText;
     Engine::Subscriptions whileShown, lasting;

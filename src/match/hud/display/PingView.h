@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Numbers about connection and frame rate, for players who want them.
+/// Shows connection quality and frame rate, for players who switch it on.
 class PingView final : public RegularView {
 public:
     PingView() { fadesIn = touchable = false; }
@@ -27,7 +27,7 @@ class PingViewController final : public ViewControllerImplementation<PingView> {
 public:
     struct DebugInfo {
         int32_t tick = 0;
-        /// Seconds.
+        /// Match time in seconds.
         float time = 0;
         // Milliseconds
         int rtt = 0, rttStdDev = 0;
@@ -37,7 +37,7 @@ public:
         int rollbackCount = 0, fineCount = 0;
     };
 
-    /// ping in seconds.
+    /// Shows both values. ping is in seconds.
     void UpdatePingAndFps(float ping, float fps);
     void UpdateDebugInfo(const DebugInfo& info);
 };

@@ -4,15 +4,15 @@
 
 namespace Stratolance::Match {
 
-/// Base of everything on the player's display that can be shown and hidden by itself.
+/// Base class of everything on the HUD that can be shown and hidden individually.
 class PlayerHudSubView : public Engine::Component {
 public:
     void SetVisibility(bool visible) { Owner().SetActive(visible); }
-    /// Nothing that it belongs to is hidden either.
+    /// Returns false if the view or any of its parents is hidden.
     bool IsVisible() const { return Owner().ActiveInHierarchy(); }
 };
 
-/// For those that do nothing else.
+/// A HUD element that can only be shown and hidden.
 class GenericHudSubView : public PlayerHudSubView {};
 
 }  // namespace Stratolance::Match

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// As a countdown shows them: begun seconds count.
+/// Converts ticks of the match clock to the seconds that a countdown shows, rounded up.
 inline int SecondsOfTicks(int ticks) {
     constexpr int TicksPerSecond = 40;
     return ticks > 0 ? (ticks + TicksPerSecond - 1) / TicksPerSecond : 0;

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Says what to do now.
+/// Text that tells the player what to do now.
 class MissionObjectiveView final : public Engine::Component {
 public:
     void Show() { Owner().SetActive(true); }
@@ -19,7 +19,7 @@ private:
     Engine::Ref<Engine::Text> text;
 };
 
-/// The rank that unlocks something.
+/// Shows the rank that unlocks something.
 class UnlockAtOverlay final : public Engine::Component {
 public:
     void SetRank(const Engine::Sprite& picture, const std::string& name);
@@ -30,7 +30,7 @@ private:
     Engine::Ref<Engine::Text> rankLabel;
 };
 
-/// Numbers about the player's jet, while the debug options ask for them.
+/// Shows sensor data and ping while the debug options enable it.
 class DebugText final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -43,7 +43,7 @@ private:
     Engine::Ref<InputComponent> inputComponent;
 };
 
-/// Switches an object on and off when the button beside it is pressed.
+/// Switches an entity on and off when the button on the same entity is pressed.
 class ToggleActiveButton final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -55,7 +55,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Begins the active scene anew when the button beside it is pressed.
+/// Reloads the active scene when the button on the same entity is pressed.
 class RestartSceneButton final : public Engine::Component {
 public:
     void OnEnable() override;
@@ -65,7 +65,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Plays the explosions below its object once, so that none has to be loaded during the match.
+/// Plays the explosions below its entity once, so that none has to be loaded during the match.
 class PrewarmParticles final : public Engine::Component {
 public:
     void OnStart() override;

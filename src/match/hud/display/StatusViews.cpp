@@ -21,7 +21,7 @@ void HpView::SetLivesCountBarVisible(bool visible) {
 }
 
 void HpView::SetCurrentLives(int lives) {
-    // The bar has marks for up to four, not quite evenly spaced.
+    // Fill amounts that match the marks for up to four lives, which aren't evenly spaced.
     constexpr float Fills[] = {0, 0.25f, 0.5f, 0.73f, 1};
     if (liveCountBarVisible) livesCountBar->SetFillAmount(Fills[Engine::Clamp(lives, 0, 4)]);
 }

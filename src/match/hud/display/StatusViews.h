@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// The jet's health, and the lives that it has left.
+/// Shows the jet's health and remaining lives.
 class HpView final : public PlayerHudSubView {
 public:
     void Setup(HealthComponent& component) { healthComponent = &component; }
@@ -24,15 +24,15 @@ private:
     Engine::Ref<HealthComponent> healthComponent;
     Engine::Color goodColor = Engine::Color::Rgb(0x54E08A), poorColor = Engine::Color::Rgb(0xFF5A45);
     bool liveCountBarVisible = true;
-    /// Since the display came back: the bar's length is that of an earlier life.
+    /// True if the HUD was just shown again. The bar then jumps to its length instead of moving there.
     bool isOutdated = false;
     int shownPercent = -1;
 };
 
-/// How good the connection to the match server is, by colour.
+/// Shows the quality of the connection to the match server as a colour.
 class ConnectionQualityView final : public PlayerHudSubView {
 public:
-    /// rtt in milliseconds.
+    /// Updates colour and text. rtt is in milliseconds.
     void UpdateWithNetworkingData(int rtt, int rollbacks, int recentRollbacks);
     void Describe(Engine::Fields& fields) override;
 

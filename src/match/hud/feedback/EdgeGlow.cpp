@@ -25,7 +25,7 @@ void EdgeGlow::OnDraw(Engine::Brush& brush) {
                              {area.Right() - inset, area.y + inset}};
     const Color edge = Color::White, clear = Color::White.WithAlpha(0);
     const Vector2 noTexture[4] = {};
-    // Two steps come closer to a soft fall than one.
+    // Two linear steps look smoother than one.
     constexpr float Middle = 0.45f, MiddleAlpha = 0.22f;
     const Color between = Color::White.WithAlpha(MiddleAlpha);
     for (size_t side = 0; side < 4; ++side) {

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// Colours the edges of its rectangle, less and less towards the middle.
+/// Colours the edges of its rectangle, fading towards the middle.
 class EdgeGlow final : public Engine::Graphic {
 public:
     EdgeGlow() { raycastTarget = false; }
@@ -12,7 +12,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// How far it reaches, as a share of the height.
+    /// Width of the glow, as a share of the rectangle's height.
     float depth = 0.22f;
 };
 

@@ -10,11 +10,11 @@
 
 namespace Stratolance::Match {
 
-/// Lights up when the player's gun has hit something.
+/// Flashes when the player's gun hits something.
 class HitEffect final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
-    /// What was hit before the display was hidden belongs to another life.
+    /// Clears the effect: a hit from before the HUD was hidden belongs to an earlier life.
     void OnEnable() override { hitEffectContainer->SetAlpha(0); }
     void OnStart() override;
     void OnFrame() override;
@@ -24,7 +24,7 @@ private:
     Engine::Subscription subscription;
 };
 
-/// Pulses when the player's jet is hit.
+/// Glows for a moment when the player's jet is hit.
 class DamageOverlay final : public PlayerHudSubView {
 public:
     void Setup(HealthComponent& health);
@@ -35,7 +35,7 @@ private:
     Engine::Subscription subscription;
 };
 
-/// A text that comes, stays for a while and goes.
+/// A text that fades in, stays for a while and fades out.
 class FadingText final : public PlayerHudSubView {
 public:
     enum class State { Hidden = 0, FadingIn = 1, FadingOut = 2, Waiting = 3 };

@@ -24,7 +24,7 @@ void MissileWarningView::Setup(TargetableComponent& targetable, const Countermea
     warning->SetAlpha(0);
 }
 
-/// How near a missile has to be for the countermeasure to help.
+/// Returns the distance in metres at which the countermeasure works.
 float MissileWarningView::CloseDistance() const {
     auto known = countermeasure ? MatchConfigs().PlayerCountermeasure().Get(countermeasure->countermeasureId) : nullptr;
     return known ? known->maxDistance : missileAlertCloseDistance;
@@ -43,7 +43,7 @@ void MissileWarningView::OnFrame() {
     if (std::exchange(lastDistance, distance) != distance) {
         missileDistanceText->SetText(UnitUtils::FormatDistance(Settings::DistanceUnit, float(distance)));
     }
-    // It is shown where it was a little ago.
+    // Where the missile is now; its entity is drawn slightly in the past.
     const float now = Distance(missile->PredictedPosition(), own);
     const bool close = now <= CloseDistance();
     ShowLook(close);

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// How far away the next missile is, and whether it is near enough for a countermeasure.
+/// Warns of the closest missile: shows its distance and whether a countermeasure can stop it.
 class MissileWarningView final : public PlayerHudSubView {
 public:
     void Setup(TargetableComponent& targetable, const CountermeasureComponent& countermeasure);
@@ -25,7 +25,7 @@ private:
     };
     static constexpr Sound Close{AudioEvents::MissileWarningClose, AudioEvents::StopMissileWarningClose},
         Far{AudioEvents::MissileWarningFar, AudioEvents::StopMissileWarningFar};
-    /// Null for none.
+    /// Plays this sound in place of the current one. Null stops it.
     void PlaySound(const Sound* sound);
     void ShowLook(bool close);
     float CloseDistance() const;
@@ -33,7 +33,7 @@ private:
     Engine::Ref<Engine::CanvasGroup> warning;
     Engine::Ref<Engine::Text> missileDistanceText;
     Engine::Ref<Engine::Image> missileIcon, bg;
-    // Metres; the second one only when no countermeasure is known
+    // Metres. The second value is used only if the countermeasure is unknown.
     float missileAlertMaxDistance = 1500, missileAlertCloseDistance = 600;
     Engine::Color colorFar, colorClose;
     Engine::Sprite bgFar, bgClose;

@@ -42,7 +42,7 @@ void ScoreFeedbackManager::Setup(RemoteConfigCollection& configs, TeamComponent&
     subscriptions.Clear();
     subscriptions += playerScore.OnIncrementedKills.Subscribe(
         [this](int streak, bool revenge, bool firstKill) { HandleKill(streak, revenge, firstKill); });
-    // Defenders begin with all ships and only lose them.
+    // Defenders start with the points for all ships and only lose them.
     auto attacks = [this] { return scoreConfigKey != PayloadDefender; };
     subscriptions += playerScore.OnIncrementedTargets.Subscribe([this, attacks] {
         if (attacks()) EnqueueAccumulativeFeedback(scoresConfig.scorePerTarget, ScoreFeedbackKey::TargetDestroyed);
@@ -78,7 +78,7 @@ void ScoreFeedbackManager::Enqueue(Item::Type type, int score, const char* descr
         {score, LocalizationManager::GetLocalizedString(descriptionKey), 1, type, std::move(bonuses)});
 }
 
-/// Several targets in a row are counted instead of shown one after the other.
+/// Adds to the message that is shown or queued if it is of the same kind, instead of showing several in a row.
 void ScoreFeedbackManager::EnqueueAccumulativeFeedback(int score, const char* descriptionKey) {
     if (score == 0) return;
     if (!feedbackQueue.empty() && feedbackQueue.back().type == Item::Target) {

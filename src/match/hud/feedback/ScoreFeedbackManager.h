@@ -19,7 +19,7 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
-/// One line of what the points of a kill are made of.
+/// One line that explains a part of a kill's points, such as a bonus for revenge.
 class ScoreFeedbackBonusComponent final : public Engine::Component {
 public:
     Engine::Ref<Engine::CanvasGroup> feedbackBonusItem;
@@ -27,11 +27,11 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Tells the player what he has just got points for, one thing after the other.
+/// Shows the points that the player has just earned and what for, one event after the other.
 class ScoreFeedbackManager final : public GenericHudSubView {
 public:
     void Setup(RemoteConfigCollection& configs, TeamComponent& playerTeam, ScoreComponent& playerScore);
-    /// When the match starts.
+    /// Reads how many points this game mode gives. Call it when the match starts.
     void SetGameMode(const std::string& gameModeKey);
     bool IsPlayingTween() const { return tweenSequence.IsActive(); }
 

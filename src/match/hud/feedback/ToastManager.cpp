@@ -27,7 +27,7 @@ void MoveToastAlpha(MatchToastView& toast, float target, float rate) {
     if (alpha != target) toast.SetAlpha(std::abs(target - alpha) < 0.001f ? target : Engine::Lerp(alpha, target, rate));
 }
 
-/// A part of the way in each frame, and nothing once it is there.
+/// Moves a widget's colour a part of the way; call it in each frame. Does nothing once the colour is reached.
 template <class Widget>
 void MoveColor(Widget& widget, Color target, float rate) {
     const Color now = widget.GetColor();
@@ -52,7 +52,7 @@ void MatchToastView::OnCreate() {
 }
 
 void MatchToastView::SetAlpha(float newAlpha) {
-    // An alarm that blinks is solid most of the time: half clear, nobody could read it.
+    // Makes a blinking alarm opaque most of the time, so that players can read it.
     constexpr float AlarmStrength = 2.2f;
     alpha = newAlpha;
     toastGroup->SetAlpha(alarm ? std::min(alpha * AlarmStrength, 1.0f) : alpha);
@@ -107,7 +107,7 @@ void ToastManager::Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, E
         subscriptions += rollback->OnLockDenied.Subscribe([this] { PlayMiss("toastNoLock"); });
     }
     subscriptions += targetableComponent->OnMissileAdded.Subscribe([this](MissileComponent& missile) {
-        // It is no longer on its way when it tells that it has missed.
+        // Subscribe to the missile itself: when it misses, it has already been removed from targetableComponent.
         incoming[&missile] = missile.OnMissed.Subscribe([this](const TargetableComponent* lost, bool deflected) {
             if (deflected && lost == targetableComponent.Get()) Play(*evadedToast, false);
         });
@@ -136,7 +136,7 @@ void ToastManager::SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string 
     }
 }
 
-// What has happened
+// Events
 
 void ToastManager::HandleKill(int streak, bool revenge, bool firstKill) {
     destroyedToast->SetText(CapitalText(KillKey(streak, revenge, firstKill)));
@@ -180,7 +180,7 @@ void ToastManager::Clear() {
     if (overlay) overlay->SetColor(outsideColor.WithAlpha(0));
 }
 
-// What is so now
+// Current dangers
 
 void ToastManager::OnFrame() {
     if (!targetableComponent) return;
@@ -194,7 +194,8 @@ void ToastManager::OnFrame() {
     ShowGlows(blink);
 }
 
-/// They share a place. The worst doesn't wait until another one has faded.
+/// Shows the worst of the current dangers. They share a place, so it replaces a lesser one at once, without waiting for
+/// it to fade.
 void ToastManager::ShowWorst(float blink) {
     constexpr float OvertimeIsTold = 5;
     const bool stalls = physicsComponent->stalling;
@@ -235,7 +236,7 @@ void ToastManager::WriteDanger(bool stalls) {
 
 void ToastManager::WriteWayToZone() {
     const Engine::Entity& jet = physicsComponent->Owner();
-    // Its middle is the map's.
+    // The battle zone's centre is the origin of the map.
     const Engine::Vector3 way = -jet.Position(), nose = jet.Forward();
     const float toTheRight = std::atan2(way.x, way.z) - std::atan2(nose.x, nose.z);
     wayToZone->Owner().SetLocalRotation(
@@ -246,10 +247,11 @@ void ToastManager::WriteWayToZone() {
         CapitalText("returnToTheBattleZone", FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(seconds))));
 }
 
-/// Nobody can do anything about it yet.
+/// Shows that an enemy has locked on to the player.
 void ToastManager::ShowCaution() {
     const bool shown = targetableComponent->HasLock() && !isWarningOn;
-    MoveToastAlpha(*cautionToast, shown ? 1 : 0, isWarningOn ? 1 : 0.2f);  // the missile's distance stands there
+    // at once if a missile comes, whose distance is shown there
+    MoveToastAlpha(*cautionToast, shown ? 1 : 0, isWarningOn ? 1 : 0.2f);
 }
 
 void ToastManager::ShowGlows(float blink) {

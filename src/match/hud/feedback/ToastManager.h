@@ -18,7 +18,7 @@
 
 namespace Stratolance::Match {
 
-/// A short message in the middle of the display.
+/// A short message in the middle of the HUD.
 class MatchToastView final : public Engine::Component {
 public:
     float Alpha() const { return alpha; }
@@ -28,9 +28,9 @@ public:
     void OnCreate() override;
 
 private:
-    /// Of its text, for those that always say the same.
+    /// Localization key of the text, for toasts whose text never changes.
     std::string textKey;
-    /// Warns of something.
+    /// True for toasts that warn of danger, which have their own style.
     bool alarm = false;
     float alpha = 1;
     Engine::Ref<Engine::CanvasGroup> toastGroup;
@@ -38,34 +38,34 @@ private:
     Engine::Ref<Engine::Text> textMessage;
 };
 
-/// Tells the player what has happened to him and his targets, and warns him of what threatens him: the worst first.
-/// What he can't answer now is a small sign only.
+/// Shows messages about what has happened to the player and their targets, and warns of dangers. Of several warnings,
+/// only the worst is shown. An enemy's lock-on is only a small sign, because the player can't react to it yet.
 class ToastManager final : public GenericHudSubView {
 public:
-    /// At or below it a toast can't be seen.
+    /// A toast with this alpha or less counts as hidden.
     static constexpr float AlphaThreshold = 0.005f;
 
-    /// The player's jet; everything else of it stands beside it. Both glows lie below all instruments: one blinks while
-    /// a missile comes, the other one is there outside the battle zone.
+    /// Connects the toasts to the jet, whose other components are found on the same entity. missileGlow and outsideGlow
+    /// are parts of the HUD: the first blinks while a missile approaches, the second is shown outside the battle zone.
     void Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, EdgeGlow& outsideGlow);
-    /// When the match starts.
+    /// Subscribes to the ships' events. Call it when the match starts.
     void SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey);
 
-    /// Whether a message stands there, from the middle of the display.
+    /// Returns true if a visible toast overlaps this area. middle is relative to the middle of the HUD.
     bool Covers(Engine::Vector2 middle, Engine::Vector2 size) const;
 
     void Describe(Engine::Fields& fields) override;
-    /// What it said belongs to a life that is over.
+    /// Clears all messages, because they belong to a life that is over.
     void OnDisable() override { Clear(); }
     void OnFrame() override;
 
 private:
     void Clear();
     void HandleKill(int streak, bool revenge, bool firstKill);
-    /// The player's missile follows nobody, or nobody any more.
+    /// Reports that the player's missile has no target or has lost it.
     void PlayMiss(const char* textKey);
     void HandlePartDestroyed(const DamageSource* source);
-    /// An interrupting toast takes the place of the one that is shown.
+    /// Shows a toast for a moment. If another one is shown, the new one replaces it only if interrupts is true.
     void Play(MatchToastView& toast, bool interrupts);
     static bool Hidden(const MatchToastView& toast) { return toast.Alpha() <= AlphaThreshold; }
     void ShowWorst(float blink);
@@ -79,7 +79,7 @@ private:
     Engine::Ref<MatchToastView> destroyedToast, missToast, warningToast, stallAlertIndicator, hitToast,
         shipDamagedToast, shipDestroyedToast, shipSpawnedToast, cautionToast, evadedToast, overtimeToast,
         returnToZoneToast;
-    /// Points up while the battle zone lies straight ahead.
+    /// Points to the battle zone while the player is outside. Up means straight ahead.
     Engine::Ref<Engine::Image> wayToZone;
     Engine::Ref<EdgeGlow> overlay, vignette;
     Engine::Color defaultColor{1, 1, 1, 0}, warningColor = Engine::Color::Rgb(0xFF3B30),
@@ -96,12 +96,12 @@ private:
     std::string gamemodeKey;
     bool isOutOfBattleZoneOn = false, isWarningOn = false;
     float blinkTick = 0, secondsOfOvertime = 0;
-    /// What the danger's toast says; else that there is ground ahead.
+    /// True if the danger toast says that the jet stalls, false if it warns of the ground.
     bool saysStall = true;
-    /// As last written; -1 for nothing.
+    /// Seconds until self-destruction last shown; -1 before the first time.
     int shownSecondsOutside = -1;
     Engine::Tween tweenSequence;
-    /// What listens to missiles that have followed the player. They are few, and fired again and again.
+    /// Subscriptions to missiles that have followed the player. There are few, since the match reuses missiles.
     std::unordered_map<const MissileComponent*, Engine::Subscription> incoming;
     Engine::Subscriptions subscriptions;
 };

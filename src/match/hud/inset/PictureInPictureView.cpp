@@ -28,7 +28,7 @@ void PictureInPictureCameraComponent::SetAnchor(Engine::Entity* value) {
 void PictureInPictureCameraComponent::OnLateFrame() {
     if (!anchor) return;
     Owner().SetPlace(anchor->Position(), anchor->Rotation());
-    // So small a picture moves smoothly enough in every other frame, and costs half as much as the large one.
+    // Renders every other frame, which is smooth enough for a small picture and halves its cost.
     camera->drawsAlone = std::exchange(isNew, false) || !camera->drawsAlone;
 }
 
@@ -44,7 +44,7 @@ void DirectionArrowView::DirectionUpdate(Vector3 direction) {
     if (share < Shortest) return arrow->SetSize({arrowMaxSize, arrowMinSize});
     axis->Owner().SetLocalRotation(
         Engine::Quaternion::AngleAxis(Engine::SignedAngle(reference->Up(), across, forward), Vector3::Forward));
-    // Long and narrow across the view, short and wide along it
+    // Long and narrow for a target flying across the view, short and wide for one flying along it
     arrow->SetSize(
         {Engine::Lerp(arrowMinSize, arrowMaxSize, 1 - share), Engine::Lerp(arrowMinSize, arrowMaxSize, share)});
 }
@@ -68,7 +68,7 @@ void PictureInPictureView::Setup(Engine::Entity& reference, const std::string& t
 
 void PictureInPictureView::SetPicture(Engine::Camera& camera) {
     if (!camera.target) {
-        // Half again as fine as the view shows it on a display of this height.
+        // Renders at about one and a half times the size at which the display shows it.
         constexpr float ShareOfHeight = 0.27f, Aspect = 272.0f / 196;
         const float height = ShareOfHeight * float(Engine::GraphicsDevice::Current().Display().height);
         Engine::TextureOptions options;
@@ -170,7 +170,7 @@ void PictureInPictureViewController::SetTarget(TargetableComponent* target) {
 }
 
 Engine::Task<> PictureInPictureViewController::Hide() {
-    // One that ends later would take the next target's picture away.
+    // A second call would end later and remove the next target's picture.
     if (std::exchange(hiding, true)) co_return;
     if (view && view->Showing()) {
         auto fading = view->Hide();

@@ -20,11 +20,11 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
-/// The camera that looks at the player's target from near by. One in a match that is seen.
+/// Camera that shows the player's target close up. There is one in each match that is displayed.
 class PictureInPictureCameraComponent final : public GameComponent<PictureInPictureCameraComponent> {
 public:
     Engine::Entity* Anchor() const { return anchor.Get(); }
-    /// It rides on the anchor; null switches it off.
+    /// Attaches the camera to this entity. Null switches it off.
     void SetAnchor(Engine::Entity* value);
     Engine::Camera* Camera() const { return camera.Get(); }
     void Describe(Engine::Fields& fields) override { fields("camera", camera); }
@@ -36,10 +36,10 @@ private:
     bool isNew = false;
 };
 
-/// Which way something flies, as its viewer sees it.
+/// Arrow that shows the direction in which an object flies, relative to the viewer.
 class DirectionArrowView final : public Engine::Component {
 public:
-    /// The viewer.
+    /// Entity of the viewer. The arrow shows directions relative to it.
     Engine::Ref<Engine::Entity> reference;
     void DirectionUpdate(Engine::Vector3 direction);
     void Describe(Engine::Fields& fields) override;
@@ -49,7 +49,7 @@ private:
     float arrowMinSize = 18, arrowMaxSize = 44;
 };
 
-/// A second picture in a corner: the target, with its name, speed and direction.
+/// Inset picture of the target, with its name, speed and direction.
 class PictureInPictureView final : public RegularView {
 public:
     PictureInPictureView() { fadesIn = touchable = false; }
@@ -57,12 +57,12 @@ public:
 
     void Setup(Engine::Entity& reference, const std::string& targetAircraftName, TargetableComponent& target,
                bool showPhysicsUI);
-    /// Forgets how the target moves.
+    /// Stops showing the target's speed and direction.
     void Unset() { targetPhysicsComponent = nullptr; }
     bool Showing() const { return insetGroup && insetGroup->Owner().ActiveInHierarchy(); }
     void Show();
     Engine::Task<> Hide();
-    /// Shows what the camera sees.
+    /// Shows the camera's picture. Creates its render target if it has none.
     void SetPicture(Engine::Camera& camera);
 
     void Describe(Engine::Fields& fields) override;
@@ -81,7 +81,7 @@ private:
     Engine::Tween fading;
 };
 
-/// Shows the target that the player is locked on, or that his missile follows.
+/// Shows the target that the player has locked on to, or that one of their missiles follows.
 class PictureInPictureViewController final : public ViewControllerImplementation<PictureInPictureView> {
 public:
     PictureInPictureViewController(PictureInPictureCameraComponent& pipCamera, TargetComponent& target,
@@ -95,7 +95,7 @@ private:
     bool ShouldShowTarget(TargetableComponent* target) const;
     void TryShowTarget(TargetableComponent* target);
     void SetTarget(TargetableComponent* target);
-    /// Something has changed that decides what is shown.
+    /// Decides again whether the target is still shown.
     void Update();
     Engine::Task<> HideAndLookOn();
 
@@ -107,7 +107,7 @@ private:
     Engine::Ref<TargetableComponent> targetShown;
     Engine::Subscription targetDestroyed;
     bool hiding = false;
-    /// Of the missiles that the player has fired; they are few, and fired again and again.
+    /// Subscriptions to missiles that the player has fired. There are few, since the match reuses missiles.
     std::unordered_map<const MissileComponent*, Engine::Subscriptions> missileEvents;
 };
 

@@ -12,7 +12,7 @@
 
 namespace Stratolance::Match {
 
-/// A participant, before the match: who he is and what he flies.
+/// A participant in the intro of a match: their name, rank and aircraft.
 class PlayerTag final : public Engine::Component {
 public:
     void SetFlag(const Engine::Sprite& sprite) { playerNameView->SetupFlag(sprite); }
@@ -24,7 +24,7 @@ public:
     void SetupMissileSlots(const std::vector<const ConsumableDisplayInfo*>& missilesData);
     void SetAllyOrEnemy(bool isPlayer, bool isPlayerAlly);
 
-    /// For lessons.
+    /// Parts that the tutorial points at.
     ButtonHighlight& OnboardingHighlight() const { return *onboardingHighlight; }
     ConsumableSlotView& PaintJob() const { return *paintJob; }
     ConsumableSlotView& Decal1() const { return *decal1; }

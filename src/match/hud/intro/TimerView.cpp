@@ -78,7 +78,7 @@ void TimerView::SetMatchInfo(const std::string& gamemodeKey, const std::string& 
     textPlayerTeam->SetText(CapitalText(GamemodesUtils::GetTeamNameKey(gamemodeKey, team, team)));
     textEnemyTeam->SetText(
         CapitalText(GamemodesUtils::GetTeamNameKey(gamemodeKey, TeamExtension::OpponentTeam(team), team)));
-    // Where everybody fights alone, no side has a name.
+    // In game modes without teams, the sides have no names.
     for (auto& name : {textPlayerTeam, textEnemyTeam}) {
         name->GetRect().ParentRect()->Owner().SetActive(!name->GetText().empty());
     }
@@ -97,7 +97,7 @@ void TimerView::SetMatchInfo(const std::string& gamemodeKey, const std::string& 
 
 PlayerTag* TimerView::TakeSlot(Team team) {
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(gameModeKey);
-    // Without teams, the first three stand on one side and the others opposite.
+    // Without teams, the first players stand on one side and the others opposite.
     const int number = int(team) - 1, perSide = int(allyTags.size());
     const bool allySide = inTeams ? team == playerTeam : number < perSide;
     auto& filled = allySide ? allyFilled : enemyFilled;

@@ -14,7 +14,7 @@
 
 namespace Stratolance::Match {
 
-/// The picture behind the intro of one map, with what each game mode puts into it.
+/// Picture of a map behind the match intro, with details for each game mode.
 class TimerEnvSceneView final : public Engine::Component {
 public:
     void SetActiveSceneMap(const std::string& gamemodeKey);
@@ -26,19 +26,19 @@ private:
     std::vector<Engine::Ref<Engine::Image>> airshipIcons, boatIcons;
 };
 
-/// Between loading and fighting: who plays against whom, for what, and how long until it begins.
+/// The intro between loading and fighting: both teams, the objective, and a countdown.
 class TimerView final : public RegularView {
 public:
     Engine::Event<> OnPlayerTagCreated;
-    /// The match begins.
+    /// Raised when the countdown ends and the match begins.
     Engine::Event<> OnDone;
-    /// Instructions that the player should read before; the countdown waits for them.
+    /// Optional: shows instructions to the player. The countdown starts when the task completes.
     std::function<Engine::Task<>()> BeforeCountDownHandler;
 
-    /// Where instructions can stand.
+    /// Places for instruction dialogs.
     Engine::Ref<Engine::RectTransform> DialogTransformCenter, DialogTransformLeft, DialogTransformRight,
         DialogTransformTopLeft;
-    /// What skirmish is about, to be shown while it is explained.
+    /// Pictures that are shown while the tutorial explains the Skirmish mode.
     Engine::Ref<Engine::Entity> OnboardingSkirmishAirships, OnboardingSkirmishBattleships;
 
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
@@ -46,7 +46,8 @@ public:
     void AddPlayer(const ITimerView::PlayerInfo& player);
     void ShowWhoIsMissing(const std::string& players);
     void ShowMatchInfo();
-    /// Until that moment in Unix milliseconds, or a later one if the player has to read something first: the result.
+    /// Counts down to startTime, in Unix milliseconds. If BeforeCountDownHandler takes time, the start is delayed by as
+    /// much. Returns the final start time.
     Engine::Task<int64_t> CountDown(int64_t startTime);
     int64_t RemainingTime() const;
     int RemainingTimeSeconds() const;
@@ -66,7 +67,7 @@ private:
     void StopAudioLoop();
     void ShowCountdown();
 
-    /// Both sides' players.
+    /// Contains the players of both sides.
     Engine::Ref<Engine::CanvasGroup> teams;
     Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle,
         textMissing;
@@ -86,9 +87,9 @@ private:
 
 class TimerViewController final : public ViewControllerImplementation<TimerView>, public ITimerView {
 public:
-    /// That has to outlive it.
+    /// matchData must outlive the controller.
     explicit TimerViewController(const Match::MatchData& matchData);
-    /// That will take part.
+    /// Number of players that the game mode needs.
     int TotalPlayers() const { return totalPlayers; }
     const Match::MatchData& MatchData() const { return matchData; }
 

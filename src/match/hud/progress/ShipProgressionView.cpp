@@ -66,7 +66,8 @@ void ShipProgressionView::AddPlayer(const Engine::Sprite& flag, bool isAlly) {
 }
 
 PlayerJetIcon* ShipProgressionView::IconOf(int jetIndex, Team team) const {
-    // Friends who came together follow each other among the jets.
+    // The icon's index is the number of team-mates with a lower jet index. It can't be computed from the jet index
+    // alone, because friends who play together get consecutive ones.
     const auto isBefore = [jetIndex, team](const JetSystemsController* jet) {
         return jet->idComponent->jetIndex < jetIndex && jet->teamComponent->team == team;
     };
@@ -186,7 +187,7 @@ void GenericScoreShipProgressionView::UpdateUIWithScoreAndProgression(int allyVa
 
 std::string FreeForAllScoreShipProgressionView::GetAllyTeamName() {
     auto& players = match.matchData->matchInfo.players();
-    // There everybody is a team of his own.
+    // In this mode, every player is a team of their own.
     const int index = int(match.localPlayerTeam) - 1;
     if (index < 0 || index >= players.size()) return "Alfa";
     selfJetIndex = index;
@@ -246,13 +247,13 @@ void ShipProgressionViewController::Setup(Team localPlayerTeam, const GameplaySh
 }
 
 void ShipProgressionViewController::SetTimer(float eta, bool infinite) {
-    constexpr float EndIsTold = -1;  // a match server does it a little later
+    constexpr float EndIsTold = -1;  // in seconds; a match server announces the end slightly late
     if (eta < EndIsTold && !infinite) {
         if (!std::exchange(isOvertime, true)) view->ShowOvertime();
         return;
     }
     if (isOvertime && eta <= 0) return;
-    // The clock was ahead of the server's, as after a pause, and has been set right.
+    // The clock ran ahead of the server's, for example after a pause, and was corrected.
     if (std::exchange(isOvertime, false)) lastTimerRounded = 0;
     const int seconds = std::max(int(std::ceil(eta)), 0);
     if (std::exchange(lastTimerRounded, seconds) == seconds) return;

@@ -15,19 +15,19 @@ namespace Stratolance::Match {
 
 struct MatchData;
 
-/// How the match stands and how long it lasts. Each game mode shows it in its own way.
+/// Shows the progress of the match and its remaining time. Each game mode has its own subclass.
 class ShipProgressionView : public RegularView {
 public:
     struct Match {
         Team localPlayerTeam = Team::None;
         std::vector<Engine::Ref<Ship>> ships;
         std::vector<JetSystemsController*> jets;
-        /// Outlive the view.
+        /// Must outlive the view.
         const MatchData* matchData = nullptr;
         MatchReferee* matchReferee = nullptr;
     };
 
-    /// Touched.
+    /// Raised when the player touches the view.
     Engine::Event<> OnProgressionPressed;
 
     ShipProgressionView() { fadesIn = false; }
@@ -36,10 +36,10 @@ public:
     void Setup(Match value);
     void Show() { Owner().SetActive(true); }
     void SetTimerText(const std::string& text);
-    /// In place of a clock that stands still.
+    /// Shows a text for overtime in place of the clock.
     void ShowOvertime();
 
-    /// The share of the match that has passed.
+    /// Sets the share of the match that has passed, from 0 to 1. In spite of its name, it isn't the time left.
     virtual void SetNormalizedTimeLeft(float elapsed) { (void)elapsed; }
     virtual void OnJetDisabled(int jetIndex, Team team, bool willRespawn);
     virtual void OnJetRespawn(int jetIndex, Team team);
@@ -52,10 +52,10 @@ protected:
     virtual void SetupInternal() = 0;
     virtual PlayerJetIcon* IconOf(int jetIndex, Team team) const;
 
-    /// Of the player's side, and of the other.
+    /// Colours of the player's side and of the opponents.
     Engine::Color blueColor, redColor;
     Engine::Ref<Engine::Text> counterText;
-    /// Of the clock, while something else stands there.
+    /// Style of the clock, kept while the overtime text replaces it. Empty otherwise.
     std::string clockStyle;
     Engine::Ref<UiTeamContainer> team1Container, team2Container;
     Engine::Ref<Engine::Button> uiButton;
@@ -64,7 +64,7 @@ protected:
     Engine::Subscriptions subscriptions;
 };
 
-/// The convoy's way, and the ships that it has lost.
+/// Shows how far the convoy has come, and the ships that it has lost.
 class PayloadShipProgressionView final : public ShipProgressionView {
 public:
     void SetNormalizedTimeLeft(float elapsed) override;
@@ -73,7 +73,7 @@ public:
 private:
     void SetupInternal() override;
     void HandleShipDestroyed(const std::string& shipLabel);
-    /// How far the bar has come.
+    /// Returns the horizontal position of the progress bar's end.
     float BarEnd() const;
 
     Engine::Ref<Engine::RectTransform> shipIcon;
@@ -83,7 +83,7 @@ private:
     int lastDestroyedShip = 0;
 };
 
-/// Both sides' scores.
+/// Shows the scores of both sides.
 class GenericScoreShipProgressionView : public ShipProgressionView {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -101,10 +101,10 @@ protected:
     int maxScore = 0;
 };
 
-/// For skirmishes and deathmatches.
+/// Progress view for Skirmish and Deathmatch.
 class SkirmishShipProgressionView final : public GenericScoreShipProgressionView {};
 
-/// The player's kills, and those of the best of the others.
+/// Shows the player's kills and those of the best opponent.
 class FreeForAllScoreShipProgressionView final : public GenericScoreShipProgressionView {
 public:
     void SetPlayersPerTeam(int count) override { team1Container->SetNumberOfPlayers(count); }
@@ -125,7 +125,7 @@ private:
 class ShipProgressionViewController final : public ViewControllerImplementation<ShipProgressionView>,
                                             public IShipProgression {
 public:
-    /// With the view for that game mode.
+    /// Creates the view for this game mode.
     explicit ShipProgressionViewController(std::string_view gamemodeKey);
 
     void Setup(Team localPlayerTeam, const GameplayShipsController& ships,

@@ -6,7 +6,7 @@
 namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<PlayerJetIcon, UiTeamContainer> registered;
-/// Of a player without a jet.
+/// Alpha of a player's icon while they wait for their next jet.
 constexpr float WaitingAlpha = 0.2f;
 }  // namespace
 

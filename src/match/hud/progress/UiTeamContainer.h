@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// A player among those of his side, with the seconds until his next jet.
+/// Icon of a player in the progress view, with the seconds until their next jet.
 class PlayerJetIcon final : public Engine::Component {
 public:
     void SetCountdown(float seconds);
@@ -24,20 +24,20 @@ private:
     Engine::Ref<Engine::Text> timerLabel;
     Engine::Ref<Engine::Image> flagImage;
     bool waiting = false;
-    /// On the world's clock.
+    /// Time at which the countdown ends, on the world's clock.
     double countdownUntil = 0;
     int shownSeconds = -1;
 };
 
-/// The players of one side.
+/// Icons of one side's players.
 class UiTeamContainer final : public Engine::Component {
 public:
     void SetNumberOfPlayers(int count);
-    /// Of the next one.
+    /// Sets the flag of the next player: the first call is for the first icon, and so on.
     void SetPlayerFlag(const Engine::Sprite& sprite);
-    /// Puts icons in this order, by index.
+    /// Rearranges the icons. order contains their indices, first one first.
     void SortPlayers(const std::vector<int>& order);
-    /// Null for an index beyond the last one.
+    /// Null if there is no such icon.
     PlayerJetIcon* Icon(int index) const;
 
     void Describe(Engine::Fields& fields) override { fields("PlayerJetIcons", playerJetIcons); }

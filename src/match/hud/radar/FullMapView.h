@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-/// The whole battlefield. A tap beside the map closes it.
+/// Map of the whole battlefield. A tap beside it closes it.
 class FullMapView final : public RegularView {
 public:
     FullMapView() { fadesIn = false; }

@@ -4,7 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// For making the pictures of maps, in a scene of its own: looks at a map from high above, and shows it on a radar.
+/// Developer tool that renders a map from above to make its picture, and previews it on a radar. Use it in a scene of
+/// its own.
 class MapConfigurationController final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -14,7 +15,7 @@ public:
 private:
     Engine::Ref<RadarSystem> radarSystem;
     Engine::Ref<Engine::Camera> mapRenderCamera, playerCamera;
-    /// The middle of the map, x and z, and half of its side; metres.
+    /// Centre of the map (x and z) and half of its side, in metres.
     Engine::Vector2 offset;
     float cameraSize = 8192;
 };

@@ -19,7 +19,7 @@ MapTextures::MapTextures() {
     std::vector<MapTextureData> all;
     Engine::ReadJson(Engine::ContentJson("match/MapTextures").at("MapTextures"), all);
     for (MapTextureData& one : all) {
-        if (byId.Find(one.mapId)) throw std::invalid_argument("two maps are called " + one.mapId);
+        if (byId.Find(one.mapId)) throw std::invalid_argument("two maps have the id " + one.mapId);
         byId[one.mapId] = std::move(one);
     }
 }

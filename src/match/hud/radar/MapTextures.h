@@ -9,26 +9,26 @@
 
 namespace Stratolance::Match {
 
-/// A battlefield from above.
+/// Describes a map's picture, which shows a square area from above.
 struct MapTextureData {
     std::string mapId;
     /// Name of the picture.
     std::string mapTexture;
-    /// The side of the square that it shows, in metres, and the square's middle: x and z.
+    /// Side of the square in metres, and its centre (x and z).
     float size = 0;
     Engine::Vector2 offset;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// Those of all maps and game modes, from content/match/MapTextures.json.
+/// The pictures of all maps and game modes, from content/match/MapTextures.json.
 class MapTextures {
 public:
     static const MapTextures& Current();
-    /// Throws std::out_of_range when there is none.
+    /// Throws std::out_of_range if there is no such map.
     const MapTextureData& Get(std::string_view mapId) const { return byId.at(mapId); }
 
-    /// Throws std::invalid_argument when two have the same id.
+    /// Throws std::invalid_argument if two maps have the same id.
     MapTextures();
 
 private:

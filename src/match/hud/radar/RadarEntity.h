@@ -6,33 +6,33 @@
 
 namespace Stratolance::Match {
 
-/// Shows its object on every radar while it is enabled.
+/// Shows its entity on every radar while it is enabled.
 class RadarEntity final : public GameComponent<RadarEntity>, public IRadarPin {
 public:
     static Engine::Event<RadarEntity&>& OnShow();
     Engine::Event<> OnHide, OnFlashRadarPin, OnImagesChanged;
 
-    /// Counts for how much the radar shows.
+    /// True if the radar zooms in and out to keep this entity visible while it is among the nearest.
     bool follow = true;
-    /// At the edge of the radar while it is farther away.
+    /// True if the pin stays at the radar's edge while the entity is farther away. Otherwise it is hidden there.
     bool showOutOfRange = false;
     float scale = 1;
 
     bool Initialized() const { return initialized; }
     void FlashRadarPin() { OnFlashRadarPin(); }
-    /// Upright pictures, also while they are shown.
+    /// Sets pictures that stay upright. Radars that show the entity update at once.
     void SetFixedSprites(const std::string& ally, const std::string& enemy);
     void SetShown(bool shown) override { SetEnabled(shown); }
 
     bool IsAlly(Team viewer) const { return teamComponent && teamComponent->team == viewer; }
 
-    // For a viewer of that team
+    // Pictures for a viewer of that team
 
-    /// Stands upright.
+    /// Picture that stays upright.
     const Engine::Sprite& GetFixedSprite(Team viewer) const {
         return Choose(viewer, allyFixedSprite, enemyFixedSprite);
     }
-    /// Turns with the object.
+    /// Picture that turns with the entity.
     const Engine::Sprite& GetDirectionalSprite(Team viewer) const { return Choose(viewer, allySprite, enemySprite); }
     const Engine::Sprite& GetOutOfRangeSprite(Team viewer) const {
         return Choose(viewer, allyOutOfRange, enemyOutOfRange);

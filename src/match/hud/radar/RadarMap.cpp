@@ -20,7 +20,7 @@ Vector2 Turned(Vector2 v, float degrees) {
     return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
 }
 
-/// On the unit circle, clockwise from the top.
+/// Returns a point on the unit circle, clockwise from the top.
 Vector2 OnCircle(float degrees) {
     const float angle = degrees * Engine::DegreesToRadians;
     return {std::sin(angle), std::cos(angle)};
@@ -71,7 +71,7 @@ void RadarMap::DrawGround(Engine::Brush& brush, float radius) const {
     const Vector2 way = view.middle - content.offset;
     const float reach = std::max(std::abs(way.x), std::abs(way.y)) + radius / view.scale;
     if (reach <= content.size / 2 + 1) return DrawGround(brush, radius, false);
-    // Beyond the picture's edges there is more of the same.
+    // Beyond the edges of the texture, the ground continues in the colour of its corner.
     DrawGround(brush, radius, true);
     const Vector2 right = Turned({1, 0}, view.turn), up = Turned({0, 1}, view.turn), middle = Place(content.offset);
     const float half = content.size / 2 * view.scale;
@@ -93,7 +93,7 @@ void RadarMap::DrawGround(Engine::Brush& brush, float radius, bool plain) const 
     };
     if (!content.round)
         return draw({Vector2{-radius, -radius}, {-radius, radius}, {radius, radius}, {radius, -radius}});
-    // Slices, two of each circle's segments at a time
+    // Slices that cover two segments of the circle each
     constexpr float Step = 360.0f / Segments;
     for (int i = 0; i < Segments; i += 2) {
         draw({Vector2{}, OnCircle(Step * float(i)) * radius, OnCircle(Step * float(i + 1)) * radius,
@@ -150,7 +150,7 @@ void RadarMap::DrawShipPaths(Engine::Brush& brush, float radius) const {
 
 void RadarMap::DrawCone(Engine::Brush& brush, float radius) const {
     const Vector2 eye = Place(view.eye);
-    // As far as the edge at most
+    // The cone ends at the radar's edge.
     const float reach = std::max(radius - Length(eye), radius * 0.3f);
     const Color clear = coneColor.WithAlpha(0);
     const std::array<Vector2, 4> noTexture{};

@@ -9,25 +9,26 @@ class Texture;
 
 namespace Stratolance::Match {
 
-/// The ground below a radar's pins: a round or square part of a map, with the battle zone, the ways that ships still
-/// have before them, and what the camera sees.
+/// Background of a radar: a round or square part of the map, with the battle zone, the remaining paths of the ships,
+/// and the camera's field of view.
 class RadarMap final : public Engine::Graphic {
 public:
     struct Content {
         std::shared_ptr<Engine::Texture> texture;
-        /// Of the texture, in metres: its middle and its side.
+        /// Centre and side of the area that the texture shows, in metres.
         Engine::Vector2 offset;
         float size = 0;
-        /// Of the zone around the origin; 0 for none.
+        /// Radius of the battle zone around the origin, in metres. 0 if there is none.
         float battleZoneRadius = 0;
         bool round = true;
     };
     struct View {
-        /// What lies in the middle, in metres.
+        /// Point of the map in the middle of the radar, in metres.
         Engine::Vector2 middle;
-        /// Units per metre.
+        /// Interface units per metre.
         float scale = 0.1f;
-        /// By which the map is turned, counter-clockwise; and where the camera stands and looks, on the map.
+        /// turn: rotation of the map, counter-clockwise. heading: direction of the camera, clockwise from north. Both
+        /// in degrees. eye: position of the camera on the map.
         float turn = 0, heading = 0;
         Engine::Vector2 eye;
         /// Degrees.
@@ -44,12 +45,12 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// A place on the map in units around the rectangle's middle.
+    /// Converts a point of the map to units relative to the middle of the radar.
     Engine::Vector2 Place(Engine::Vector2 onMap) const;
     Engine::Vector2 TextureAt(Engine::Vector2 place) const;
     bool Holds(Engine::Vector2 place, float radius) const;
     void DrawGround(Engine::Brush& brush, float radius) const;
-    /// The map's picture, or the ground as it is in its corner.
+    /// Draws the map's texture. If plain, fills the area with the colour in the texture's corner instead.
     void DrawGround(Engine::Brush& brush, float radius, bool plain) const;
     void DrawGrid(Engine::Brush& brush, float radius) const;
     void DrawZone(Engine::Brush& brush, float radius) const;

@@ -36,7 +36,7 @@ void RadarPin::UpdateSprites(Team viewer, const RadarEntity& entity) {
     const Engine::Color color = entity.IsAlly(viewer) ? allyColor : enemyColor;
     auto show = [color](Engine::Image& image, const Engine::Sprite& sprite) {
         image.SetPicture(sprite);
-        // Without a picture it would be a plain rectangle.
+        // An image without a picture would be a plain rectangle.
         image.SetColor(color.WithAlpha(sprite ? 1 : 0));
     };
     show(*fixedImage, entity.GetFixedSprite(viewer));

@@ -5,15 +5,15 @@
 
 namespace Stratolance::Match {
 
-/// One object on a radar.
+/// Marker of one object on a radar.
 class RadarPin final : public Engine::Component {
 public:
-    /// scale: of the radar, in units per metre.
+    /// Connects the pin to an entity. scale is the radar's, in units per metre.
     void Setup(Team viewer, const RadarEntity& entity, float scale);
-    /// upright: the turn by which pictures stand upright on the screen.
+    /// Moves the pin. upright is the rotation at which pictures stand upright on the screen.
     void UpdatePin(const RadarEntity& entity, float scale, Engine::Quaternion upright);
     void UpdateSprites(Team viewer, const RadarEntity& entity);
-    /// It stands at the edge instead of its place.
+    /// Switches to the picture for objects beyond the radar's range.
     void SetOutOfRange(bool value);
     void FlashPin();
     bool FollowPin() const { return followPin; }

@@ -14,9 +14,9 @@ using Engine::Vector3;
 namespace {
 const Engine::RegisterComponents<RadarSystem> registered;
 
-/// Pixels; one picture serves for every zoom.
+/// Height in pixels at which the map is loaded, for all zoom levels.
 constexpr float MapPictureHeight = 768;
-/// Of the radius, up to which pins stand.
+/// Share of the radar's radius within which pins can stand.
 constexpr float PinnedShare = 0.93f;
 
 Vector2 OnGround(const Engine::Entity& entity) {
@@ -24,7 +24,7 @@ Vector2 OnGround(const Engine::Entity& entity) {
     return {place.x, place.z};
 }
 
-/// On the screen, counter-clockwise.
+/// Returns a rotation on the screen, counter-clockwise.
 Quaternion Turn(float degrees) {
     return Quaternion::AngleAxis(degrees, Vector3::Forward);
 }
@@ -103,7 +103,7 @@ void RadarSystem::OnLateFrame() {
 
     maskPivot->Owner().SetLocalRotation(Turn(turn));
     display->Owner().SetLocalPosition({-middle.x * scale, -middle.y * scale, 0});
-    // The player's own marker is held on the map.
+    // Keep the player's own marker on the map.
     const float range = Range();
     const Vector2 marker{Engine::Clamp(place.x, middle.x - range, middle.x + range),
                          Engine::Clamp(place.y, middle.y - range, middle.y + range)};
@@ -132,12 +132,13 @@ void RadarSystem::UpdatePin(const Pin& pin, Vector2 middle, Quaternion upright) 
     const bool outside = round ? Length(way) > range : held != way;
     pin.pin->SetOutOfRange(outside && entity.showOutOfRange);
     if (!outside) return;
-    // Nothing cuts a round radar's pins off: what isn't held goes away.
+    // A round radar doesn't clip its pins, so hidden ones are moved far away.
     const Vector2 place = entity.showOutOfRange ? middle + held : Vector2{1e6f, 1e6f};
     pin.pin->Owner().SetLocalPosition({place.x * scale, place.y * scale, 0});
 }
 
-/// Higher objects are drawn over lower ones. Not in every frame: the whole interface has to be sorted anew then.
+/// Draws higher objects over lower ones. Runs only once a second, because reordering makes the interface sort all its
+/// widgets.
 void RadarSystem::SortByHeight() {
     constexpr float Seconds = 1;
     sinceSorting += GetWorld().Time().Delta();

@@ -17,22 +17,22 @@ class Camera;
 
 namespace Stratolance::Match {
 
-/// A small map with everything that has a RadarEntity. It zooms so that the nearest of them stay on it.
+/// Small map that shows everything with a RadarEntity. It zooms to keep the nearest entities visible.
 class RadarSystem final : public PlayerHudSubView, public Engine::IPointerClick {
 public:
-    /// Units per metre.
+    /// Limits of the zoom, in interface units per metre.
     static constexpr FloatRange Scale{0.01f, 0.1f};
-    /// So many of the nearest pins stay on it.
+    /// Number of nearest pins that the zoom tries to keep visible.
     static constexpr size_t PinsDesired = 4;
 
-    /// Touched.
+    /// Raised when the player touches the radar.
     Engine::Event<> OnClick;
 
-    /// The zone is a circle around the middle of the map. Throws std::out_of_range when there is no such map.
+    /// Sets the map and the zone, a circle around the map's origin. Throws std::out_of_range if there is no such map.
     void Setup(TeamComponent& playerTeam, Engine::Camera& camera, RadarType type, const std::string& mapTextureId,
                bool battleZoneEnabled, float battleZoneRadius);
 
-    /// Whose ways it shows.
+    /// Sets the ships whose paths are shown.
     void SetShips(std::vector<Engine::Ref<Ship>> ships) { map->SetShips(std::move(ships)); }
 
     void Describe(Engine::Fields& fields) override;
@@ -53,11 +53,11 @@ private:
     void UpdatePin(const Pin& pin, Engine::Vector2 middle, Engine::Quaternion upright);
     void Zoom();
     void SortByHeight();
-    /// Metres from the middle to the edge.
+    /// Returns the distance from the middle to the edge, in metres.
     float Range() const;
 
     Engine::Ref<RadarMap> map;
-    /// Turns with the camera; the pins stand on the display below it, which moves.
+    /// maskPivot turns with the camera. display, below it, contains the pins and moves with the map.
     Engine::Ref<Engine::RectTransform> maskPivot, display;
     Engine::Ref<Engine::RectTransform> playerPivot;
     Engine::Ref<RadarPin> pinPrefab;
@@ -69,7 +69,7 @@ private:
     float scale = Scale.max;
     std::vector<Pin> pins;
     Framework::Pool::ObjectPool<Engine::Ref<RadarPin>> pinPool{{}, 0, 0};
-    // Kept for their memory
+    // Reused in each frame to avoid allocations
     std::vector<float> distances;
     std::vector<std::pair<float, Engine::Entity*>> radarPinHeights;
     float sinceSorting = 0;

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Puts all ships below its object on the radars, with the pictures by which they are marked as targets.
+/// Shows all ships below its entity on the radars, with the icons that mark them as targets.
 class ShipPins final : public Engine::Component {
 public:
     void OnCreate() override;

@@ -12,12 +12,12 @@ namespace Stratolance::Match {
 struct CinematicPlayerTagInfo {
     Engine::Sprite flag, rankIcon;
     std::string playerName;
-    /// In brackets; empty without clan.
+    /// Includes the brackets. Empty if the player has no clan.
     std::string clanTag;
     bool hasDivAduzPass = false;
 };
 
-/// The name of a player whom the film after a match shows.
+/// Name of a player who appears in the cutscene after a match.
 class CinematicPlayerTag final : public Engine::Component {
 public:
     void SetInfo(const CinematicPlayerTagInfo& info);
@@ -27,7 +27,7 @@ private:
     Engine::Ref<PlayerNameView> playerNameView;
 };
 
-/// What lies behind the best players, in the colours of victory or defeat.
+/// Background of the best players, in the colours of victory or defeat.
 class BackgroundColoring final : public Engine::Component {
 public:
     void SetVictoryColors() { SetColors(victoryLightColor, victoryDarkColor, true); }
@@ -44,7 +44,7 @@ private:
         defeatLightColor{1, 0.35f, 0.466f, 1}, defeatDarkColor{0.53f, 0.2f, 0.26f, 1};
 };
 
-/// Who has won.
+/// Header that says whether the player's team has won.
 class ResultsHeaderView final : public Engine::Component {
 public:
     void Setup(const std::string& playerTeam, bool hasWon);
@@ -56,12 +56,12 @@ private:
     Engine::Color winnerColor = Engine::Color::Rgb(0x2C80E4), loserColor = Engine::Color::Rgb(0xC93A26);
 };
 
-/// The best players of a match, who appear one after the other.
+/// Names of a match's best players, which appear one after the other.
 class CinematicPlayerTagsView : public Engine::Component {
 public:
     void Setup(std::string_view gamemodeKey, const std::vector<CinematicPlayerTagInfo>& players,
                const std::vector<Team>& winnerTeam, Team localPlayerTeam);
-    // Seconds
+    // Shows the names one after the other. Both times are in seconds.
     void ShowPlayerTags(float delay, float interval);
     void HidePlayerTags();
     void SetOverlayVisible();
@@ -70,20 +70,21 @@ public:
 
 protected:
     std::vector<Engine::Ref<CinematicPlayerTag>> playerTags;
-    // May be absent
+    // Null in views without this part.
     Engine::Ref<BackgroundColoring> ostrelMotionView;
     Engine::Ref<ResultsHeaderView> resultsHeaderView;
-    /// The overlay lies on the stage once the results stand there. The title says whose stage it is.
+    /// overlay covers the scene once the results are shown. stageTitle is the title above the best players. Both may be
+    /// null.
     Engine::Ref<Engine::Entity> overlay, stageTitle;
 
 private:
     Engine::Routine ShowInTurn(float delay, float interval);
 
-    /// So many of the tags are filled.
+    /// Number of players that have a tag.
     size_t shown = 0;
 };
 
-/// The three best, with the result.
+/// The three best players, with the result of the match.
 class OstrelView final : public CinematicPlayerTagsView {
 public:
     void Describe(Engine::Fields& fields) override;

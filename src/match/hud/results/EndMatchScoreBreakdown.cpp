@@ -12,7 +12,7 @@ namespace {
 const Engine::RegisterComponents<EndMatchScoreBreakdownItem, EndMatchScoreBreakdownHeader, EndMatchScoreBreakdownView>
     registered;
 
-/// Null for a key that isn't a number's.
+/// Returns the number in a column. Null if the column has no numbers.
 const int* ValueOf(const EndMatchScoreBreakdownItem::Player& player, std::string_view key) {
     const ScoreStats& stats = player.stats;
     const std::pair<std::string_view, const int*> values[] = {
@@ -184,7 +184,7 @@ void EndMatchScoreBreakdownView::OrderByColumn(std::string_view key) {
 void EndMatchScoreBreakdownView::SortByDefault() {
     auto& items = scoreBreakDownScoreItems;
     if (GamemodesUtils::IsGameModeTeamBased(gameModeKey)) {
-        // The winners' side first
+        // The winning team comes first
         std::stable_sort(items.begin(), items.end(), [](const auto& a, const auto& b) {
             if (a.player.won != b.player.won) return a.player.won;
             if (a.isAlly != b.isAlly) return a.isAlly;

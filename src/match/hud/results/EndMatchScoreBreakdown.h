@@ -8,12 +8,12 @@
 
 namespace Stratolance::Match {
 
-/// What a player has points for.
+/// How often a player did what gives points.
 struct ScoreStats {
     int kills = 0, revengeKills = 0, maxStreak = 0, firstKill = 0, assists = 0, objectives = 0, targets = 0;
 };
 
-/// A player's line in the breakdown of scores.
+/// A player's row in the score breakdown.
 class EndMatchScoreBreakdownItem final : public Engine::Component {
 public:
     struct Player {
@@ -23,12 +23,13 @@ public:
         bool hasDivAduzPass = false;
         int score = 0;
         ScoreStats stats;
-        /// For what has no column: damage, staying until the end.
+        /// Points without a column of their own, such as for damage or for staying until the end.
         int otherPoints = 0;
     };
     void Setup(std::string_view gameModeKey, const GameModeScores& scores, int placement, const Player& player,
                Engine::Color color);
-    /// How often, or how many points that made. Only those add up to the score, with a column for all the rest.
+    /// Shows how often the player achieved something. ShowMultipliedScore shows the points for it instead, and a column
+    /// for all other points, so that the row adds up to the score.
     void ShowQuantityScore();
     void ShowMultipliedScore();
 
@@ -49,7 +50,7 @@ private:
     GameModeScores scoreConfig;
 };
 
-/// The columns' titles: touch one to sort by it.
+/// Column titles of the score breakdown. Touching one sorts by it.
 class EndMatchScoreBreakdownHeader final : public Engine::Component {
 public:
     void Setup(std::string_view gameModeKey, std::function<void(std::string_view)> orderBy);
@@ -69,11 +70,11 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// What every player's score is made of.
+/// Score breakdown of all players: what they got their points for.
 class EndMatchScoreBreakdownView final : public Engine::Component {
 public:
     void Setup(const ResultSources& sources, const MatchResult& matchResult, Team playerTeam);
-    /// By a title's key; "default" for the order of the result.
+    /// Sorts by the column with this key. "default" restores the order of the match result.
     void OrderByColumn(std::string_view key);
     void ShowQuantityScore() { ShowScores(true); }
     void ShowMultipliedScore() { ShowScores(false); }
@@ -86,7 +87,7 @@ private:
         EndMatchScoreBreakdownItem::Player player;
         bool isAlly = false;
         Stratolance::Team team = Stratolance::Team::None;
-        /// In the result, from 1.
+        /// Rank in the match result, starting at 1.
         int position = 0;
     };
     void ShowScores(bool quantity);

@@ -108,7 +108,7 @@ void EndMatchScorePlayerInfo::SetupMissilesSlots(const GameCollections& collecti
 void EndMatchScorePlayerInfo::SetupColors(const MatchResult& matchResult, Team team, Team localTeam,
                                           bool isLocalPlayer) {
     if (GamemodesUtils::IsGameModeTeamBased(matchResult.gameMode)) {
-        // Red on a red row can't be read.
+        // White, because the enemy colour can't be read on the red row.
         const Color color = team == localTeam ? allyColor : Color::White;
         SetNameColor(Color::White);
         positionText->SetColor(color);

@@ -9,16 +9,16 @@
 
 namespace Stratolance::Match {
 
-/// What score tables after a match look things up in. Belong to the application.
+/// Data that score tables look up, such as icons. Owned by the application.
 struct ResultSources {
     const GameCollections& collections;
     RemoteConfigCollection& configs;
 };
 
-/// A player's line in the final score table: also what he flew.
+/// A player's row in the final score table, with their aircraft and its equipment.
 class EndMatchScorePlayerInfo final : public ScorePlayerInfo {
 public:
-    /// Without a background the line keeps its own.
+    /// Fills the row. If background is empty, the row keeps its own.
     void FillValues(const ResultSources& sources, const MatchResult& matchResult,
                     const PlayerEndMatchResult& playerResult, std::string_view localPlayerId,
                     const Engine::Sprite& background);
@@ -27,7 +27,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// Of a line that didn't win where everybody fights alone.
+    /// Background alpha of players who didn't win, in game modes without teams.
     static constexpr float OpponentBackgroundAlpha = 18.0f / 255;
 
     void SetupPlace(const MatchResult& matchResult, const PlayerEndMatchResult& playerResult);
@@ -40,7 +40,7 @@ private:
     std::vector<Engine::Ref<ConsumableSlotView>> missilesSlots;
     Engine::Ref<ConsumableSlotView> paintJobSlot, decal1Slot, decal2Slot;
     Engine::Ref<Engine::Image> medal;
-    /// Of the first three places.
+    /// Medals for the first three places.
     std::vector<Engine::Sprite> medalSprites;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// The points of both sides.
+/// Final scores of both sides.
 class EndMatchScoreHeaderView final : public Engine::Component {
 public:
     void Setup(const std::string& gameModeKey, int allyPoints, int enemyPoints, bool isAllyWinner, bool allyIsAttacker);
@@ -12,13 +12,13 @@ public:
 
 private:
     Engine::Ref<Engine::Text> allyScore, enemyScore, allyPayloadTeamName, enemyPayloadTeamName;
-    /// Of payload matches, and of the others.
+    /// Layout for payload matches, and for all others.
     Engine::Ref<Engine::Entity> payloadLayout, defaultLayout;
     std::vector<Engine::Ref<Engine::Image>> allyCargoIcons, enemyCargoIcons;
     Engine::Ref<Engine::Entity> allyWinnerBadge, enemyWinnerBadge;
 };
 
-/// What the columns of one side are.
+/// Column titles of one side.
 class EndMatchScoreTableLabels final : public Engine::Component {
 public:
     void Setup(const MatchResult& matchResult, Team team);
@@ -28,7 +28,7 @@ private:
     Engine::Ref<Engine::Entity> firstKillLabel, killsLabel, assistsLabel, deathsLabel, objectivesLabel;
 };
 
-/// How a match of two teams ended: the player's on the left, the others on the right.
+/// Final score table of a match between two teams: the player's on the left, the opponents on the right.
 class EndMatchScoreTableView final : public Engine::Component {
 public:
     void Setup(const ResultSources& sources, const MatchResult& matchResult, std::string_view localPlayerId);
@@ -41,7 +41,7 @@ private:
     Engine::Ref<EndMatchScoreTableLabels> leftLabels, rightLabels;
 };
 
-/// How a match without teams ended.
+/// Final score table of a match without teams.
 class NoTeamScoreTableView final : public Engine::Component {
 public:
     void Setup(const ResultSources& sources, const MatchResult& matchResult, std::string_view localPlayerId);
@@ -51,7 +51,7 @@ private:
     Engine::Ref<EndMatchScorePlayerInfo> playerInfoTemplate;
     Engine::Ref<Engine::Entity> playerInfoContainer;
     Engine::Ref<EndMatchScoreTableLabels> attributesHeader;
-    /// Those of earlier results stay.
+    /// Rows that are reused for each result.
     std::vector<EndMatchScorePlayerInfo*> playerInfoInstances;
 };
 

@@ -19,7 +19,7 @@ constexpr uint32_t EndgameMVP = AudioEvents::SfxEndgameMVP, EndgameSecondPlace =
                    MatchScoreBoard = AudioEvents::SfxMatchScoreBoard, GeneralButton = AudioEvents::SfxGeneralButton;
 }
 
-/// The first three of the winners, or of all where everybody fights alone.
+/// Returns the top three of the winning team, or of all players in modes without teams.
 std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, const std::vector<Team>& winnerTeam,
                                                 const MatchResult& matchResult) {
     constexpr size_t Places = 3;
@@ -28,10 +28,10 @@ std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, co
         const Team team = matchResult.GetPlayerTeam(player->playerId);
         const bool counts = !GamemodesUtils::IsGameModeTeamBased(matchResult.gameMode) ||
                             std::find(winnerTeam.begin(), winnerTeam.end(), team) != winnerTeam.end();
-        // A team's players are ranked once for each of them.
+        // GetRankedPlayers can return the same player more than once in team modes.
         if (counts && std::find(best.begin(), best.end(), player) == best.end()) best.push_back(player);
     }
-    // Without teams they are ranked already.
+    // In modes without teams, they are already sorted.
     if (GamemodesUtils::IsGameModeTeamBased(matchResult.gameMode)) {
         std::stable_sort(best.begin(), best.end(), [](auto a, auto b) { return a->score > b->score; });
     }
@@ -46,7 +46,8 @@ std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, co
     return infos;
 }
 
-/// Players' places and medals go by their order in the team, which is that of the jets when this machine ran the match.
+/// Sorts each team by score. Places and medals follow this order, but a match that ran on this machine lists players by
+/// jet index.
 MatchResult BestFirst(MatchResult result) {
     for (TeamResult& team : result.teams) {
         std::ranges::stable_sort(team.players, std::greater(), &PlayerEndMatchResult::score);

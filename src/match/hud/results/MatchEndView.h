@@ -9,20 +9,20 @@
 
 namespace Stratolance::Match {
 
-/// What follows a match: its best player, the three best, the results, and what the player has earned. It only shows;
-/// whoever owns it credits the rewards.
+/// The screens after a match: its best player, the top three, the results, and the player's rewards. The view only
+/// displays them; its owner credits the rewards.
 class MatchEndView final : public RegularView {
 public:
-    /// The player is done.
+    /// Raised when the player leaves the last screen.
     Engine::Event<> OnContinueClick;
 
     MatchEndView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// First, for every match.
+    /// Prepares all screens for the result of a match. Call it before the other functions.
     void SetupResultsViews(const ResultSources& sources, bool isOnline, std::string_view playerId,
                            const std::vector<Team>& winnerTeam, const MatchResult& matchResult);
-    /// What the player gets to see of his rewards.
+    /// Panel with the player's rewards. The view's owner fills it.
     MatchRewardsPanel& Rewards() const { return *rewardsContainer; }
     void ShowMvpView();
     void ShowOstrelView();

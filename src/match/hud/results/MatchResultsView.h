@@ -5,21 +5,21 @@
 
 namespace Stratolance::Match {
 
-/// Which match it was.
+/// Shows the game mode and duration of the match.
 class MatchInfoHeaderView final : public Engine::Component {
 public:
     void Setup(const std::string& gameModeKey, int matchDurationInSeconds);
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// By game mode.
+    /// Icons by game mode.
     Engine::OrderedMap<std::string, Engine::Sprite> gameModeIcons;
     Engine::Ref<Engine::Image> gameModeIconObject;
     Engine::Ref<Engine::Text> gameModeName, matchDuration;
 };
 
-/// The result of a match in three faces: the score table, and what everybody's score is made of, as counts or points.
-/// At first nothing of it is shown.
+/// The match result, as a score table or as a breakdown of everybody's score in counts or in points. Hidden until one
+/// of the Toggle functions is called.
 class MatchResultsView final : public Engine::Component {
 public:
     Engine::Event<> OnRightClick, OnLeftClick;
@@ -33,7 +33,7 @@ public:
     void SetLeftButtonActive(bool active) { leftButton->Owner().SetActive(active); }
     void ShowLeftButton(const std::string& label);
 
-    // Also once it is hidden again
+    // True once any result was shown, even if it is hidden again.
     bool IsShowingMatchResults() const { return face != Face::None; }
     bool IsShowingScoreTable() const { return face == Face::ScoreTable; }
     bool IsShowingQuantityScoreBreakDown() const { return face == Face::Counts; }

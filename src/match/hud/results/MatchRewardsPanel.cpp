@@ -14,7 +14,7 @@ const Engine::RegisterComponents<LeagueBadgeView, ExtraRewardView, MatchRewardsP
 
 constexpr float XpBarSeconds = 2, UntilCounting = 4.5f, CountingSeconds = 1;
 
-/// How much more than usual two bonuses together make.
+/// Returns the combined factor of two bonuses, which add up instead of multiplying.
 float CombinedFactor(float rewards, float battleRush) {
     return rewards + battleRush - 1;
 }
@@ -65,7 +65,7 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("shardLegendaryAmountText", shardLegendaryAmountText)("content", content)("waiting", waiting);
 }
 
-// Experience and what goes with it
+// Experience and rank
 
 void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
     progress = value;
@@ -133,7 +133,7 @@ void MatchRewardsPanel::Begin() {
     ShowSquadronBonus();
 }
 
-/// One after the other, and then dimmed for a player without a squadron.
+/// Fades in the squadron bonus, part by part. Without a squadron, the parts are then dimmed.
 void MatchRewardsPanel::ShowSquadronBonus() {
     constexpr float Step = 0.25f, Dimmed = 0.6f, DimSeconds = 0.5f;
     const bool isLocked = clanRewardLocked->ActiveSelf();
@@ -178,7 +178,7 @@ Engine::Routine MatchRewardsPanel::CountUp() {
     }
 }
 
-// Money
+// Currencies
 
 void MatchRewardsPanel::SetupSoftCurrencyRewards(const MatchSoftCurrencyEarnings& earnings) {
     clanBonus = earnings.clanBonus;
@@ -249,9 +249,9 @@ void MatchRewardsPanel::SetupExtraRewards(const std::vector<std::pair<Engine::Sp
     }
 }
 
-// The box
+// Lootboxes
 
-/// Without a box the other rewards have its room.
+/// Hides the whole area without a lootbox, so that other rewards can use its space.
 void MatchRewardsPanel::ShowLootboxArea(bool visible) {
     lootboxReward->SetAlpha(visible ? 1 : 0);
     lootboxReward->Owner().SetActive(visible);

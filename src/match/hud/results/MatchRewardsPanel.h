@@ -18,7 +18,7 @@ struct Rank;
 
 namespace Stratolance::Match {
 
-/// The league's badge with the player's division.
+/// Badge of the player's league and division.
 class LeagueBadgeView final : public Engine::Component {
 public:
     void SetDivisionIcon(const Engine::Sprite& sprite) { divisionIcon->SetPicture(sprite); }
@@ -28,7 +28,7 @@ private:
     Engine::Ref<Engine::Image> divisionIcon;
 };
 
-/// Something that the player got on top of his pay.
+/// A reward besides the usual ones, such as an item.
 class ExtraRewardView final : public Engine::Component {
 public:
     void Setup(const Engine::Sprite& picture, int64_t amount);
@@ -39,26 +39,27 @@ private:
     Engine::Ref<Engine::Text> amountText;
 };
 
-/// What the player has earned in an online match. The parts come in as they are known.
+/// Shows what the player has earned in an online match. Each Setup function fills a part as soon as the server reports
+/// it.
 class MatchRewardsPanel final : public Engine::Component {
 public:
     struct Progress {
         int64_t oldXp = 0, newXp = 0;
         const RankData* rankData = nullptr;
-        /// Factors, 1 for none.
+        /// Factors of active bonuses. 1 means no bonus.
         float rewardMultiplierFactor = 1, battleRushXpMultiplier = 1;
         int64_t dogTags = 0;
         int leagueIndex = 0;
         Engine::Sprite divisionIcon;
         bool hasWon = false, lootboxSlotsFull = false;
         bool hasDivAduz = false, divAduzEnabled = false;
-        /// Empty without clan.
+        /// Empty if the player has no clan.
         std::string clanId;
         protos::ClanBadge clanBadge;
         const ClanBadgeCollection* clanBadges = nullptr;
     };
 
-    /// From one rank to a higher one.
+    /// Raised with the old and the new rank when the player is promoted.
     Engine::Event<const Rank&, const Rank&> OnRankUp;
 
     void SetupRewardsView(const Progress& value);
@@ -67,15 +68,15 @@ public:
     void SetupBattlePassPoints(int64_t score);
     void SetupNoLootbox();
     void SetupLootboxSlotsFull();
-    /// Adds a box to those that the battle brought.
+    /// Adds a lootbox to those that the match has already brought.
     void SetupReceivedLootbox(const Lootbox& lootbox);
-    /// Shards and diamonds; nothing else is shown.
+    /// Shows the shards and diamonds in the list. Ignores other rewards.
     void SetupRewardList(const std::vector<SimpleReward>& rewards);
-    /// Pictures and amounts, as many as there is room for.
+    /// Shows pictures with amounts. Rewards beyond the available slots are left out.
     void SetupExtraRewards(const std::vector<std::pair<Engine::Sprite, int64_t>>& rewards);
 
-    /// Shows the new rank and counts up, as soon as the progress is known. Until the new rank is shown the player can't
-    /// go on: ready tells when.
+    /// Starts the animation as soon as SetupRewardsView has been called. On a promotion, calls ready(false) to keep the
+    /// player on the screen, and ready(true) once the new rank is shown.
     void Play(std::function<void(bool)> ready);
 
     void Describe(Engine::Fields& fields) override;
@@ -104,9 +105,9 @@ private:
         lootboxReceived, dogTagsRewardContainer, hardRewardContainer, stratoCupRewardContainer,
         battlePassRewardContainer, combatTrialRewardsContainer, shardRareObj, shardEpicObj, shardLegendaryObj;
 
-    /// The second one while nothing is known.
+    /// content shows the rewards. waiting replaces it until they are known.
     Engine::Ref<Engine::Entity> content, waiting;
-    /// Until the panel plays.
+    /// The callback given to Play, until the animation starts.
     std::function<void(bool)> whenReady;
     Progress progress;
     struct ReceivedLootbox {

@@ -48,7 +48,7 @@ void ScorePlayerInfo::SetTargets(int count) {
 }
 
 void ScorePlayerInfo::ShowFirstKill(bool visible) {
-    // Its place in the line stays.
+    // Only transparent, so that the column keeps its width.
     firstKillText->SetAlpha(visible ? 1 : 0);
 }
 

@@ -8,14 +8,14 @@
 
 namespace Stratolance::Match {
 
-/// A player's line in a score table.
+/// A player's row in a score table.
 class ScorePlayerInfo : public Engine::Component {
 public:
     void SetPlayerInfo(bool isLocalPlayer, const std::string& playerName, const std::string& clanTag, bool hasDivAduz,
                        const Engine::Sprite& flag, const Engine::Sprite& rankIcon);
     void SetNameColor(bool isInPlayerTeam) { SetNameColor(isInPlayerTeam ? currentPlayerTag : opponentColor); }
     void SetNameColor(Engine::Color color) { playerNameView->SetPlayerNameColor(color); }
-    /// The first one is 1.
+    /// Shows the player's rank in the table, starting at 1.
     void SetPosition(int position);
     void SetLives(int lives);
     void SetKills(int count);
@@ -33,7 +33,7 @@ public:
     void SetAssistsColumnVisibility(bool visible);
     void SetBackgroundColor(Engine::Color color) { background->SetColor(color); }
     void SetTextsColor(Engine::Color color);
-    /// The player has left the match.
+    /// Strikes the name through, for players who have left the match.
     void SetPlayerQuitStyle(bool enable);
     void SetKillerHighlight(bool enable) { killerHighlight->SetActive(enable); }
     void SetRankVisibility(bool visible) { playerNameView->SetRankObjectVisibility(visible); }

@@ -8,11 +8,11 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<ScoreTablePlayerInfoListHeader, ScoreTablePlayerList, ScoreTableView> registered;
 
-/// By how much the table is lower at the end of a match.
+/// Offset of the table at the end of a match.
 constexpr Engine::Vector2 Displaced{0, -100};
 }  // namespace
 
-// The parts
+// Header and lists
 
 void ScoreTablePlayerInfoListHeader::Describe(Engine::Fields& fields) {
     fields("positionIcon", positionIcon)("nameText", nameText)("livesIcon", livesIcon)("firstKillIcon", firstKillIcon);
@@ -80,7 +80,7 @@ void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComp
         const int id = score->Get<IdComponent>()->jetIndex;
         const size_t list = inTeams && team != Team::TeamId1 ? 1 : 0, number = nextRows[list]++;
         auto& rows = scoreTablePlayerLists[list]->PlayerInfos();
-        if (number >= rows.size()) throw std::invalid_argument("the teams of this match are not even");
+        if (number >= rows.size()) throw std::invalid_argument("the teams of this match differ in size");
         scoresById[id] = rows[number].Get();
         SetupRow(*score, *rows[number], int(number), inTeams ? team == playerTeam.team : id == localPlayerId,
                  gamemodeKey);
@@ -129,7 +129,7 @@ void ScoreTableView::SortPlayerInfos() {
         for (size_t i = 0; i < scoreTablePlayerLists.size(); ++i) {
             const ScoreTablePlayerList& list = *scoreTablePlayerLists[i];
             if (row->second->Owner().Parent() != &list.Owner()) continue;
-            // Behind the header and the template
+            // Skip the header and the template
             const int before = list.Owner().ChildCount() - int(list.PlayerInfos().size());
             row->second->Owner().SetSiblingIndex(before + places[i]);
             row->second->SetPosition(++places[i]);

@@ -14,7 +14,7 @@
 
 namespace Stratolance::Match {
 
-/// What the columns of the score table are for.
+/// Column titles of the score table.
 class ScoreTablePlayerInfoListHeader final : public Engine::Component {
 public:
     void SetPositionColumnVisibility(bool visible) { positionIcon->SetActive(visible); }
@@ -43,28 +43,29 @@ private:
     std::vector<Engine::Ref<ScorePlayerInfo>> playerInfos;
 };
 
-/// Who has achieved what in this match, as it happens.
+/// Score table that the player can open during the match. It updates live.
 class ScoreTableView final : public RegularView {
 public:
     ScoreTableView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// When the match starts. Throws std::invalid_argument when the game mode has another number of players.
+    /// Builds the table when the match starts. Throws std::invalid_argument if the number of players doesn't suit the
+    /// game mode.
     void Setup(const std::string& gamemodeKey, int localPlayerId, TeamComponent& playerTeam,
                const std::vector<ScoreComponent*>& scoreComponents, MatchReferee& matchReferee);
     void Show() { scoreTableContainer->SetActive(true); }
-    /// Unless the player can't close it.
+    /// Closes the table, unless it is kept open after a death or at the end of the match.
     void Close();
-    /// Lays the table over another view's place for it.
+    /// Moves the table to the place of this rectangle.
     void SetupForDeathCam(const Engine::RectTransform& rect);
-    /// Until HideRespawn, with a mark on the killer.
+    /// Keeps the table open until HideRespawn, and marks the killer. deathCause may be null.
     void ShowRespawn(const DamageSource* deathCause);
     void HideRespawn();
-    /// Back to its own place.
+    /// Moves the table back to its default place.
     void ResetRect();
-    /// As it is now, for good.
+    /// Shows the final scores, which no longer update.
     void SetupForMatchEnd();
-    /// By jet index.
+    /// Marks a player as gone. playerId is the jet index.
     void SetPlayerQuitMatch(int playerId);
     void RemoveEvents() { subscriptions.Clear(); }
 
@@ -86,11 +87,11 @@ private:
     MatchReferee* matchReferee = nullptr;
     int localPlayerId = -1;
     std::map<int, ScorePlayerInfo*> scoresById;
-    /// Some leave before there is a table.
+    /// Jet indices of players who have left. Some leave before Setup.
     std::set<int> quitPlayers;
     std::vector<ScoreTablePlayerList*> scoreTablePlayerLists;
     Place defaultPlace;
-    /// The player can't close it.
+    /// True while the player can't close the table.
     bool forcedOpen = false;
     Engine::Subscription overlayTap;
     Engine::Subscriptions subscriptions;

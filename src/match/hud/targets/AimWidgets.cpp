@@ -11,7 +11,7 @@ using Engine::Color;
 
 namespace {
 const Engine::RegisterComponents<AimFollowUI, AimFollowShipUI, AimLeadIndicator, AimOuterFollow> registered;
-/// Below it nothing can be seen.
+/// Alpha below which a marker counts as invisible.
 constexpr float Visible = 0.01f;
 
 void WriteDistance(Engine::Text& text, float meters) {
@@ -123,7 +123,7 @@ void AimFollowShipUI::SetDynamicInfoVisibility(float alpha) {
 
 void AimFollowShipUI::SetHpFill(const std::vector<Engine::Ref<ShipPart>>& parts) {
     if (!isActive) return;
-    // Some ships have more than take part in this match.
+    // Ships can have parts that don't take part in this match.
     SetNumberOfHpBars(int(std::ranges::count_if(parts, [](auto& part) { return part && part->Owner().ActiveSelf(); })));
     for (size_t i = 0; i < std::min(parts.size(), hpBarFillImage.size()); ++i) {
         const HealthComponent* part = parts[i] ? parts[i]->healthComponent.Get() : nullptr;

@@ -12,34 +12,34 @@
 
 namespace Stratolance::Match {
 
-// What the target screen lays over the world. It decides where they stand.
+// Widgets that mark objects in the world. TargetScreen positions them.
 
-/// Marks a target: its name, health and distance while it is near.
+/// Marker of a target. Shows its name, health and distance while it is near.
 class AimFollowUI final : public Engine::Component {
 public:
-    // Where its texts stand, and about how much room they take
+    // Offsets of the texts from the target, and their approximate sizes
     static constexpr float NameAbove = 104, HealthAbove = 80, DistanceBelow = 84;
     static constexpr Engine::Vector2 NameSize{200, 26}, HealthSize{92, 8}, DistanceSize{80, 24};
 
-    /// Without a name component, the default name is shown.
+    /// Fills the marker. Shows defaultName if name is null.
     void Initialize(bool isEnemy, const NameComponent* name, const std::string& defaultName);
     void SetInfoVisibility(float alpha);
     void SetHpFillColor(bool isEnemy);
     void SetHpFill(float fraction);
     void SetTargetColor(Engine::Color color);
-    /// Of the marks around the target.
+    /// Sets the size of the brackets around the target.
     void SetReticleScale(float scale);
     void EnableLockImmune(bool value);
     void EnableRevenge(bool value);
     void SetDistanceToPlayer(float meters);
-    /// Not where something stands that matters more.
+    /// TargetScreen hides parts that would cover something more important.
     void SetNameVisible(bool visible) { enemyName->Owner().SetActive(visible); }
     void SetHealthVisible(bool visible) { hpBarFillImage->Owner().Parent()->SetActive(visible); }
     void SetDistanceVisible(bool visible) { distanceToPlayer->SetEnabled(visible); }
     void SetName(const std::string& name, const std::string& clanTag, bool hasDivAduz);
     void SetFlag(const Engine::Sprite& sprite) { enemyName->SetupFlag(sprite); }
 
-    /// The whole marker.
+    /// Group that contains the whole marker.
     Engine::CanvasGroup& Canvas() const { return *canvas; }
     bool IsInfoShown() const { return isActive; }
     void Describe(Engine::Fields& fields) override;
@@ -53,7 +53,7 @@ private:
     bool isActive = true;
 };
 
-/// Marks a ship: the health of its parts, and which one it is.
+/// Marker of a ship. Shows the health of its parts and its label.
 class AimFollowShipUI final : public Engine::Component {
 public:
     void Initialize(bool isEnemy, const std::string& shipLabel);
@@ -76,14 +76,14 @@ private:
     std::vector<Engine::Ref<Engine::Image>> hpBarFillImage;
     Engine::Ref<Engine::Text> distanceToPlayer, shipIdentifier;
     Engine::Ref<Engine::Image> shipIcon, shipIdentifierImage;
-    /// Where there are several, and where there is one.
+    /// Width of a health bar if the ship has several, or only one.
     float hpBarDefaultWidth = 24, hpBarSingleWidth = 120;
     Engine::Color enemyBarColor, friendBarColor;
     bool isActive = true, initialized = false;
     int numberOfHpBars = -1;
 };
 
-/// Where to aim the gun to hit a target.
+/// Shows where to aim the gun to hit a moving target.
 class AimLeadIndicator final : public Engine::Component {
 public:
     Engine::CanvasGroup& Canvas() const { return *canvas; }
@@ -93,17 +93,17 @@ private:
     Engine::Ref<Engine::CanvasGroup> canvas;
 };
 
-/// Points to a target that is out of sight.
+/// Arrow that points to a target out of sight.
 class AimOuterFollow final : public Engine::Component {
 public:
-    /// Where the distance stands. A ship has a ring with the arrow outside.
+    /// Offsets of the distance text below the arrow. A ship's arrow is outside a ring, which needs more room.
     static constexpr float DistanceBelow = 34, ShipDistanceBelow = 66;
     static constexpr Engine::Vector2 DistanceSize{80, 22};
 
     void SetColor(bool isAlly);
-    /// Null when the target is no ship.
+    /// Shows the ship's label or icon. Pass null if the target isn't a ship.
     void SetShip(const Ship* ship, bool isAlly);
-    /// Counter-clockwise from the right, in degrees.
+    /// Sets the arrow's direction in degrees, counter-clockwise from the right.
     void SetRotation(float degrees);
     void SetDistance(float meters);
     void SetDistanceVisible(bool visible) { distanceText->SetEnabled(visible); }

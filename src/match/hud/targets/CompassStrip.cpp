@@ -5,7 +5,7 @@
 namespace Stratolance::Match {
 namespace {
 
-/// A mark every five degrees, longer ones every fifteen.
+/// Compass marks every 5 degrees, with longer ones every 15.
 class CompassMarks final : public Engine::Graphic {
 public:
     void OnDraw(Engine::Brush& brush) override {
@@ -18,7 +18,7 @@ public:
             brush.Fill({x - 1, area.y, 2, height}, Engine::Color::White.WithAlpha(isLong ? 0.9f : 0.5f));
         }
     }
-    /// From a half turn left of north to a half turn right of it, and as much again as can be seen beside that.
+    /// A full circle, plus a quarter on each end that is visible when the heading is near south.
     static constexpr int CompassDegrees = 540;
 };
 const Engine::RegisterComponents<CompassStrip, CompassMarks> registered;
@@ -54,7 +54,7 @@ void CompassStrip::OnCreate() {
 void CompassStrip::SetHeading(float degrees) {
     const float middle = -Engine::DeltaAngle(0, degrees) * UnitsPerDegree();
     strip->SetAnchoredPosition({middle, 0});
-    // Texts fade before the strip's ends cut them off.
+    // Fade texts out before the ends of the strip cut them off.
     constexpr float TextWidth = 50;
     const float half = Engine::RectTransform::Of(Owner()).Width() / 2;
     for (const Heading& heading : headings) {

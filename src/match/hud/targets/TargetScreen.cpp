@@ -24,17 +24,17 @@ using Engine::Vector3;
 namespace {
 const Engine::RegisterComponents<TargetScreen> registered;
 
-/// Enemies that can't be locked on.
+/// Marks enemies that can't be locked on to.
 constexpr Color Yellow{1, 0.92156863f, 0.015686275f, 1};
-/// Of marks that only say that somebody is there.
+/// Alpha of markers that only show that somebody is there.
 constexpr float Faint = 0.2f;
 constexpr Vector2 ShipRingSize{46, 46};
-/// Metres within which enemies without information are marked as clearly as others.
+/// Enemies without information, such as turrets, are fully marked up to this distance in metres.
 constexpr float NearEnemy = 1200;
-/// Metres from which the marks of enemies without information get smaller.
+/// Distance in metres beyond which markers of enemies without information shrink.
 constexpr float TurretDistance = 300;
 
-/// Hidden widgets keep their place in the order of drawing, which costs less than taking them out of it.
+/// Hides with alpha instead of deactivating: the widget keeps its place in the draw order, which is cheaper.
 void Show(Engine::CanvasGroup& group, bool shown) {
     if (group.Alpha() != (shown ? 1 : 0)) group.SetAlpha(shown ? 1 : 0);
 }
@@ -90,7 +90,7 @@ void TargetScreen::Describe(Engine::Fields& fields) {
     fields("defaultOuterArrowConfig", defaultOuterArrowConfig);
 }
 
-// Set-up
+// Setup
 
 void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
                          const ToastManager& messages, const Engine::RectTransform& buttons,
@@ -148,7 +148,7 @@ void TargetScreen::SetReticleColor(Color color) {
     for (auto text : {&speedLabel, &speedAbrLabel, &altitudeLabel, &altitudeAbrLabel}) (*text)->SetColor(color);
 }
 
-// What is seen
+// Projection and markers
 
 TargetScreen::Seen TargetScreen::See(Vector3 point) const {
     constexpr float Margin = 0.1f;
@@ -200,7 +200,7 @@ AimFollowShipUI* TargetScreen::MarkerOf(const Ship& ship) const {
     return index >= 0 && size_t(index) < aimFollowShipUis.size() ? aimFollowShipUis[size_t(index)].Get() : nullptr;
 }
 
-// In every frame
+// Updated in every frame
 
 void TargetScreen::OnLateFrame() {
     if (!ReadyForUpdate()) return;
@@ -216,7 +216,7 @@ void TargetScreen::OnLateFrame() {
     }
     SpreadShipMarks();
     ShowLock();
-    // Texts change too fast to be read in every frame anyway.
+    // Nobody could read texts that change in every frame.
     if (frame++ % 3 == 0) ShowNumbers();
     ShowInformation();
 }
@@ -257,7 +257,7 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         PlaceAt(*marker, seen.place);
         const Vector3 place = marker->Owner().LocalPosition();
         Show(marker->Canvas(), seen.inView && IsFree({place.x, place.y}, ShipRingSize));
-        if (appears) Inform(marked);
+        if (appears) UpdateTexts(marked);
         return;
     }
     if (!marked.follow) {
@@ -266,14 +266,14 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         marked.follow->Initialize(enemy, marked.target->nameComponent.Get(), enemy ? "Enemy" : "Ally");
     }
     if (seen.inView) PlaceAt(*marked.follow, seen.place);
-    if (appears) Inform(marked);                            // what it said last is old
-    const bool beyondEdge = !seen.inSight && marked.arrow;  // which tells its distance, too
+    if (appears) UpdateTexts(marked);                       // its texts are outdated
+    const bool beyondEdge = !seen.inSight && marked.arrow;  // the arrow also shows the distance
     Show(marked.follow->Canvas(), seen.inView && !beyondEdge && HasRoom(marked));
-    if (seen.inView && marked.follow->IsInfoShown()) MakeWay(*marked.follow);
+    if (seen.inView && marked.follow->IsInfoShown()) HideCoveredTexts(*marked.follow);
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
 }
 
-void TargetScreen::MakeWay(AimFollowUI& marker) const {
+void TargetScreen::HideCoveredTexts(AimFollowUI& marker) const {
     const Vector3 place = marker.Owner().LocalPosition();
     const auto isFree = [&](float above, Vector2 size) { return IsFree({place.x, place.y + above}, size); };
     const auto isBeside = [&](float above, Vector2 size) { return !TouchesReticle({place.x, place.y + above}, size); };
@@ -291,7 +291,7 @@ bool TargetScreen::HasRoom(const Marked& marked) const {
     return inMiddle || aim->CurrentTarget() == marked.target || IsFree({place.x, place.y}, BracketSize);
 }
 
-/// Far away ships are seen in one place: each one's mark stands above the last.
+/// Distant ships can appear at the same point. Stacks their markers above each other.
 void TargetScreen::SpreadShipMarks() {
     constexpr float Size = 50;
     for (size_t i = 0; i < aimFollowShipUis.size(); ++i) {
@@ -327,9 +327,9 @@ void TargetScreen::PlaceArrow(Marked& marked) {
     if (!shown) return GiveBack(outerTargetFollowsPool, marked.arrow);
     if (!marked.arrow) {
         marked.arrow = outerTargetFollowsPool.Get().Get();
-        Inform(marked);
+        UpdateTexts(marked);
     }
-    // Towards where it is for somebody who looks through the camera
+    // Direction as seen through the camera
     const Vector3 fromEye = position - eye.Position();
     const float angle = std::atan2(Dot(fromEye, eye.Up()), Dot(fromEye, eye.Right()));
     float turned = angle;
@@ -347,7 +347,7 @@ Vector3 TargetScreen::ArrowPlace(float angle, bool isShip) const {
         Vector3{std::cos(angle) * config.horizontalDistanceScale, std::sin(angle), 0} * config.distanceFromCenter;
     constexpr float BelowCompass = 298;
     if (isShip) place.y = std::min(place.y, BelowCompass);
-    // Farther up it returns to its circle, without a jump.
+    // Farther up, the arrows gradually return to the ellipse, without a jump.
     constexpr float HalfWidth = 55, DistanceBelow = 78, Return = 3.5f;
     const float above = std::max(place.y - DistanceBelow - buttonsCorner.y, 0.0f);
     place.x = std::min(place.x, buttonsCorner.x - HalfWidth + above * Return);
@@ -393,7 +393,7 @@ void TargetScreen::HandleBulletHit() {
     });
 }
 
-// In turn
+// Updated less often
 
 void TargetScreen::ShowNumbers() {
     auto write = [](Engine::Text& label, std::string value) {
@@ -407,12 +407,12 @@ void TargetScreen::ShowNumbers() {
 
 void TargetScreen::ShowInformation() {
     for (int i = 0; i < TargetUpdateBatchSize && !marks.empty(); ++i) {
-        if (nextToInform >= marks.size()) nextToInform = 0;
-        Inform(marks[nextToInform++]);
+        if (nextToUpdate >= marks.size()) nextToUpdate = 0;
+        UpdateTexts(marks[nextToUpdate++]);
     }
 }
 
-void TargetScreen::Inform(Marked& marked) {
+void TargetScreen::UpdateTexts(Marked& marked) {
     const TargetableComponent& target = *marked.target;
     const float distance = DistanceTo(marked);
     const bool isAlly = !IsEnemy(target);
@@ -427,8 +427,8 @@ void TargetScreen::Inform(Marked& marked) {
     const FloatRange range = cameraData->RemoteConfig().reticleInfoDistance;
     const float near = range.min * aim->maxDistanceMultiplier;
     const float visibility = 1 - Engine::Clamp01((distance - near) / std::max(range.max - range.min, 1.0f));
-    if (marked.ship) return InformShip(marked, distance, visibility);
-    if (marked.follow) InformJet(marked, distance, visibility);
+    if (marked.ship) return UpdateShipTexts(marked, distance, visibility);
+    if (marked.follow) UpdateJetTexts(marked, distance, visibility);
 }
 
 bool TargetScreen::IsCrowded(const Marked& marked) const {
@@ -453,7 +453,7 @@ bool TargetScreen::LiesOnName(Vector2 middle, Vector2 size) const {
     });
 }
 
-void TargetScreen::InformShip(const Marked& marked, float distance, float visibility) {
+void TargetScreen::UpdateShipTexts(const Marked& marked, float distance, float visibility) {
     AimFollowShipUI* marker = MarkerOf(*marked.ship);
     if (!marker) return;
     const bool isEnemy = IsEnemy(*marked.target);
@@ -487,12 +487,12 @@ bool TargetScreen::IsCovered(const AimFollowShipUI& marker, const Marked& marked
     });
 }
 
-void TargetScreen::InformJet(const Marked& marked, float distance, float visibility) {
+void TargetScreen::UpdateJetTexts(const Marked& marked, float distance, float visibility) {
     const TargetableComponent& target = *marked.target;
     const HealthComponent* health = target.healthComponent.Get();
     AimFollowUI& marker = *marked.follow;
     if (!target.showInfo) {
-        // A ship's turrets stand close to each other.
+        // Shrinks markers with distance, because a ship's turrets are close together.
         marker.SetReticleScale(Engine::Clamp(TurretDistance / std::max(distance, 1.0f), 0.25f, 1.0f));
         marker.SetInfoVisibility(0);
     } else if (health) {

@@ -20,26 +20,26 @@ namespace Stratolance::Match {
 
 class ToastManager;
 
-/// Which targets get an arrow, and where it stands.
+/// Settings of the arrows that point to targets.
 struct OuterArrowConfig {
-    /// Also for targets that are far away.
+    /// True if distant targets get an arrow, too.
     bool ignoreDistance = false;
     bool showTargetsInSight = false;
     /// Canvas units.
     float distanceFromCenter = 330;
     float arrowScale = 1;
-    /// Degrees off the nose below which there is none.
+    /// Targets at a smaller angle from the jet's nose get no arrow. Degrees.
     float targetAngleFromPlayer = 0;
-    /// Makes an ellipse of the arrows' circle.
+    /// Stretches the circle of arrows to an ellipse.
     float horizontalDistanceScale = 1.85f;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// The heading, as a strip that turns below a fixed mark.
+/// Compass at the top of the screen: a strip that moves below a fixed mark.
 class CompassStrip final : public Engine::Component {
 public:
-    /// Clockwise from north, in degrees.
+    /// Sets the heading in degrees, clockwise from north.
     void SetHeading(float degrees);
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -47,34 +47,35 @@ public:
 private:
     float UnitsPerDegree() const;
 
-    /// Moves inside its own rectangle.
+    /// Contains marks and texts. The parent rectangle clips it.
     Engine::Ref<Engine::RectTransform> strip;
     float degreesShown = 120;
     struct Heading {
         Engine::Ref<Engine::Text> text;
-        /// From the strip's middle.
+        /// Distance from the middle of the strip.
         float place;
     };
     std::vector<Heading> headings;
 };
 
-/// Lays over the world what a pilot looks for in it: the gun's reticle, speed and height, marks on all targets, and
-/// arrows to those out of sight. It also decides when the player's missile has locked on its target.
+/// Draws flight information over the world: the gun's reticle, speed and altitude, markers on targets, and arrows to
+/// targets out of sight. Also decides when the player has locked on to a target.
 class TargetScreen final : public PlayerHudSubView {
 public:
-    /// Targets whose marks say something new in each frame.
+    /// Number of targets whose texts are updated in each frame.
     static constexpr int TargetUpdateBatchSize = 3;
-    /// Idle markers of each kind that are kept.
+    /// Number of unused markers of each kind that are kept for reuse.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    /// Marks give way to the messages and the other instruments, arrows to the buttons in the lower right corner.
+    /// Connects the screen to the match. Markers keep clear of messages and of the instruments in others. Arrows keep
+    /// clear of buttons, which are in the lower right corner.
     void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
                const ToastManager& messages, const Engine::RectTransform& buttons,
                std::vector<Engine::Ref<const Engine::RectTransform>> others);
-    /// The jet can be seen.
+    /// Returns true once the jet's model and the camera exist.
     bool ReadyForUpdate() const;
     void SetOuterArrowConfig(const OuterArrowConfig& config) { currentOuterArrowConfig = config; }
-    /// Of everything that doesn't tell friend from foe.
+    /// Sets the colour of the reticle, speed and altitude.
     void SetReticleColor(Engine::Color color);
 
     void Describe(Engine::Fields& fields) override;
@@ -86,10 +87,10 @@ public:
 private:
     template <class Widget>
     using Pool = Framework::Pool::ObjectPool<Engine::Ref<Widget>>;
-    /// Widgets of one target; null while it has none.
+    /// A target and its widgets. A widget is null while the target doesn't need it.
     struct Marked {
         TargetableComponent* target;
-        /// Where it is seen.
+        /// Visible model of a jet. Null for other targets, which are marked at their own position.
         Engine::Ref<Engine::Entity> shown;
         const Ship* ship;
         AimFollowUI* follow = nullptr;
@@ -97,9 +98,9 @@ private:
         AimOuterFollow* arrow = nullptr;
         bool onScreen = false;
     };
-    /// A point of the world as the pilot sees it.
+    /// Position of a point of the world on the screen.
     struct Seen {
-        /// In pixels of the screen.
+        /// In screen pixels. inView includes a margin around the screen; inSight doesn't.
         Engine::Vector2 place;
         bool inView, inSight;
     };
@@ -110,42 +111,45 @@ private:
     Marked& Mark(TargetableComponent& target);
     void Unmark(TargetableComponent& target);
     bool IsEnemy(const TargetableComponent& target) const;
-    /// Null for other ships' ids.
+    /// Null if the ship's id has no marker.
     AimFollowShipUI* MarkerOf(const Ship& ship) const;
 
-    // In every frame
+    // Updated in every frame
     void FindInstruments();
     void PlaceReticles();
     void PlaceMarker(Marked& marked);
-    /// A jet's marker lies over no instrument, or matters more: beside the reticle, or because the pilot aims at it.
+    /// Returns true if a jet's marker covers no instrument, or is important enough to do so: near the middle of the
+    /// screen, or the current target.
     bool HasRoom(const Marked& marked) const;
-    /// Hides those of its texts that would lie over an instrument or the reticle.
-    void MakeWay(AimFollowUI& marker) const;
+    /// Hides texts of the marker that would cover an instrument or the reticle.
+    void HideCoveredTexts(AimFollowUI& marker) const;
     void PlaceLead(Marked& marked, bool inView);
     void PlaceArrow(Marked& marked);
-    /// Around the middle of the display but beside the buttons, by the angle from the right in radians.
+    /// Returns an arrow's position around the middle of the screen, moved aside from the buttons. angle is in radians,
+    /// counter-clockwise from the right.
     Engine::Vector3 ArrowPlace(float angle, bool isShip) const;
-    /// Another arrow stands there, and one of them is a ship's, which is large.
+    /// Returns true if another arrow is too close. Arrows of jets may overlap; only those of ships, which are large,
+    /// need the room.
     bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
     void SpreadShipMarks();
     void ShowLock();
-    // In turn
+    // Updated less often, a few targets per frame
     void ShowNumbers();
     void ShowInformation();
-    void Inform(Marked& marked);
-    void InformShip(const Marked& marked, float distance, float visibility);
-    /// Another ship's mark stands where this one's health would, or the health of one that matters more.
+    void UpdateTexts(Marked& marked);
+    void UpdateShipTexts(const Marked& marked, float distance, float visibility);
+    /// Returns true if the ship's health would cover another ship's marker, or the health of a more important ship.
     bool IsCovered(const AimFollowShipUI& marker, const Marked& marked, float distance) const;
-    void InformJet(const Marked& marked, float distance, float visibility);
+    void UpdateJetTexts(const Marked& marked, float distance, float visibility);
     Engine::Color ReticleColorOf(const Marked& marked, float distance) const;
-    /// Another arrow, a name or an instrument stands where this one's distance would.
+    /// Returns true if an arrow's distance text would cover another arrow, a name or an instrument.
     bool IsCrowded(const Marked& marked) const;
     bool LiesOnName(Engine::Vector2 middle, Engine::Vector2 size) const;
-    /// Another jet's name and health, which matter more, stand where this one's would.
+    /// Returns true if a jet's name and health would cover those of a more important jet.
     bool IsHidden(const Marked& marked, float distance) const;
-    /// Of several far away jets that are seen in one place, only the nearest has a marker.
+    /// Returns true if a distant jet appears so close to a nearer one that only the nearer one gets a marker.
     bool IsMerged(const Marked& marked, float distance) const;
-    /// Neither an instrument nor a message stands there.
+    /// Returns true if neither an instrument nor a message is in this area.
     bool IsFree(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool TouchesReticle(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool CloudsHide(const TargetableComponent& target) const;
@@ -162,7 +166,7 @@ private:
     Engine::Ref<Engine::CanvasGroup> aimChargeContainer;
     Engine::Ref<Engine::Text> speedLabel, speedAbrLabel, altitudeLabel, altitudeAbrLabel;
     Engine::Ref<CompassStrip> compass;
-    /// By the ship's id less one.
+    /// Indexed by the ship's id minus 1.
     std::vector<Engine::Ref<AimFollowShipUI>> aimFollowShipUis;
 
     Engine::Color inSightColor{1, 1, 1, 1}, allyColor{0.5f, 0.8f, 0.9f, 1}, chargingColor{1, 0.69f, 0.4f, 1},
@@ -178,9 +182,9 @@ private:
     Engine::Ref<const ToastManager> toasts;
     Engine::Ref<const Engine::RectTransform> weaponButtons;
     std::vector<Engine::Ref<const Engine::RectTransform>> instruments;
-    /// Where those stand that are shown, from the middle of the display.
+    /// Areas of the visible instruments, relative to the middle of the screen.
     std::vector<Engine::Rect> taken;
-    /// The upper left one, from the middle of the display.
+    /// Upper left corner of the weapon buttons, relative to the middle of the screen.
     Engine::Vector2 buttonsCorner;
     const JetCameraData* cameraData = nullptr;
     const CloudsData* cloudsData = nullptr;
@@ -189,7 +193,7 @@ private:
     Pool<AimFollowUI> targetFollowsPool{{}, 0, 0};
     Pool<AimLeadIndicator> leadIndicatorsPool{{}, 0, 0};
     Pool<AimOuterFollow> outerTargetFollowsPool{{}, 0, 0};
-    size_t nextToInform = 0;
+    size_t nextToUpdate = 0;
     int frame = 0;
     int shownSpeed = -1, shownAltitude = -1;
     Engine::Subscriptions subscriptions;

@@ -10,7 +10,7 @@
 namespace Stratolance::Match {
 namespace {
 
-/// The texts of a unit's whole steps, from 0 on.
+/// Cached texts of a unit, one for each step from 0 on.
 struct Texts {
     UnitConverter converter;
     size_t most;
@@ -18,7 +18,7 @@ struct Texts {
 };
 
 struct UnitTexts {
-    // By DistanceUnit
+    // Indexed by DistanceUnit
     Texts distances[3]{{{"{0:F0} m", 1, 1}, 3000, {}},
                        {{"{0:F0} ft", 3.2808f, 1}, 10000, {}},
                        {{"{0:F2} nmi", 0.0005399568f, 100}, 3000, {}}};
@@ -35,7 +35,7 @@ struct UnitTexts {
     }
 
 private:
-    /// Few at a time, so that no frame has to write thousands.
+    /// Adds up to 100 texts at a time, so that no frame has to create thousands.
     void FillPoolGradually(Texts& unit) {
         const double now = Engine::World::Current().Time().Now();
         if (now < lastTimePoolFill + 0.2) return;
@@ -63,7 +63,7 @@ std::string UnitUtils::FormatSpeed(DistanceUnit unit, float speed) {
 }
 
 std::string UnitUtils::FormatSpeed(DistanceUnit unit, Engine::Vector3 velocity) {
-    // There is no shown speed for more than this.
+    // The conversion covers no speeds above this one.
     const float speed = std::min(Length(velocity), 1340.0f);
     return FormatSpeed(unit, GameUtils::InvertSpeedSlowdownFactor(speed));
 }

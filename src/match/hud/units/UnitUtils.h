@@ -7,16 +7,17 @@
 
 namespace Stratolance::Match {
 
-/// Distances and speeds in the units that the player has chosen, for labels that change all the time. Texts of whole
-/// numbers are kept, a few more every time they are asked for.
+/// Formats distances and speeds in the player's unit, for labels that change constantly. Caches the texts of whole
+/// steps.
 struct UnitUtils {
-    // From metres and metres per second; negative ones count as 0
+    // Takes metres. Negative values count as 0.
 
     static std::string FormatDistance(DistanceUnit unit, float meters);
-    /// Aviators measure heights in feet.
+    /// Like FormatDistance, but in feet for DistanceUnit::Aviation.
     static std::string FormatAltitude(DistanceUnit unit, float meters);
     static std::string FormatSpeed(DistanceUnit unit, float speed);
-    /// The speed that a jet's velocity stands for: jets fly slower than they say.
+    /// Formats a jet's displayed speed. Jets move slower through the world than they display, so the velocity is scaled
+    /// up.
     static std::string FormatSpeed(DistanceUnit unit, Engine::Vector3 velocity);
 };
 

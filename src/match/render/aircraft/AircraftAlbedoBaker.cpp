@@ -30,7 +30,7 @@ void AircraftAlbedoBaker::BakeAlbedo(const Params& params) {
     list->ClearTarget(Engine::Color::Clear);
     for (size_t i = 0; i < params.decals.size(); ++i) {
         if (!params.decals[i]) continue;
-        // Two by two, the first at the top left; rows start at the bottom.
+        // A grid of two by two, starting at the top left. Viewport rows count from the bottom.
         constexpr int Cell = AtlasSize / 2;
         list->SetViewport(int(i % 2) * Cell, i < 2 ? Cell : 0, Cell, Cell);
         list->SetGlobal(BlitTexId, params.decals[i]);
@@ -46,7 +46,7 @@ void AircraftAlbedoBaker::BakeAlbedo(const Params& params) {
     list->DrawProcedural({}, bake, 0, 3);
     list->ReleaseTransient(DecalId);
     list->Run();
-    // They would be kept until the next aircraft is painted.
+    // Release the textures, which the shared material would otherwise keep in memory.
     for (auto name : {AlbedoId, UvMapId, PaintJobId}) bake->Set(name, std::shared_ptr<Engine::Texture>());
 }
 

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Paints an aircraft's texture on the graphics device: its own colours, a pattern over them, and four decals on top.
+/// Bakes an aircraft's texture on the GPU: its base colours, a repeating paint job over them, and four decals on top.
 class AircraftAlbedoBaker {
 public:
     static constexpr int AtlasSize = 512;
@@ -15,21 +15,21 @@ public:
     using DecalTextures = std::array<std::shared_ptr<Engine::Texture>, 4>;
 
     struct Params {
-        /// Painted anew.
+        /// Texture to paint. Its old content is lost.
         std::shared_ptr<Engine::Texture> target;
         std::shared_ptr<Engine::Texture> albedo;
-        /// A pattern that repeats. Null for none.
+        /// Repeating pattern. Null for an aircraft without a paint job.
         std::shared_ptr<Engine::Texture> paintJob;
-        /// How often the pattern fits into the texture.
+        /// Number of repetitions of the pattern across the texture.
         float paintJobScale = DefaultPaintJobScale;
-        /// All else is black, for what glows.
+        /// Paints everything black except the paint job. Used for emission textures.
         bool paintJobOnly = false;
-        /// Where the decals lie. Null for nowhere.
+        /// Maps the aircraft's surface to the places of its decals. Null if it shows none.
         std::shared_ptr<Engine::Texture> uvMap;
-        /// Null where there is none.
+        /// Null entries leave their place empty.
         DecalTextures decals;
     };
-    /// Done when the call returns, as far as later drawing can tell.
+    /// Paints the target. Later draw calls see the result.
     static void BakeAlbedo(const Params& params);
 };
 

@@ -31,7 +31,7 @@ void AircraftCustomization::SetupCustomization() {
 void AircraftCustomization::ShareWith(AircraftCustomization& other) {
     if (!bakedAlbedo) {
         if (changes == 0) return;
-        // Its paint is still loading.
+        // The paint of this aircraft is still loading. Show its plain colours until then.
         SetupCustomization();
         AircraftAlbedoBaker::BakeAlbedo({.target = bakedAlbedo, .albedo = shape->albedo});
     }
@@ -64,9 +64,10 @@ void AircraftCustomization::SetMaterialProperties(const MaterialProperties& prop
 
 Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob) {
     const int change = ++changes;
-    if (!bakedAlbedo && decals.empty() && !paintJob) co_return;  // the skin is what it would get
+    if (!bakedAlbedo && decals.empty() && !paintJob) co_return;  // the shared skin already looks like that
 
-    // All load at the same time. The handles end with this call, what they loaded lasts as long as it is used.
+    // Starts all downloads before waiting for the first. The handles are released when this call ends; the loaded
+    // textures live as long as they are used.
     AircraftAlbedoBaker::Params params;
     std::vector<TextureHandle> handles(params.decals.size() + 2);
     for (size_t i = 0; i < std::min(decals.size(), params.decals.size()); ++i) {
@@ -96,7 +97,7 @@ Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Deca
         params.paintJobScale = paintJob->Scale();
     }
     if (textures.back()) {
-        // It glows where the paint is, not on glass and metal.
+        // Bakes a separate texture in which only the paint job glows, not glass and metal.
         if (!bakedEmission) bakedEmission = shape->MakeTarget();
         properties.emissionMap = bakedEmission;
         AircraftAlbedoBaker::BakeAlbedo({.target = bakedEmission,

@@ -13,34 +13,35 @@ class PaintJob;
 
 namespace Stratolance::Match {
 
-/// What a paint job changes of an aircraft's material besides its colours.
+/// Material properties of an aircraft that a paint job can change, besides its colours.
 struct MaterialProperties {
     float smoothness = 0.5f;
-    /// Null when nothing glows.
+    /// Null if nothing glows.
     std::shared_ptr<Engine::Texture> emissionMap;
     Engine::Color emissionColor = Engine::Color::Black;
 };
 
-/// The paint that one aircraft wears: its model shows the shared skin until it gets a paint job or decals. Stands on
-/// the object below which ShowAircraft made the model.
+/// Applies paint jobs and decals to one aircraft model, which uses the shared skin until then. ShowAircraft adds it to
+/// the model's parent entity.
 class AircraftCustomization final : public Engine::Component {
 public:
     void Initialize(const AircraftShape& shape, const std::vector<LodJetParts>& levels);
 
-    /// Decals beyond the fourth don't fit; null ones leave their place free; places after the last one show what the
-    /// aircraft has there by itself. Completes when the aircraft wears it all, or when a later call has taken over.
+    /// Loads and applies up to four decals and a paint job. A null decal leaves its place empty; places beyond the end
+    /// of the list show the aircraft's default decals. Without a paint job, the aircraft keeps its own colours.
+    /// Completes when the paint is visible or a later call has replaced this one.
     Engine::Task<> ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob);
-    /// Lets another model of the same type wear what this one wears, also after the next change.
+    /// Makes another model of the same type use this one's paint, including later changes.
     void ShareWith(AircraftCustomization& other);
-    /// The next change is for this one alone.
+    /// Gives this model its own textures with the next change, so that models sharing its paint keep theirs.
     void StopSharing();
 
-    /// Gives the model a material of its own, once.
+    /// Replaces the shared skin with a material of the model's own. Does nothing if it has one.
     void SetupCustomization();
-    /// Of the skin, with what the paint job overrides. Null for none.
+    /// Returns the skin's properties with the paint job's changes. paintJob may be null.
     MaterialProperties CalculateMaterialProperties(const PaintJob* paintJob) const;
     void SetMaterialProperties(const MaterialProperties& properties);
-    /// Null while it wears the shared skin.
+    /// Null while the model uses the shared skin.
     const std::shared_ptr<Engine::Texture>& BakedAlbedo() const { return bakedAlbedo; }
 
 private:

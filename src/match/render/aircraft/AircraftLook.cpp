@@ -24,7 +24,7 @@ struct Shapes {
 };
 const Engine::WorldLocal<Shapes> shapes;
 
-/// Of the squadron that flies it, in the colour of its other markings.
+/// Draws the emblem of the aircraft's squadron in the colour of its other markings.
 Engine::Picture DrawEmblem(const std::string& aircraftId, Engine::Color color) {
     constexpr uint32_t Opacity = 0xFF000000;
     Engine::Picture emblem =
@@ -114,7 +114,7 @@ Entity* LodJetParts::Find(Art::JetPart::Kind kind) const {
 }
 
 std::vector<LodJetParts> ShowAircraft(const AircraftShape& shape, Entity& parent) {
-    // Of the screen's height
+    // Smallest sizes of the levels of detail, as shares of the screen's height
     constexpr float Sizes[] = {0.2f, 0.06f, 0.002f};
     std::vector<LodJetParts> levels;
     std::vector<Engine::LodGroup::Level> groups;

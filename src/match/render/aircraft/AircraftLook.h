@@ -10,30 +10,30 @@
 
 namespace Stratolance::Match {
 
-/// An aircraft's shape and paint, made once and shared by all who show it.
+/// Shape and textures of an aircraft type, created once and shared by all models of it.
 struct AircraftShape : std::enable_shared_from_this<AircraftShape> {
     Art::JetRecipe recipe;
     Art::JetModel model;
-    /// The bare paint. Opacity says how far a paint job may cover a place.
+    /// Base colours. Alpha says how much a paint job may cover.
     std::shared_ptr<Engine::Texture> albedo;
-    /// Where decals lie on it.
+    /// Maps the surface to the places of decals.
     std::shared_ptr<Engine::Texture> decalUvMap;
-    /// What the places of decals show that the player left free; null for nothing.
+    /// Decals for places that the player hasn't changed. Null where the aircraft has none.
     AircraftAlbedoBaker::DecalTextures defaultDecals;
-    /// How it looks in nobody's colours.
+    /// Shared material of all models without a customization.
     std::shared_ptr<Engine::Material> skin;
 
     static const AircraftShape& Of(const std::string& aircraftId);
-    /// Frees the memory of those that nobody shows now.
+    /// Deletes the shapes that no model uses. Call it to free memory.
     static void ForgetUnused();
-    /// Begins on other threads with the pictures that Of will soon need.
+    /// Starts to paint the textures on other threads, so that Of finds them ready.
     static void PaintAhead(const std::string& aircraftId);
     explicit AircraftShape(const std::string& aircraftId);
-    /// An empty texture for paint that this aircraft wears, as fine as the level of quality allows.
+    /// Creates an empty texture for this aircraft's paint. Its size depends on the quality level.
     std::shared_ptr<Engine::Texture> MakeTarget() const;
 };
 
-/// One level of detail of an aircraft's model, with the parts that move.
+/// One level of detail of an aircraft model, with its moving parts.
 class LodJetParts {
 public:
     struct RotatablePiece {
@@ -44,12 +44,12 @@ public:
     std::vector<Engine::Renderer*> renderers;
     std::vector<RotatablePiece> pieces;
 
-    /// Null when that part doesn't move by itself.
+    /// Null if the model has no such moving part.
     Engine::Entity* Find(Art::JetPart::Kind kind) const;
 };
 
-/// Makes the model below parent, from the finest level to the coarsest. The parent gets an AircraftCustomization, for
-/// paint jobs and decals.
+/// Creates the model below parent and returns its levels of detail, finest first. Adds an AircraftCustomization to
+/// parent, which applies paint jobs and decals.
 std::vector<LodJetParts> ShowAircraft(const AircraftShape& shape, Engine::Entity& parent);
 
 }  // namespace Stratolance::Match

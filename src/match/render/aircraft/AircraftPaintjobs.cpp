@@ -22,14 +22,15 @@ void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderer
               }));
     block.Set(StrengthId, painjobStrength);
     for (Engine::Renderer* renderer : renderers) renderer->SetBlock(block);
-    // Before the first one no surface looks for a pattern.
+    // Shaders read patterns only once this keyword is set, which saves time in games that never show one.
     Engine::GraphicsDevice::Current().SetGlobalKeyword("_PAINTJOB", true);
 }
 
 void AircraftPaintjobsCollection::Initialize() {
     byId.clear();
     for (const AircraftPaintjobData& one : aircraftPainjobs) {
-        if (!byId.emplace(one.paintjobId, &one).second) throw std::invalid_argument("two paint jobs " + one.paintjobId);
+        if (!byId.emplace(one.paintjobId, &one).second)
+            throw std::invalid_argument("two paint jobs have the id " + one.paintjobId);
     }
 }
 

@@ -8,28 +8,28 @@
 
 namespace Stratolance::Match {
 
-/// A pattern that artists try on an aircraft. What players wear is a PaintJob.
+/// A pattern for artists to try on an aircraft. Players use PaintJob instead.
 struct AircraftPaintjobData {
     std::string paintjobId;
-    /// 0 hides it, 1 covers the aircraft's own colours.
+    /// Opacity from 0 (invisible) to 1 (covers the aircraft's own colours).
     float painjobStrength = 1;
-    /// Name of the drawn picture; white without one.
+    /// Name of a picture for Art::DrawPicture. Without a name, the pattern is white.
     std::string textureImage;
 
     void Describe(Engine::Fields& fields) {
         fields("paintjobId", paintjobId)("painjobStrength", painjobStrength)("textureImage", textureImage);
     }
-    /// Over whatever these renderers show, without a material of their own.
+    /// Draws the pattern over the renderers' materials, without changing the materials.
     void ShowOn(const std::vector<Engine::Renderer*>& renderers) const;
 };
 
-/// All patterns to try.
+/// All test patterns, from content/collections/aircraftpaintjobs.
 class AircraftPaintjobsCollection {
 public:
     void Describe(Engine::Fields& fields) { fields("aircraftPainjobs", aircraftPainjobs); }
-    /// Throws std::invalid_argument when two have the same id.
+    /// Builds the index of ids. Throws std::invalid_argument if two patterns have the same id.
     void Initialize();
-    /// Throws std::out_of_range for an unknown id.
+    /// Throws std::out_of_range if the id is unknown.
     const AircraftPaintjobData& GetPaintjobById(const std::string& id) const { return *byId.at(id); }
     const AircraftPaintjobData& GetRandomPaintjob() const;
 

@@ -5,14 +5,14 @@
 
 namespace Stratolance::Match {
 
-/// Shows one aircraft as in a match, without a match, for those who make them:
+/// Tool for artists: shows one aircraft as it looks in a match. Start it with
 ///     stratolance --scene AircraftTester
-/// What it shows stands in the scene's file.
+/// The fields below are set in the scene's file.
 class AircraftTester final : public Engine::Component {
 public:
-    // Ids; without a paint job it shows its own colours.
+    // Ids. Without a paint job, the aircraft shows its own colours.
     std::string aircraftType = "dart", paintjobType;
-    // From -1 to 1
+    // Positions of the control surfaces, from -1 to 1.
     float flapLeftRotation = 0, flapRightRotation = 0, elevatorRotation = 0, rudderRotation = 0, wingRotators = 0;
 
     void Describe(Engine::Fields& fields) override;

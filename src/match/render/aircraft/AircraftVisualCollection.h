@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// The aircraft as players see them in matches. Lives as long as the application.
+/// Creates the visible aircraft of matches. Lives as long as the application.
 class AircraftVisualCollection : public IAircraftVisualCollection {
 public:
     AircraftVisualCollection();

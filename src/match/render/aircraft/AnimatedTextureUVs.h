@@ -4,7 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Plays a sheet of pictures, row by row from the top, on its object's renderer and all that share its material.
+/// Plays an animation from a sheet of frames, row by row from the top. It changes the material of the renderer on its
+/// entity, so everything that shares the material is animated, too.
 class AnimatedTextureUVs final : public Engine::Component {
 public:
     void Setup() { Render(); }
@@ -18,15 +19,15 @@ public:
     }
 
 private:
-    /// Columns, rows and pictures a second.
+    /// Columns, rows and frames per second.
     int uvTieX = 1, uvTieY = 1, fps = 10;
-    /// Address of the sheet, for a material that has none.
+    /// Address of the sheet's texture. Used if the material has no texture.
     std::string sheet;
     bool isPaused = false;
     int lastIndex = -1;
 };
 
-/// Flames of moving pictures with a cloud of particles around them.
+/// Animated engine flames with a cloud of particles around them.
 class AfterburnerParticles final : public Engine::Component {
 public:
     void Setup();
@@ -39,7 +40,7 @@ public:
 
 private:
     Engine::Ref<Engine::ParticleSystem> afterburnerCloud;
-    /// Each beside an AnimatedTextureUVs.
+    /// Each entity also has an AnimatedTextureUVs.
     std::vector<Engine::Ref<Engine::MeshRenderer>> renderers;
 };
 

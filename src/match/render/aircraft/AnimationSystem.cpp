@@ -86,7 +86,7 @@ void AnimationSystem::OnPause(bool pause) {
     UpdateVelocityEffect();
 }
 
-/// They fade in over the last fifth of the throttle.
+/// Fades the speed streaks in over the last fifth of the throttle.
 void AnimationSystem::UpdateVelocityEffect() {
     constexpr float Begin = 0.8f, Opacity = 0.3f;
     if (!velocityEffect) return;
@@ -114,9 +114,10 @@ void AnimationSystem::HandleDamaged(const DamageSource* source) {
     }
 }
 
-/// Between two steps a fast jet gets some way into what it hits. There nobody would see it burn.
+/// Returns the point at which the jet hit the ground or sea. Between two physics steps, a fast jet moves so deep into
+/// the ground that its explosion would be hidden.
 Vector3 AnimationSystem::PlaceOfCrash() const {
-    constexpr float Seconds = 0.25f;  // also for slow machines
+    constexpr float Seconds = 0.25f;  // long enough for low frame rates, too
     constexpr uint32_t Ground = MaskOfLayers({Layer::Default, Layer::Water});
     const Vector3 end = jetTransform->Position(), way = physicsComponent->velocity * Seconds;
     Engine::RayHit hit;
@@ -127,7 +128,7 @@ void AnimationSystem::HandleDestroyed(const DamageSource* source) {
     IBrokenJet* wreck = TemplatePoolCollection::Current().BrokenJet().Get();
     if (!wreck) return;
     Engine::Entity& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();
-    // The camera stays with the jet.
+    // Moves the jet as well, because the camera follows it.
     if (source && source->damageType == DamageType::None) Owner().SetPosition(PlaceOfCrash());
     entity.SetPosition(jetTransform->Position());
     wreck->SetVelocity(physicsComponent->velocity);

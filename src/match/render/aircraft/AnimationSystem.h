@@ -14,10 +14,10 @@ class ParticleSystem;
 
 namespace Stratolance::Match {
 
-/// Shows on a jet what it does and what happens to it. Matches that somebody sees add it to their jets.
+/// Shows a jet's movements, damage and effects. Added to jets only in matches that are displayed.
 class AnimationSystem : public JetSystem, public IJetEffects {
 public:
-    /// The aircraft itself; null before set-up.
+    /// Entity of the aircraft model. Null before SystemSetup.
     Engine::Entity* JetTransform() const { return jetTransform.Get(); }
     Engine::Vector3 GetForwardWorldPosition(float distance) const;
 
@@ -46,7 +46,7 @@ private:
     Companion<PhysicsComponent> physicsComponent{this};
     Companion<TargetComponent> targetComponent{this};
     Engine::Ref<Engine::Entity> jetTransform;
-    /// Only the player's own jet has one.
+    /// Speed streaks. Null except on the player's own jet.
     Engine::Ref<Engine::ParticleSystem> velocityEffect;
     bool paused = false;
 };

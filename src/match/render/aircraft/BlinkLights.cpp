@@ -17,7 +17,7 @@ const Engine::RegisterComponents<BlinkLights> registered;
 
 namespace {
 
-/// The corners of a triangle, counted along the indices.
+/// Returns the corners of a triangle. triangle is its number in the index list.
 std::array<Vector3, 3> CornersOf(const Mesh& mesh, size_t triangle, Vector3 scale) {
     std::array<Vector3, 3> corners;
     for (size_t i = 0; i < 3; ++i) {
@@ -34,7 +34,7 @@ void BlinkLights::Describe(Engine::Fields& fields) {
 }
 
 void BlinkLights::CreateLights() {
-    constexpr size_t PatternLength = 64;  // as in the shader
+    constexpr size_t PatternLength = 64;  // the shader uses the same length
     Owner().SetLocalPosition({});
     Owner().SetLocalRotation({});
     Owner().SetLocalScale(Vector3::One);
@@ -91,7 +91,8 @@ BlinkLights::Spot BlinkLights::BestPoint(const Mesh& mesh, Vector3 scale, Engine
     return best;
 }
 
-/// Four corners at one place: the shader pulls them apart. Opacity tells the group and the colour.
+/// Adds four vertices at one point, which the shader moves apart. Their alpha encodes the light's blink group and
+/// colour.
 void BlinkLights::AddLight(Mesh& lights, Vector3 position, Engine::Random& random) const {
     const auto first = uint32_t(lights.vertices.size());
     const int color = random.Range(0, int(colors.size()));

@@ -7,11 +7,11 @@
 
 namespace Stratolance::Match {
 
-/// Strews small lights over the mesh of its parent, which blink in groups. Beside a MeshRenderer with the shader
-/// "BlinkLights", which turns them towards the camera.
+/// Scatters small blinking lights over the mesh of its parent entity. Needs a MeshRenderer with the shader
+/// "BlinkLights" on its own entity, which turns the lights towards the camera.
 class BlinkLights final : public Engine::Component {
 public:
-    /// Makes them anew.
+    /// Replaces all lights with new random ones.
     void CreateLights();
 
     void Describe(Engine::Fields& fields) override;
@@ -21,21 +21,21 @@ private:
     struct Spot {
         Engine::Vector3 position, normal;
     };
-    /// On the mesh, any place as likely as any other.
+    /// Returns a random point, evenly distributed over the mesh.
     Spot AnySpot(const Engine::Mesh& mesh, Engine::Vector3 scale, Engine::Random& random) const;
-    /// Of several places, the one farthest from the lights that are there.
+    /// Tries several random points and returns the one farthest from the existing lights.
     Spot BestPoint(const Engine::Mesh& mesh, Engine::Vector3 scale, Engine::Random& random) const;
     void AddLight(Engine::Mesh& lights, Engine::Vector3 position, Engine::Random& random) const;
 
     int numLights = 100;
-    /// Metres off the surface.
+    /// Distance from the surface in metres.
     float offset = 0.1f;
     int blinkGroups = 2;
     std::vector<Engine::Color> colors;
-    /// Places that are tried for each light: more spread them more evenly.
+    /// Number of points tried for each light. More samples spread the lights more evenly.
     int samples = 1;
 
-    // While they are made: the area of all triangles up to each, and where lights are
+    // Used only by CreateLights: running total of the triangles' areas, and positions of the lights so far
     std::vector<float> areas;
     std::vector<Engine::Vector3> points;
 };

@@ -11,7 +11,8 @@ const Engine::RegisterComponents<AfterburnerEffect, MuzzleFlashVisual> registere
 
 namespace {
 
-/// The box that the shader "Afterburner" fills: across in radii of the nozzle, along from 0 to 1.
+/// The box in which the shader "Afterburner" draws the flame. Its width is measured in nozzle radii; its length goes
+/// from 0 to 1.
 struct FlameMesh {
     std::shared_ptr<Engine::Mesh> mesh = Engine::Mesh::Cube();
 
@@ -35,7 +36,7 @@ void AfterburnerEffect::Describe(Engine::Fields& fields) {
 }
 
 void AfterburnerEffect::Setup(float radius) {
-    constexpr float Length = 11;  // nozzle radii
+    constexpr float Length = 11;  // in nozzle radii
     flame->mesh = flameMesh->mesh;
     flame->Owner().SetLocalScale({radius, radius, radius * Length});
     SetThinSmoke(false);

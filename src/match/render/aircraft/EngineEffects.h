@@ -5,16 +5,16 @@
 
 namespace Stratolance::Match {
 
-/// The flame of one engine, and its smoke while the jet slows down.
+/// Flame of one engine, and its smoke while the jet slows down.
 class AfterburnerEffect : public Engine::Component {
 public:
-    /// Of the nozzle, in metres.
+    /// Sets the size. radius is the nozzle's, in metres.
     void Setup(float radius);
-    /// 0 to 1.
+    /// Sets the flame's length and brightness, from 0 to 1.
     void SetAfterburnerIntensity(float intensity);
-    /// While the air brakes are out.
+    /// Shows or hides the smoke that appears while the air brakes are extended.
     void SetThinSmoke(bool on);
-    /// A puff when the throttle is cut quickly.
+    /// Emits a puff of smoke if the throttle is reduced quickly.
     void SetThickSmoke(float currentThrust, float thrustChangeSpeed);
     void SetPause(bool pause);
 
@@ -23,15 +23,15 @@ public:
 private:
     Engine::Ref<Engine::MeshRenderer> flame;
     Engine::Ref<Engine::ParticleSystem> thinSmoke, thickSmoke;
-    /// Loss of throttle per second.
+    /// Decrease of the throttle per second that causes a puff.
     float thickSmokeThreshold = 0.5f;
     Engine::Block shown;
 };
 
-/// One for each of an aircraft's engines, below the object that shows it.
+/// Creates an effect for each engine of the aircraft, below the entity that shows it.
 std::vector<Engine::Ref<AfterburnerEffect>> ShowAfterburners(const AircraftShape& shape, Engine::Entity& look);
 
-/// The flash of one gun. Its object is only active for a moment.
+/// Muzzle flash of one gun. Its entity is active only during the flash.
 class MuzzleFlashVisual : public Engine::Component {
 public:
     void Flash();

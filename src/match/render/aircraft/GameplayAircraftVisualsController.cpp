@@ -14,7 +14,7 @@ using Engine::Vector3;
 
 const Engine::RegisterComponents<GameplayAircraftVisualsController> registered;
 
-// Making it
+// Creation
 
 void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
     static constexpr const char* Names[] = {"HealEffect", "DamageEffect",     "AstraEffect",     "Chaff",
@@ -55,7 +55,7 @@ Entity& GameplayAircraftVisualsController::Attach(const char* name, Vector3 plac
     return effect;
 }
 
-/// The wings' own smoke and vapour move with them.
+/// Adds trails to the wing tips, and smoke for damaged wings. On aircraft with swing wings, both move with the wing.
 void GameplayAircraftVisualsController::AddTrails() {
     const auto& trails = shape->model.trails;
     for (size_t i = 0; i < trails.size(); ++i) {
@@ -94,7 +94,7 @@ Entity& GameplayAircraftVisualsController::NextGunSlotTransform(int bulletCount)
 }
 
 void GameplayAircraftVisualsController::Turn(JetPart::Kind kind, float angle, Vector3 axis, float speed) {
-    constexpr float Delay = 0.1f;  // seconds for most of the way
+    constexpr float Delay = 0.1f;  // time in seconds for most of the movement
     const float share = Engine::Clamp01(GetWorld().Time().Delta() / Delay * speed);
     const Engine::Quaternion turn = Engine::Quaternion::AngleAxis(angle, axis);
     for (LodJetParts& level : lodJetParts) {
@@ -130,7 +130,7 @@ void GameplayAircraftVisualsController::UpdateWingRotators(float speedIntensity)
 }
 
 void GameplayAircraftVisualsController::UpdateAfterBurn(float intensity) {
-    constexpr float Closed = 0.8f;  // of an open nozzle's size
+    constexpr float Closed = 0.8f;  // size of a closed nozzle relative to an open one
     for (auto& effect : afterburnerEffects) effect->SetAfterburnerIntensity(intensity);
     const float size = Engine::Lerp(Closed, 1, intensity);
     for (LodJetParts& level : lodJetParts) {
@@ -168,16 +168,17 @@ void GameplayAircraftVisualsController::SetTrailState(JetTrailState state, bool 
                                                Engine::Color::Rgb(0xFF6A4A, 0.6f)};
     currentTrailState = enable ? state : JetTrailState::Default;
     const Engine::Color color = Colors[int(currentTrailState)];
-    constexpr float ShortOfTheEye = 0.05f;  // seconds; longer lines would run past the pilot's camera
+    constexpr float ShortOfTheEye = 0.05f;  // in seconds; longer trails would pass through the camera behind the jet
     for (auto& trail : trailRenderers) {
         trail->color = Engine::Gradient({{0, color}, {1, color.WithAlpha(0)}});
         trail->life = currentTrailState == JetTrailState::Default ? ShortOfTheEye : 0.9f;
     }
 }
 
-/// The wing tips draw lines through the air in tight turns only.
+/// Shows vapour trails at the wing tips in tight turns.
 void GameplayAircraftVisualsController::ShowVapour() {
-    constexpr float Tight = 40, Smoothing = 0.15f, Possible = 360;  // faster only when it is put somewhere else
+    // degrees per second; faster turns happen only when the jet is moved to another place
+    constexpr float Tight = 40, Smoothing = 0.15f, Possible = 360;
     const Vector3 nose = Owner().Forward(), before = std::exchange(noseBefore, nose);
     const float now = Engine::Angle(before, nose) / GetWorld().Time().FixedDelta();
     turning = now < Possible ? Engine::Lerp(turning, now, Smoothing) : 0;

@@ -10,24 +10,24 @@
 
 namespace Stratolance::Match {
 
-/// The model of an aircraft in a match that somebody sees.
+/// Visible model of an aircraft in a match.
 class GameplayAircraftVisualsController : public ServerGameplayAircraftVisualsController {
 public:
-    /// Makes everything that is seen; called by whoever makes the model.
+    /// Creates everything that is visible. Called once, when the model is created.
     void Show(const AircraftShape& shape);
-    /// Everything that is seen: it may be moved away from the body that bullets hit.
+    /// Entity that contains everything visible. It can be moved relative to the body that bullets hit.
     Engine::Entity& Look() const { return *look; }
-    /// All of it in one mesh, as from far away.
+    /// The coarsest level of detail, in which the whole aircraft is one mesh.
     const Engine::MeshRenderer& FarLook() const {
         return static_cast<const Engine::MeshRenderer&>(*lodJetParts.back().renderers.front());
     }
 
     Engine::Entity& NextGunSlotTransform(int bulletCount) override;
-    /// Long aircraft are seen from farther behind.
+    /// Moves the camera farther back for aircraft longer than 16 metres.
     float GetCameraZOffset() const override { return std::min(16 - shape->recipe.length, 0.0f); }
 
     void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) override;
-    /// Shows a pattern to try.
+    /// Shows a test pattern on the aircraft.
     void SetPaintjobData(const AircraftPaintjobData& paintjobData) const;
 
     void UpdateRudder(float rudderRotation) override;
@@ -58,7 +58,7 @@ public:
 
 private:
     enum class JetTrailState { Default = 0, HealEnhancement = 1, DamageEnhancement = 2 };
-    /// Effects that are switched on and off. Their templates are listed in the same order in the .cpp file.
+    /// Effects that are switched on and off. Show() lists their templates in the same order.
     enum EffectKind { Heal, Damage, Astra, Chaff, Flares, DamagedLeftWing, DamagedRightWing, EffectCount };
     struct HitEffects {
         Engine::Ref<Engine::ParticleSystem> plain, shielded;
@@ -71,7 +71,7 @@ private:
     void SetTrailState(JetTrailState state, bool enable);
     void ShowVapour();
     void EndGunHits();
-    /// Turns the parts of a kind about one of their own axes.
+    /// Rotates all parts of this kind around one of their own axes.
     void Turn(Art::JetPart::Kind kind, float angle, Engine::Vector3 axis, float speed = 1);
     Engine::ParticleSystem& AddHitEffect(const char* name);
 
@@ -86,12 +86,12 @@ private:
     std::vector<Engine::Ref<Engine::TrailRenderer>> trailRenderers;
 
     HitEffects machineGunHit, missileHit;
-    /// Seconds until the effect of the gun's hits ends.
+    /// Seconds until the hit effect of machine guns ends.
     float machineGunHitTick = 0;
     JetDamageState currentDamageState = JetDamageState::NoDamage;
     JetTrailState currentTrailState = JetTrailState::Default;
     Engine::Vector3 noseBefore;
-    /// Degrees per second.
+    /// Smoothed turn rate in degrees per second.
     float turning = 0;
 };
 

@@ -36,7 +36,7 @@ void VfxRandomSeed::OnCreate() {
                 "awake");
             continue;
         }
-        effect->SetSeed(seed + 1);  // 0 would be a new one each time
+        effect->SetSeed(seed + 1);  // 0 would choose a new random seed each time
         if (playOnAwake) effect->Play();
     }
 }

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Shows one value from 0 to 1 by how fast one effect spins and how large another is.
+/// Shows a value from 0 to 1 as the rotation speed of one particle effect and the size of another.
 class VfxClusterIndicatorControl final : public Engine::Component {
 public:
     void SetLerpedThreshold(float value);
@@ -19,12 +19,12 @@ private:
 
     float lerpedThreshold = 0;
     Engine::Ref<Engine::ParticleSystem> speedMeter, proxRing;
-    /// Degrees a second.
+    /// Degrees per second.
     float minRotation = 0, maxRotation = 1500;
     float minSize = 0, maxSize = 1;
 };
 
-/// Gives several particle effects the same random numbers, so that they fly alike.
+/// Gives several particle effects the same random seed, so that their particles move alike.
 class VfxRandomSeed final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("Psystems", effects)("playOnAwake", playOnAwake); }
@@ -35,7 +35,7 @@ private:
     bool playOnAwake = false;
 };
 
-/// Marks a direction for whoever makes content; the game shows nothing.
+/// Marks a direction in a scene file for its author. The game doesn't show it.
 class ArrowGizmo : public Engine::Component {
 public:
     Engine::Color color{1, 0, 0, 1};

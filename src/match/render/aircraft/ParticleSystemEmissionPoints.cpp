@@ -8,7 +8,7 @@ const Engine::RegisterComponents<ParticleSystemEmissionPoints> registered;
 
 void ParticleSystemEmissionPoints::OnFrame() {
     auto& emitter = *Get<Engine::ParticleSystem>();
-    // Nobody can tell whether those would be seen that aren't there yet.
+    // Stops emitting while the particles are out of view. Without particles, visibility is unknown, so it emits.
     if (emitter.rate <= 0 || (emitter.Count() > 0 && !emitter.Visible())) return;
     time += GetWorld().Time().Delta();
     if (time <= 1 / emitter.rate) return;

@@ -6,8 +6,8 @@
 
 namespace Stratolance::Match {
 
-/// Lets the particles of its object come out of several places at once, as often as their own rate says. The particle
-/// system must not play by itself.
+/// Emits particles from several points at once, at the rate of the particle system on its entity. That system must not
+/// play by itself.
 class ParticleSystemEmissionPoints final : public Engine::Component {
 public:
     std::vector<Engine::Ref<Engine::Entity>> points;
@@ -16,7 +16,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// Seconds since the last ones.
+    /// Seconds since the last emission.
     float time = 0;
 };
 

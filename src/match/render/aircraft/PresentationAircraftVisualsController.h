@@ -5,12 +5,12 @@
 
 namespace Stratolance::Match {
 
-/// An aircraft that one looks at outside of matches.
+/// Model of an aircraft outside of matches, for example in the hangar.
 class PresentationAircraftVisualsController : public Engine::Component {
 public:
-    /// Makes the model below its object.
+    /// Creates the model below its entity.
     void Setup(const AircraftShape& shape);
-    /// Shows a pattern to try.
+    /// Shows a test pattern on the aircraft.
     void SetPaintjobData(const AircraftPaintjobData& paintjobData) const { paintjobData.ShowOn(meshRenderers); }
 
 private:

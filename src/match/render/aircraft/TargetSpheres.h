@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Shows developers how exactly the player has to aim at each enemy, as long as the debug options ask for it.
+/// Debug option: draws the spheres that the player has to aim at to hit each visible enemy.
 class TargetSpheres : public Engine::Component {
 public:
     void OnLateFrame() override;

@@ -8,14 +8,14 @@
 
 namespace Stratolance::Match {
 
-/// Fades meshes in and out together: they share one copy of a material. Its object is only active while they are seen.
-/// Runs on through pauses.
+/// Fades a group of meshes in and out by changing a copy of their shared material. Its entity is active only while they
+/// are visible. Isn't affected by pauses or time scale.
 class VFXMeshGroupFader : public Engine::Component {
 public:
     std::vector<Engine::Ref<Engine::Renderer>> targetRenderers;
 
     void SetActiveWithFade(bool in);
-    /// At once, and the effect with them.
+    /// Shows or hides the meshes at once. Deactivates the entity, which ends the effect.
     void SetRenderersVisible(bool visible);
 
     void Describe(Engine::Fields& fields) override;
@@ -26,7 +26,7 @@ private:
     float fadeTime = 0.3f;
     std::shared_ptr<Engine::Material> targetMaterial, materialInstance;
     Engine::Color color;
-    /// Seconds of the world's life. The end is before the start while it fades out.
+    /// World time in seconds. While the meshes fade out, endTime is before startTime.
     double startTime = 0, endTime = 0;
     bool shown = false, fading = false;
 };

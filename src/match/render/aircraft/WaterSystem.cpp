@@ -21,7 +21,7 @@ void SeaSpray::OnFrame() {
     constexpr uint32_t Below = MaskOfLayers({Layer::Default, Layer::Water});
     const PlayerJetComponent* jet = Get<WaterSystem>()->PlayerJet();
     auto& drops = *Get<Engine::ParticleSystem>();
-    // Its cloud would cover the fire of a crash.
+    // The spray would hide the explosion of a crash.
     if (const auto* health = jet ? jet->Get<HealthComponent>() : nullptr; health && !health->IsAlive()) {
         drops.StopEmitting();
         return drops.Clear();

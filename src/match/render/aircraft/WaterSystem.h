@@ -5,10 +5,10 @@
 
 namespace Stratolance::Match {
 
-/// Keeps its object on the water's surface below the player's jet. The jet exists before it.
+/// Keeps its entity on the water's surface below the player's jet. The jet must exist before OnStart.
 class WaterSystem final : public Engine::Component {
 public:
-    /// Null when there was none.
+    /// Null if the scene has no player's jet.
     const PlayerJetComponent* PlayerJet() const { return playerJetComponent.Get(); }
 
     void OnStart() override { playerJetComponent = ComponentsContainer<PlayerJetComponent>::First(); }
@@ -18,14 +18,14 @@ private:
     Engine::Ref<PlayerJetComponent> playerJetComponent;
 };
 
-/// The water that a jet tears up when it flies low over the sea. Beside a WaterSystem, with the spray's particles.
+/// Spray below the player's jet when it flies low over the sea. Needs a WaterSystem and a ParticleSystem on its entity.
 class SeaSpray final : public Engine::Component {
 public:
     void OnFrame() override;
     void Describe(Engine::Fields& fields) override { fields("highest", highest); }
 
 private:
-    /// In metres: where it begins.
+    /// Altitude in metres below which there is spray.
     float highest = 40;
 };
 

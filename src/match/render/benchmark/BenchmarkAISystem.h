@@ -7,19 +7,19 @@
 
 namespace Stratolance::Match {
 
-/// Flies a jet along the same circuit every time, so that measured frames show the same scenery.
+/// Flies a jet on the same circuit every time, so that benchmarks of frame times are comparable.
 class BenchmarkAISystem : public Engine::Component {
 public:
-    /// Before the first frame of flying.
+    /// Call it before the first frame of the flight.
     void Setup() { input = Get<InputComponent>(); }
     int CurrentWaypoint() const { return int(currentWaypoint); }
 
     void Describe(Engine::Fields& fields) override { fields("camera", camera)("waypoints", waypoints); }
-    /// The jets have moved by then.
+    /// Runs after the jets have moved in this frame.
     void OnLateFrame() override;
 
 private:
-    /// Whose view the stick's directions refer to; the main one when there is none.
+    /// Camera that the stick's directions relate to. If not set, the main camera is used.
     Engine::Ref<Engine::Camera> camera;
     Engine::Ref<InputComponent> input;
     std::vector<Engine::Vector3> waypoints{

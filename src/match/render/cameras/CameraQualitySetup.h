@@ -6,12 +6,12 @@
 
 namespace Stratolance::Match {
 
-/// How far the camera beside it sees, and where its scene drowns in fog, at each level of quality.
+/// Sets the clip planes of the camera on its entity, and the scene's fog, according to the graphics level.
 class CameraQualitySetup : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("configurations", configurations); }
     void OnCreate() override { SetupCamera(); }
-    /// Again whenever another scene became the active one.
+    /// Applies the settings again when another scene becomes active.
     void OnFrame() override;
 
 private:
@@ -22,23 +22,23 @@ private:
 
     void SetupCamera();
 
-    /// One for each level of quality, the lowest first.
+    /// One for each graphics level, lowest first.
     std::vector<Configuration> configurations;
     const Engine::Scene* activeScene = nullptr;
 };
 
-/// What lies behind everything that the hangar's camera beside it draws: another thing in each context of quality.
+/// Sets how the hangar camera on its entity clears the screen, depending on the QualityContext.
 class HangarBaseCamera : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("flags", flags); }
     void OnCreate() override;
 
 private:
-    /// For the match, the hangar and the open air before it.
+    /// Clear modes for matches, the hangar, and the scene outside the hangar.
     std::vector<Engine::ClearMode> flags;
 };
 
-/// Lets the camera beside it draw everything with another shader, as long as it is enabled.
+/// While enabled, makes the camera on its entity draw everything with a replacement shader.
 class replace : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("replacement", replacement); }
@@ -46,7 +46,7 @@ public:
     void OnDisable() override;
 
 private:
-    /// Name of the shader; may be empty.
+    /// Name of the shader. If empty, nothing is replaced.
     std::string replacement;
 };
 

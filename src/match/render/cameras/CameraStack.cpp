@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 const Engine::RegisterComponents<CameraStackBase, CameraStackOverlay> registered;
 static const Engine::WorldLocal<Engine::Ref<CameraStackBase>> currentCameraStack;
 
-// Views come and go in the framework, which knows nothing of cameras.
+// The UI framework doesn't know cameras, so the stack subscribes to the framework's events.
 void CameraStackBase::OnCreate() {
     Framework& framework = Framework::Current();
     shown = framework.OnViewShown.Subscribe([this](View& view) {

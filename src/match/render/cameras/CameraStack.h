@@ -10,14 +10,14 @@ namespace Stratolance::Match {
 
 class CameraStackOverlay;
 
-/// A camera that takes part in a stack, beside it.
+/// Base class for the components of cameras in a stack. The camera is on the same entity.
 class CameraStackCommon : public Engine::Component {
 public:
     Engine::Camera* CameraRef() { return Get<Engine::Camera>(); }
 };
 
-/// The camera that shows a scene, and on top of it the newest of the overlays that came. While a full-screen view
-/// covers the screen, no overlay is drawn.
+/// The camera that shows a scene, with the newest overlay camera drawn on top. While a full-screen view is open, no
+/// overlay is drawn.
 class CameraStackBase : public CameraStackCommon {
 public:
     enum class State { Normal, Paused, Disabled };
@@ -34,20 +34,20 @@ private:
     void ShowTop();
 
     std::vector<View*> viewStack;
-    /// The newest last.
+    /// Overlay cameras, newest last.
     std::vector<Engine::Ref<Engine::Camera>> cameraStack;
     State currentState = State::Normal;
     Engine::Subscription shown, hidden;
 };
 
-/// Is drawn over the scene's base camera for as long as it is switched on.
+/// Draws its camera on top of the scene's base camera while enabled.
 class CameraStackOverlay : public CameraStackCommon {
 public:
     void OnEnable() override;
     void OnDisable() override;
 };
 
-/// The stack of the scenes that are loaded. Without a base camera there nothing happens.
+/// Access to the camera stack of the loaded scenes. The functions do nothing if there is no base camera.
 class CameraStack {
 public:
     static CameraStackBase* Current();

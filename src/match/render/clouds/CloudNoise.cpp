@@ -11,7 +11,8 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-/// Distance to the nearest of the points that are strewn one to a cell, when everything repeats after so many cells.
+/// Returns the distance to the nearest of the random points, of which each cell contains one. The pattern repeats after
+/// this number of cells.
 static float NearestPoint(Vector3 at, int cells) {
     const int x = int(at.x), y = int(at.y), z = int(at.z);
     float nearest = 3;
@@ -30,7 +31,7 @@ static float Billows(Vector3 at, int cells) {
                            0.3f * NearestPoint(at * float(2 * cells), 2 * cells));
 }
 
-/// Large and small ones in one volume, for clouds look into it at every step of every ray.
+/// Combines large and small shapes in one texture, because the cloud shader reads it at every step of every ray.
 static std::vector<std::byte> PaintCloudNoise(int side) {
     std::vector<std::byte> pixels(size_t(side) * size_t(side) * size_t(side));
     Engine::ParallelRows(side * side, [&](int begin, int end) {
@@ -60,7 +61,7 @@ std::shared_ptr<Engine::Texture> MakeBlueNoise(uint32_t seed) {
     for (size_t i = 0; i < values.size(); ++i) {
         values[i] = Engine::HashFraction(Engine::HashCell(int(i) % Side, int(i) / Side, 0, seed));
     }
-    // What neighbours have in common is taken away, then the values are spread evenly again.
+    // Subtracts the average of the neighbours (a high-pass filter), then distributes the values evenly again.
     for (int round = 0; round < Rounds; ++round) {
         std::vector<float> sharp(values.size());
         for (int i = 0; i < Side * Side; ++i) {

@@ -4,11 +4,11 @@
 
 namespace Stratolance::Match {
 
-/// A cube of billows that can be laid side by side: 1 in their hearts, 0 between them.
+/// Creates a tileable 3D noise texture of cloud shapes: 1 at their centres, 0 between them.
 std::shared_ptr<Engine::Texture> MakeCloudNoise();
 
-/// Evenly strewn values for neighbouring pixels, so that rays that begin at them leave no pattern. Can be laid side by
-/// side; every seed gives another one.
+/// Creates a tileable blue-noise texture, in which neighbouring pixels have very different values. Offsetting rays by
+/// it avoids visible patterns. Each seed gives a different texture.
 std::shared_ptr<Engine::Texture> MakeBlueNoise(uint32_t seed);
 
 }  // namespace Stratolance::Match

@@ -5,10 +5,10 @@
 
 namespace Stratolance::Match {
 
-/// Lets the clouds beside it throw shadows into the ShadowProbe's picture.
+/// Draws the shadows of the CloudVolume on its entity into the ShadowProbe's map.
 class CloudShadows : public Engine::Component {
 public:
-    /// Of the clouds' surface.
+    /// Noise texture of the clouds' surface.
     std::shared_ptr<Engine::Texture> noise3D;
 
     void OnEnable() override;

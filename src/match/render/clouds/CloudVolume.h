@@ -10,16 +10,16 @@
 
 namespace Stratolance::Match {
 
-/// The shape of a map's clouds and how light goes through them.
+/// Shape of a map's clouds, and how light passes through them.
 struct CloudData {
     struct Lighting {
-        /// How fast clouds swallow the sun's light.
+        /// How quickly clouds absorb sunlight.
         float lightDensity = 1;
-        /// How much more light goes on ahead than to the sides: 0 to 1, and its strength; then a narrow shine around
-        /// the sun, and its width.
+        /// Forward scattering: its focus on the sun's direction (0 to 1) and strength; then strength and width of the
+        /// bright rim around the sun.
         float fwdScatEccentricity = 0.125f, fwdScatMainIntensity = 1;
         float fwdScatSilverIntensity = 0, fwdScatSilverSpread = 0;
-        /// Light that was scattered often enough to come from everywhere.
+        /// Light from all directions, after being scattered many times.
         float inScattering = 1;
         float energyMultiplier = 0.6f;
         Engine::Color ambientColor{0.5f, 0.5f, 0.5f, 1};
@@ -27,41 +27,41 @@ struct CloudData {
         void Describe(Engine::Fields& fields);
     };
 
-    /// The box of air that holds all clouds, and its voxels.
+    /// The box that contains all clouds, and its resolution.
     struct VolumeDimensions {
         std::array<int, 3> textureSize{128, 32, 128};
         Engine::Bounds bounds;
-        // These follow from the bounds: one over the size; half the diagonals of the box and the whole one of a voxel.
+        // Derived from the bounds: 1 / size, half the box's diagonal, and the diagonal of a voxel.
         Engine::Vector3 inverseBoundSize;
         float extentLength = 0, voxel2World = 0;
 
         void SetBounds(Engine::Bounds value);
     };
 
-    /// Metres to the nearest cloud's surface, negative inside.
+    /// Distance in metres to the nearest cloud surface. Negative inside clouds.
     std::shared_ptr<Engine::Texture> distanceField;
     float density = 1;
-    /// Noise that makes the surface uneven: its repetitions across the box, its strength, and how deep it reaches.
+    /// Noise that roughens the surface: repetitions across the box, strength, and depth.
     float noiseTiling = 10, noiseCarveStrength = 0, noiseCarveDepth = 0.5f;
-    /// How fast a cloud thickens below its surface, per metre.
+    /// Increase of density per metre below the surface.
     float sdfWeight = 0.001f;
     float lowEndEnergyMultiplier = 1;
-    /// Of the noise, in its repetitions per second.
+    /// Speed of the surface noise, in repetitions per second.
     float windSpeed = 0.15f;
     Lighting lighting;
     VolumeDimensions volumeDimensions;
 };
 
-/// The clouds of a scene. They appear with the first UpdateLighting.
+/// The clouds of a scene. Invisible until the first call of UpdateLighting.
 class CloudVolume : public Engine::Component {
 public:
     std::shared_ptr<CloudData> data;
-    /// The wind blows along its forward direction.
+    /// Entity whose forward direction is the direction of the wind.
     Engine::Ref<Engine::Entity> wind;
 
-    /// Computes how the sun's light reaches every part of the clouds. Call it when the sun or the data changed.
+    /// Computes how much sunlight reaches each part of the clouds. Call it when the sun or the data has changed.
     void UpdateLighting();
-    /// What it computed; null before.
+    /// Distance field with lighting, as computed by UpdateLighting. Null before that.
     const std::shared_ptr<Engine::Texture>& VolumeData() const { return volume; }
 
     void Describe(Engine::Fields& fields) override { fields("wind", wind); }
@@ -75,7 +75,7 @@ private:
 };
 
 struct CloudRaymarchCommon {
-    /// The parameters that all cloud shaders share.
+    /// Sets the parameters that all cloud shaders share.
     static void SetupMaterial(Engine::Material& material, const CloudData& data, std::shared_ptr<Engine::Texture> sdf,
                               float fixedStepSize);
 };

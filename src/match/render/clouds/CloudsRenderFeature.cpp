@@ -10,11 +10,11 @@ namespace Stratolance::Match {
 using Engine::CameraFrame, Engine::CommandList, Engine::Material, Engine::ShaderName, Engine::Vector4;
 
 static const ShaderName CloudBufferId = "_CloudBuffer", CloudSquaresId = "_CloudSquares";
-// For what is drawn after the clouds and may be behind them
+// Shader parameters for objects that are drawn after the clouds and may be behind them
 static const ShaderName CloudFieldId = "_CloudField", CloudCenterId = "_CloudCenter",
                         CloudInverseSizeId = "_CloudInverseSize";
 
-/// Half the size that the picture has before its render scale.
+/// Half the size of the full picture, regardless of the current render scale.
 static Engine::TextureOptions BufferOptions(const CameraFrame& frame) {
     Engine::TextureOptions options = frame.TargetOptions();
     options.width = std::max(int(std::lround(float(options.width) / frame.RenderScale())) / 2, 1);
@@ -23,14 +23,14 @@ static Engine::TextureOptions BufferOptions(const CameraFrame& frame) {
     return options;
 }
 
-/// Both passes draw squares with this many pixels along each side, and leave out those without clouds.
+/// Side of a tile in pixels. Both passes draw the clouds in tiles and skip those without clouds.
 static constexpr int CloudTile = 16;
 
 static int SquaresAlong(float pixels) {
     return (int(pixels) + CloudTile - 1) / CloudTile;
 }
 
-/// The part of the clouds' picture that is used.
+/// Returns the part of the cloud buffer that is used at the current render scale.
 static Engine::Rect UsedPart(const CameraFrame& frame) {
     const Engine::TextureOptions buffer = BufferOptions(frame);
     const float scale = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
@@ -78,7 +78,7 @@ void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
     list.GetTransient(CloudBufferId, BufferOptions(frame));
     const Engine::Rect part = UsedPart(frame);
     Engine::TextureOptions squares;
-    // Eight rows beside each other, as the shaders have them.
+    // Stores eight rows of tiles next to each other, as the shaders expect.
     squares.width = std::max((SquaresAlong(part.width) + 63) / 64, 1) * 64 * 8;
     squares.height = std::max((SquaresAlong(part.height) + 7) / 8, 1);
     squares.format = Engine::TextureFormat::R8;

@@ -11,16 +11,17 @@ class CloudVolume;
 
 struct CloudSettings {
     std::shared_ptr<Engine::Texture> Noise3D;
-    /// Before what floats in the air: that may be nearer than the clouds, and looks through them by itself.
+    /// When the clouds are blended in: before particles and similar effects, which can be in front of the clouds and
+    /// whose shaders handle clouds themselves.
     Engine::FramePoint BlitPassEvent = Engine::FramePoint::AmidTransparent;
-    /// Takes the next of the noise pictures every frame.
+    /// Uses the next noise texture in each frame.
     bool useSTBN = false;
     float NoiseScale = 1;
-    /// At least one.
+    /// Must contain at least one texture.
     std::vector<std::shared_ptr<Engine::Texture>> Noise2D;
 };
 
-/// Marches through the clouds of the scene, ray by ray, into a picture of half the size.
+/// Renders the clouds by ray marching, into a buffer of half the size.
 class CloudRaymarchPass : public Engine::Pass {
 public:
     CloudRaymarchPass(const CloudVolume& volume, const CloudSettings& settings);
@@ -38,7 +39,7 @@ private:
     std::shared_ptr<Engine::Material> material;
 };
 
-/// Lays that picture over the land and the sea.
+/// Blends the cloud buffer over land and sea.
 class CloudBlitPass : public Engine::Pass {
 public:
     explicit CloudBlitPass(const CloudSettings& settings);
@@ -48,14 +49,14 @@ private:
     std::shared_ptr<Engine::Material> material;
 };
 
-/// Draws a volume of clouds in the frames of all game cameras. Owned by the volume.
+/// Draws a cloud volume in all game cameras. Owned by the volume.
 class CloudsRenderFeature : public Engine::Feature {
 public:
     explicit CloudsRenderFeature(const CloudVolume& volume);
 
     void AddPasses(Engine::CameraFrame& frame) override;
-    /// The used share of the picture of half the size, along each side. Middle levels of quality get more than of the
-    /// scene around, for clouds are soft but have fine edges.
+    /// Returns the share of the cloud buffer that is used, along each side. On middle quality levels, clouds get a
+    /// higher resolution than the rest of the scene, because their fine edges need it.
     static float GetCloudsRenderScaleForCamera(const Engine::CameraFrame& frame);
 
 private:

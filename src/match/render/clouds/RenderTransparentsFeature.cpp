@@ -14,7 +14,7 @@ void RenderTransparentsPass::Execute(Engine::CameraFrame& frame) {
     const float before = std::exchange(plane, nearPlaneEnd);
     const Engine::Matrix4 part = camera.Projection();
     plane = before;
-    // A projection that was set by hand doesn't care for the planes.
+    // A custom projection matrix ignores the planes, so the scene can't be split.
     if (before != nearPlaneEnd && std::equal(std::begin(part.m), std::end(part.m), std::begin(whole.m))) {
         Engine::Log(Engine::LogLevel::Error, "Failed to acquire camera culling parameters");
         return;

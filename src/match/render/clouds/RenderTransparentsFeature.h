@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Draws the transparent objects of some layers that are nearer than a distance, or those beyond it.
+/// Draws the transparent objects of some layers, either the near or the far ones.
 class RenderTransparentsPass : public Engine::Pass {
 public:
     RenderTransparentsPass(Engine::FramePoint point, bool isNear, uint32_t layerMask)
@@ -21,16 +21,15 @@ private:
     uint32_t layerMask;
 };
 
-/// Splits the transparent objects of some layers at a distance from the camera, so that something can be drawn between
-/// both parts: clouds hide those behind them and not those before them. Cameras leave these layers out of what they
-/// draw by themselves.
+/// Draws the transparent objects of some layers in two passes, split at a distance from the camera, so that something
+/// else, such as clouds, can be drawn in between. The layers must be excluded from the cameras' own layer masks.
 class RenderTransparentsFeature : public Engine::Feature {
 public:
     struct Settings {
         Engine::FramePoint nearPassEvent = Engine::FramePoint::BeforeTransparent;
         Engine::FramePoint farPassEvent = Engine::FramePoint::AfterTransparent;
         uint32_t layerMask = 0;
-        /// Where they are split.
+        /// Distance from the camera at which the passes are split, in metres.
         float nearPlaneEnd = 0;
     };
 

@@ -22,7 +22,7 @@ using Engine::Entity;
 
 const Engine::RegisterComponents<CutsceneView, CutsceneController> registered;
 
-// States of the sounds that follow the player
+// State group of sounds that depend on what the player does
 static constexpr std::string_view StateGroupPlayer = "player_state";
 static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlayerAlive = "alive";
 
@@ -47,7 +47,7 @@ void CutsceneController::SetupCinematic(const Cast& cast) {
     }
     SwitchCameras(true);
 
-    if (cast.isStartCutscene) {  // later the results stand there
+    if (cast.isStartCutscene) {  // after a match, the results are shown instead
         view = &Engine::MakeView<CutsceneView>();
         view->gameModeText->SetText(TitleOf(cast));
         subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
@@ -105,7 +105,7 @@ Engine::Task<> CutsceneController::Perform() {
     }
     over.emplace();
     mainTimeline->Play();
-    // One that holds never stops by itself.
+    // A timeline with AtEnd::Hold never reports its end.
     if (mainTimeline->GetAtEnd() == Engine::TimelinePlayer::AtEnd::Hold) {
         Engine::CallLater(*this, float(mainTimeline->Duration()), [this] { HandleOver(); });
     }
@@ -118,7 +118,7 @@ void CutsceneController::HandleOver() {
 }
 
 void CutsceneController::SkipCinematic() {
-    // While everything stands still, the player answers a popup.
+    // A time scale of 0 means that the player is answering a popup.
     if (!over || over->Done() || GetWorld().Time().Scale() == 0) return;
     if (currentEvents.stop) {
         AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
@@ -148,7 +148,7 @@ void CutsceneController::OnFrame() {
         flight->SetLocalRotation(Engine::Quaternion::AngleAxis(turn, Engine::Vector3::Up) * flight->LocalRotation());
     }
     flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
-    // Only where it is offered: after a match many still fire with it.
+    // Space skips only if the button is visible. After a match, many players are still pressing it to fire.
     const bool offered = view && view->skipButton->Owner().ActiveInHierarchy();
     if (offered && Engine::Input::Current().Pressed(Engine::Key::Space)) SkipCinematic();
 }

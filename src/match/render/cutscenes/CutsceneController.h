@@ -8,8 +8,8 @@
 
 namespace Stratolance::Match {
 
-/// Plays the film that its template describes: a timeline moves a camera around jets that fly on. Beside a
-/// TimelinePlayer.
+/// Plays a cutscene from a template: a timeline moves the camera around flying jets. Needs a TimelinePlayer on its
+/// entity.
 class CutsceneController : public Engine::Component, public ICutscene {
 public:
     void SetupCinematic(const Cast& cast) override;
@@ -35,12 +35,13 @@ private:
 
     Companion<Engine::TimelinePlayer> mainTimeline{this};
     Engine::Ref<Engine::Camera> cinematicCamera;
-    /// What the camera looks at.
+    /// The camera always looks at this entity.
     Engine::Ref<Engine::Entity> focus;
-    /// Carries all of them, at this speed in metres per second.
+    /// Parent of all jets in the cutscene. Moves forward at this speed, in metres per second.
     Engine::Ref<Engine::Entity> flight;
     float speed = 160;
-    /// Of the circle in which they fly, in metres; 0 for straight on. Who waits long mustn't see the map's end.
+    /// Radius in metres of the circle that the jets fly; 0 for a straight line. Circling keeps them from reaching the
+    /// end of the map if the cutscene lasts long.
     float circle = 0;
     std::vector<Engine::Ref<Engine::Entity>> aircraftPlacements, opponentPlacements;
     uint32_t audioEventStart = 0, audioEventStop = 0, defeatAudioEventStart = 0, defeatAudioEventStop = 0;

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// What stands over a film: its title, and the way past it.
+/// Title and skip button of a cutscene.
 class CutsceneView final : public RegularView {
 public:
     Engine::Ref<Engine::Text> gameModeText;

@@ -14,9 +14,10 @@ using Art::PropKind, Art::PropPlace, Engine::Vector3;
 const Engine::RegisterComponents<MapProps> registered;
 
 static constexpr float SquareSide = 512;
-/// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
+/// Props vanish this much farther away than they appear, so that they don't flicker at the border.
 static constexpr float VanishDistance = 400;
-/// From the nearest place of a square: where fewer faces do, as a tree is forty pixels tall, then twelve.
+/// Distances from the camera at which props get simpler meshes: a tree is about 40 pixels tall at the first and 12 at
+/// the second. ViewBorder delays the change, to avoid switching back and forth.
 static constexpr float FarDistance = 320, FarthestDistance = 1000, ViewBorder = 80;
 
 static Art::PropView ViewFrom(float distance) {
@@ -40,7 +41,7 @@ void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRende
     MakeSeaStacks(places);
     std::map<std::pair<int, int>, std::vector<PropPlace>> grid;
     for (const PropPlace& place : places) {
-        // Seen from everywhere
+        // Large props are always visible
         if (place.kind == PropKind::Arch || place.kind == PropKind::SeaStack) {
             ShowLarge(place);
         } else {
@@ -82,7 +83,8 @@ void MapProps::OnFrame() {
         }
         const float away = square->DistanceTo(eye);
         Art::PropView view = ViewFrom(away);
-        // Coarser a little later than finer, so that those at the border do not change all the time.
+        // Switches to coarser meshes a little later than to finer ones, to avoid switching back and forth at the
+        // border.
         if (square->shown && view > square->view) view = std::max(square->view, ViewFrom(away - ViewBorder));
         if (square->shown ? square->lod != square->shownLod || view != square->view : distance < appearDistance) {
             square->shownLod = square->lod;
@@ -93,7 +95,7 @@ void MapProps::OnFrame() {
             }
             square->shown->mesh = MakeMesh(*square);
             Sink(*square, distance);
-            // Others can wait for the next frame, so that none takes long.
+            // Builds one square per frame to keep frames short. The first call builds all.
             if (complete) return;
         }
     }
@@ -109,7 +111,7 @@ void MapProps::Sink(Square& square, float distance) const {
 
 float MapProps::Rise(Vector3 place, int lod) const {
     if (!land || !land->terrainAsset) return 0;
-    // The corners of the square that the ground has there, as two triangles.
+    // The ground is drawn as squares of two triangles. Interpolates the corners of the square at this place.
     const int stride = std::max(terrain->Resolution() / land->terrainAsset->Resolution(), 1) << lod;
     const float half = terrain->Recipe().size / 2, spacing = terrain->Spacing() * float(stride);
     const float x = (place.x + half - terrain->Spacing() / 2) / spacing,
@@ -157,7 +159,7 @@ std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
     mesh->indices.reserve(indices);
     for (const PropPlace& place : square.places) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
-        // Those on sea stacks have the ground far below them.
+        // Props on top of sea stacks keep their height, because the ground is far below.
         const bool onGround = place.position.y < terrain->HeightAt(place.position.x, place.position.z) + 1;
         const Vector3 foot = place.position + Vector3::Up * (onGround ? Rise(place.position, square.shownLod) : 0);
         Append(*mesh, *Shape(place, square.view), foot, turn, place.size);
@@ -166,7 +168,7 @@ std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
 }
 
 void MapProps::ShowLarge(const PropPlace& place) {
-    // Of the screen's height
+    // Smallest size on the screen for each mesh, as a share of the screen's height
     constexpr std::pair<Art::PropView, float> Views[] = {
         {Art::PropView::Near, 0.25f}, {Art::PropView::Far, 0.08f}, {Art::PropView::Farthest, 0}};
     Engine::Entity& large = Engine::Entity::Create(place.kind == PropKind::Arch ? "Arch" : "Sea stack", &Owner());

@@ -10,15 +10,17 @@
 
 namespace Stratolance::Match {
 
-/// The trees, rocks and arches of a map. The small ones exist only near the camera, those of one square as one object.
+/// The trees, rocks and arches of a map. Small props exist only near the camera, merged to one mesh per square of the
+/// map.
 class MapProps : public Engine::Component {
 public:
-    /// On the land that shows the terrain; without one they stand where the terrain says.
+    /// Places the props. They stand on the ground as land draws it, which is coarser in the distance. If land is null,
+    /// they stand at the terrain's exact height.
     void Show(std::shared_ptr<const Art::Terrain> terrain, HarroTerrainRenderer* land);
     void OnFrame() override;
     void OnDestroy() override;
 
-    /// In metres: how near the small ones appear.
+    /// Distance in metres at which small props appear.
     float Distance() const { return appearDistance; }
     void SetDistance(float value) { appearDistance = value; }
 
@@ -28,7 +30,7 @@ private:
         float highest = 0;
         std::vector<Art::PropPlace> places;
         Engine::Ref<Engine::MeshRenderer> shown;
-        /// Of the ground below, and the one that the shown ones stand on.
+        /// Level of detail of the ground below the square: the current one, and the one for which the mesh was built.
         int lod = 0, shownLod = 0;
         Art::PropView view = Art::PropView::Near;
 
@@ -38,13 +40,13 @@ private:
     };
 
     const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, Art::PropView view = Art::PropView::Near);
-    /// On several threads, as each has a shape of its own.
+    /// Creates the sea stacks' meshes on several threads, since each has a shape of its own.
     void MakeSeaStacks(const std::vector<Art::PropPlace>& places);
     std::shared_ptr<Engine::Mesh> MakeMesh(const Square& square);
     void ShowLarge(const Art::PropPlace& place);
-    /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.
+    /// Lowers distant squares into the ground, so that props grow out of it instead of popping up.
     void Sink(Square& square, float distance) const;
-    /// How much higher the ground is where it is drawn coarsely.
+    /// Returns how much higher the ground is drawn at this level of detail than it really is.
     float Rise(Engine::Vector3 place, int lod) const;
 
     std::shared_ptr<const Art::Terrain> terrain;

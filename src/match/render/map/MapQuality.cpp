@@ -30,7 +30,7 @@ void TerrainQualityController::Apply(QualityManager& manager) {
     land->useEnvironmentReflections = settings.useEnvironmentReflections.Evaluate(useEnvironmentReflections);
     land->useSpecularHighlights = settings.useSpecularHighlights.Evaluate(useSpecularHighlights);
     land->enableVegetation = settings.enableVegetation.Evaluate(enableVegetation);
-    // The level may leave less of the height map than the one before.
+    // The quality level can reduce the resolution of the height map.
     if (land->terrainAsset) land->terrainAsset->UpdateMaterial();
     land->UpdateSegments(true);
     props->SetDistance(settings.propDistance.Evaluate(propDistance));

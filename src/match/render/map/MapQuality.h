@@ -16,7 +16,7 @@ struct TerrainQualitySettings : HarroQualityManager::QualitySettingsContainer {
     HarroQualityManager::FloatQualityParameter lodStartDistance, lodEndDistance;
     HarroQualityManager::IntQualityParameter maxLodLevel, propLodBias;
     HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights;
-    /// In metres: where trees and rocks appear.
+    /// Distance in metres at which trees and rocks appear.
     HarroQualityManager::FloatQualityParameter propDistance;
     HarroQualityManager::BoolQualityParameter enableVegetation;
 
@@ -28,14 +28,14 @@ struct TerrainQualitySettings : HarroQualityManager::QualitySettingsContainer {
     }
 };
 
-/// Lets land, trees and rocks below it be as fine as the level of quality allows.
+/// Adapts the terrain and the props of the scene to the quality level.
 class TerrainQualityController : public HarroQualityManager::QualityController {
 private:
     void Apply(HarroQualityManager::QualityManager& manager) override;
 
     Engine::Ref<HarroTerrainRenderer> land;
     Engine::Ref<MapProps> props;
-    /// What they were made with.
+    /// Values of terrain and props before any quality level was applied.
     HarroTerrainLodSettings lodSettings;
     bool useEnvironmentReflections = true, useSpecularHighlights = true, enableVegetation = true;
     float propDistance = 0;
@@ -52,7 +52,7 @@ struct WaterQualitySettings : HarroQualityManager::QualitySettingsContainer {
     }
 };
 
-/// Switches what the water beside it mirrors, and whether one sees the ground through it.
+/// Switches reflections and transparency of the water on its entity.
 class WaterQualityController : public HarroQualityManager::QualityController {
 public:
     void OnCreate() override;
@@ -63,7 +63,7 @@ private:
     bool useEnvironmentReflections = true, useSpecularHighlights = true, useTransparency = true;
 };
 
-/// The same for water that is a mesh, in the material that all of it shares.
+/// Like WaterQualityController, for water that is a mesh. Changes the shared material, and so all water that uses it.
 class MeshWaterQualityController : public HarroQualityManager::QualityController {
 private:
     void Apply(HarroQualityManager::QualityManager& manager) override;

@@ -10,10 +10,10 @@ namespace Stratolance::Match {
 
 class HarroTerrainRenderer;
 
-/// All that players see of a map. The map's scene has one beside its MapGround.
+/// Creates everything visible of a map. Must be on the entity of the map's MapGround.
 class MapScenery : public Engine::Component {
 public:
-    /// Says which of its skies the next map has: by day, at sunset or at night. The same number always gives the same.
+    /// Chooses the sky of the next map, such as day or sunset. The same number always gives the same sky.
     static inline const Engine::WorldLocal<uint32_t> LightingSeed;
 
     void Describe(Engine::Fields& fields) override { fields("map", map)("skies", skies); }
@@ -22,7 +22,7 @@ public:
 
 private:
     std::string map;
-    /// "day", "sunset" or "night"; the order decides which one a seed gets.
+    /// "day", "sunset" or "night". The seed chooses by position in this list.
     std::vector<std::string> skies;
     Engine::Ref<HarroTerrainRenderer> land;
 };

@@ -50,7 +50,7 @@ void SceneLightingVariants::ApplySettings(int index) {
 }
 
 Engine::Routine SceneLightingVariants::Bake() {
-    // Another variant may have been asked for meanwhile.
+    // Reads currentIndex after each wait, because the variant may have changed again.
     if (cloudVolume) {
         co_await Engine::NextFrame{};
         if (cloudVolume && cloudVolume->data) {

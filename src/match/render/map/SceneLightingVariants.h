@@ -10,15 +10,15 @@
 
 namespace Stratolance::Match {
 
-/// One way in which a scene can be lit: by day, at sunset, at night.
+/// One way to light a scene, such as day, sunset or night.
 struct LightingVariant {
     std::string name;
     Art::SkyRecipe skybox;
-    /// How far one sees in the fog is no part of it: that belongs to the level of quality.
+    /// The fog distances in it are ignored, because they depend on the quality level.
     Engine::Environment environment;
     Engine::Color directionalLightColor;
     float intensity = 1;
-    /// Degrees.
+    /// Direction of the sun, in degrees.
     Engine::Vector3 directionalRotationEuler;
     float shadowProbeBias = -0.08f, shadowProbeNormalBias = -0.16f;
     CloudData::Lighting cloudLighting;
@@ -26,26 +26,26 @@ struct LightingVariant {
     void Describe(Engine::Fields& fields);
 };
 
-/// Switches all light of its scene at once.
+/// Switches a scene between its lighting variants.
 class SceneLightingVariants final : public Engine::Component {
 public:
     std::vector<LightingVariant> variants;
     Engine::Ref<Engine::Light> directionalLight;
-    // What else has to follow, where a scene has it.
+    // Optional objects that are updated with the light.
     Engine::Ref<Engine::ReflectionProbe> reflectionProbe;
     Engine::Ref<ShadowProbe> shadowProbe;
     Engine::Ref<CloudVolume> cloudVolume;
-    /// They mirror the sky.
+    /// Water surfaces, which reflect the sky.
     std::vector<Engine::Ref<Engine::MeshRenderer>> waterRenderers;
-    /// Of the six pictures of each sky.
+    /// Side of each of the sky's six faces, in pixels.
     int skySide = 512;
 
-    /// Shown whatever is asked for, unless it is -1. For developers.
+    /// Developer option: always shows the variant with this index. Empty or -1 for no effect.
     static inline const Engine::WorldLocal<std::optional<int>> OverwriteIndex;
 
-    /// Nothing happens for a variant that the scene lacks. Clouds and shadows follow in the next frames.
+    /// Switches to a variant. Does nothing if it doesn't exist. Clouds and shadows are updated over the next frames.
     void ApplySettings(int index);
-    /// The same id always gets the same one.
+    /// Chooses a variant by a hash. The same hash always gives the same variant.
     void ApplyVariantOnRandomSeed(int uuidHash);
     int CurrentIndex() const { return currentIndex; }
 

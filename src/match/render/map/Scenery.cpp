@@ -28,13 +28,13 @@ using Engine::Entity, Engine::Material, Art::Terrain, Engine::Vector3;
 
 namespace {
 
-/// Ground below it can't be seen.
+/// Height in metres below which the ground can't be seen.
 constexpr float DeepSea = -45;
-/// Of the picture of the ground from near by, in pixels.
+/// Side in pixels of the detail texture that shows the ground close up.
 constexpr int GrainSide = 512;
 constexpr const char* GrainSource = "ground grain 3";
 
-/// What decides how the ground's picture looks.
+/// Returns the cache key of the ground's picture: everything that decides how it looks.
 std::string GroundSource(const Art::TerrainRecipe& recipe, int side) {
     return Engine::Format("ground {0} {1}", side, Engine::ToJsonText(recipe));
 }
@@ -49,7 +49,7 @@ std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
     return Engine::Texture::Create(options, std::as_bytes(terrain.Samples()));
 }
 
-/// Red is how much the ground leans to the right, green forward.
+/// Red is the normal's X component, green its Z component.
 std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
     const int side = terrain.Resolution();
     Engine::TextureOptions options;
@@ -72,13 +72,13 @@ std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
     return Engine::Texture::Create(options, std::as_bytes(std::span(texels)));
 }
 
-/// Stone, soil and sand from near by, to be laid side by side: red and green are slopes, blue is lighter on what stands
-/// out. Cracks and pebbles are what eyes take for rock; soft noise alone looks like fog.
+/// Paints a tileable detail texture of stone, soil and sand. Red and green are slopes, blue is the height. Cracks and
+/// pebbles make it look like rock; soft noise alone would look like fog.
 Engine::Picture PaintStones() {
     constexpr int Side = GrainSide / 2;
     std::vector<float> heights(Side * Side);
-    // All of these repeat after so many cells. First the distances to the two nearest of strewn points, then soft
-    // hills.
+    // Both functions repeat after the given number of cells. nearest returns the distances to the two closest random
+    // points; hills returns smooth noise.
     const auto nearest = [](float x, float y, int cells, uint32_t seed) {
         float first = 9, second = 9;
         for (int i = 0; i < 9; ++i) {
@@ -114,7 +114,7 @@ Engine::Picture PaintStones() {
                 uint32_t seed = 31;
                 for (int cells = 5; cells <= 80; cells *= 2, strength *= 0.66f, ++seed) {
                     const auto scale = float(cells);
-                    // Ridges, and tilted faces that end in cracks here and there
+                    // Ridges, and tilted faces that end in cracks in some places
                     const float ridge = 1 - std::abs(2 * hills(u * scale * 2, v * scale * 2, cells * 2, seed) - 1);
                     const auto [first, second] = nearest(bentU * scale, bentV * scale, cells, seed);
                     const float cracked = hills(u * 5, v * 5, 5, seed + 9);
@@ -138,7 +138,8 @@ Engine::Picture PaintStones() {
     return picture;
 }
 
-/// The same with smaller stones in its opacity, so that one look into it shows both.
+/// Adds a smaller version of the stones in the alpha channel, so that the shader gets both scales with one texture
+/// read.
 Engine::Picture PaintGroundGrain() {
     constexpr int Smaller = 7;
     const Engine::Picture stones = PaintStones();
@@ -146,7 +147,7 @@ Engine::Picture PaintGroundGrain() {
     const auto at = [&](int x, int y) {
         return Engine::UnpackColor(stones.pixels[size_t(y % side * side + x % side)]);
     };
-    /// Between the middles of pixels.
+    /// Interpolates between pixel centres.
     const auto smooth = [&](float x, float y) {
         const int column = int(x), row = int(y);
         const float right = x - float(column), up = y - float(row);
@@ -180,7 +181,8 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
                                           [&] { return PaintTerrain(terrain, pictureSize); });
     });
     asset->colorMapMode = ColorMapMode::Tint;
-    // Grain of two sizes, so that the picture never looks flat nor repeats.
+    // Two layers of detail at different scales, so that the ground never looks flat and its pattern doesn't visibly
+    // repeat.
     options.wrap = Engine::TextureWrap::Repeat;
     options.width = options.height = GrainSide;
     const auto grain = MakeTexture(options, [] { return Engine::KeptPictures().Get(GrainSource, PaintGroundGrain); });
@@ -213,7 +215,7 @@ void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int
     auto& renderer = land.Add<HarroTerrainRenderer>();
     renderer.terrainAsset = MakeTerrainAsset(*terrain, pictureSize);
     renderer.segments = 32;
-    // Land is drawn between the middles of texels, so that a segment reaches into the next one.
+    // Heights are sampled at texel centres, so each segment extends slightly into the next one.
     renderer.inflateBounds = 2 * terrain->Spacing();
     renderer.lodSettings.lodEndDist = 6400;
     renderer.lodSettings.maxLodLevel = 3;
@@ -255,7 +257,7 @@ void ShowSea(Entity& parent) {
     plane.castShadows = false;
 }
 
-/// The six sides one below the other.
+/// Returns the six faces of the sky, stacked vertically.
 static Engine::Picture PaintSkyFaces(const Art::SkyRecipe& recipe, int side) {
     Engine::Picture faces(side, 0);
     for (auto& face : PaintSky(recipe, side)) {
@@ -279,25 +281,27 @@ static LightingVariant LightOf(const Art::SkyRecipe& recipe) {
     const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
     LightingVariant variant;
     variant.skybox = recipe;
-    variant.skybox.ground = haze;  // where the sea ends in fog
+    variant.skybox.ground = haze;  // hides where the sea ends in fog
 
     const bool night = recipe.stars > 0;
     const float low = night ? 0 : 1 - Engine::Clamp01(recipe.sunHeight / 35);
     Engine::Environment& light = variant.environment;
     light.fog = true;
     light.fogColor = haze;
-    // Not as blue as it is, or what lies in the shade of a cloud loses its own colours.
+    // Less blue than the sky really is; otherwise objects in a cloud's shadow would lose their own colours.
     light.sky = Lerp(Lerp(recipe.zenith, recipe.middle, 0.6f), recipe.horizon, 0.6f);
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
-    // A low sun leaves whole slopes to the light of the sky, as nights do; eyes get used to that.
+    // With a low sun, whole slopes are lit only by the sky, as everything is at night. More ambient light keeps them
+    // visible.
     light.ambientIntensity = night ? 2.6f : 0.76f + 1.2f * low;
 
     variant.directionalRotationEuler = {recipe.sunHeight, recipe.sunHeading + 180, 0};
-    variant.directionalLightColor = night ? Lerp(recipe.sun, recipe.glow, 0.85f) : recipe.sun;  // bluer than it looks
+    // the moonlight is bluer than the moon itself
+    variant.directionalLightColor = night ? Lerp(recipe.sun, recipe.glow, 0.85f) : recipe.sun;
     variant.intensity = night ? 1.15f : 1.8f;
 
-    // White where the sun meets them, the colour of the sky where it doesn't, and a bright rim before the sun.
+    // White in sunlight, the colour of the sky in the shade, and a bright rim in front of the sun.
     CloudData::Lighting& clouds = variant.cloudLighting;
     clouds.lightDensity = 0.24f;
     clouds.energyMultiplier = 0.65f;
@@ -339,7 +343,7 @@ void ShowSky(Entity& parent, const Art::SkyRecipe& recipe, int side) {
 }
 
 namespace {
-/// The last ones are kept, as the next match is often on the same map.
+/// Keeps the last result, because the next match is often on the same map.
 std::shared_ptr<const std::vector<uint16_t>> CloudDistances(const Art::CloudRecipe& recipe) {
     static std::mutex lock;
     static std::string known;

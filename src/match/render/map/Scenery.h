@@ -10,27 +10,27 @@ namespace Stratolance::Match {
 
 class SceneLightingVariants;
 
-/// Sides of a map's pictures in pixels: of the ground, and of each of the sky's six.
+/// Sides of textures in pixels: the picture of the ground, and each of the sky's six faces.
 constexpr int GroundSide = 2048, SkySide = 512;
 
-// Begin on other threads with what a map's scene will soon need.
+// Start to paint a map's textures on other threads, before its scene loads.
 void MakeMapAhead(const std::string& map);
 void PaintSkyAhead(const Art::SkyRecipe& sky);
 
-// What players see of a map, as objects below a parent that stands at the origin.
+// The functions below create the visible parts of a map. parent must be at the origin.
 
-/// The ground, painted with a picture of that many pixels along each side. The terrain has to outlive the parent.
+/// Creates the ground. pictureSize is the side of its colour texture in pixels. terrain must outlive parent.
 void ShowLand(Engine::Entity& parent, const std::shared_ptr<const Art::Terrain>& terrain, int pictureSize = GroundSide);
 void ShowSea(Engine::Entity& parent);
-/// What the shader "Sky" shows; side is that of its six pictures.
+/// Returns the texture for the shader "Sky". side is the size of each of its six faces in pixels.
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Art::SkyRecipe& recipe, int side);
-/// The sun, and one way to light the parent's scene for each of the skies. None of them is shown yet.
+/// Creates the sun and a lighting variant for each sky. Call ApplySettings to show one of them.
 SceneLightingVariants& AddSkies(Engine::Entity& parent, const std::vector<Art::SkyRecipe>& recipes, int side = SkySide);
-/// The backdrop, and the light that comes from it; side is that of the backdrop's six pictures.
+/// Creates a single sky and its light, and shows it.
 void ShowSky(Engine::Entity& parent, const Art::SkyRecipe& recipe, int side = SkySide);
-/// After the sky, whose sun lights them.
+/// Creates the clouds. Call it after the sky, because the sun lights them.
 void ShowClouds(Engine::Entity& parent, const Art::CloudRecipe& recipe);
-/// The shadows that hills throw on land, sea and jets. Last, as they are drawn once.
+/// Creates the shadows of hills on land, sea and jets. Call it last, because they are drawn only once.
 void ShowShadows(Engine::Entity& parent, const Art::Terrain& terrain);
 
 }  // namespace Stratolance::Match

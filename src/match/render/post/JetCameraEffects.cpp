@@ -8,7 +8,7 @@ const Engine::RegisterComponents<JetCameraEffects> registered;
 
 void JetCameraEffects::OnEnable() {
     feature.emplace();
-    // Weak machines don't pay for a second picture, and the player's switch belongs to the best level.
+    // Only the best quality level gets the blur, which needs an additional picture.
     const bool best = Engine::Quality::Current().LevelIndex() % 3 == 2;
     feature->mode = best ? RadialBlurMode::BlurAndVignette : RadialBlurMode::VignetteOnly;
 }
@@ -20,7 +20,7 @@ Engine::Volume& JetCameraEffects::Settings() {
         blur.end.Set(1.4f);
         blur.length.Set(8);
         blur.noise.Set(Engine::Texture::Noise());
-        // Little of it, or edges of clouds turn into combs.
+        // Strong noise would turn the edges of clouds into a comb pattern.
         blur.noiseBias.Set(0.65f);
         blur.noiseScale.Set(0.35f);
         auto& vignette = volume->Add<Vignette>();

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// What the chase camera's speed does to the picture. Beside the CameraSystem.
+/// Adds blur and vignette to the chase camera at high speed. Must be on the entity of the CameraSystem.
 class JetCameraEffects : public Engine::Component, public ICameraEffects {
 public:
     void SetRadialBlur(bool on) override;

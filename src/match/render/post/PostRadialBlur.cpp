@@ -31,7 +31,7 @@ void PostRadialBlurPass::Configure(CommandList& list, CameraFrame& frame) {
     const Engine::Vector2 mask = vignette.channelMask, range = vignette.range;
     material->Set(VignetteSettings, Vector4{darkens ? 1.0f : 0.0f, mask.x, mask.y, 0});
     material->Set(VignetteColor, vignette.color.Get());
-    // Without a range between them the rim has a hard edge.
+    // With start and end at the same distance, the vignette has a hard edge.
     material->Set(VignetteParams,
                   Vector4{vignette.intensity, range.x, range.y, 1 / std::max(range.y - range.x, 1e-4f)});
 

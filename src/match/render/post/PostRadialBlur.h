@@ -5,34 +5,34 @@
 
 namespace Stratolance::Match {
 
-/// Streaks that run out from the middle of the view. Volumes switch it on and say how strong it is.
+/// Radial blur: streaks from the centre of the view outwards. Controlled by volumes.
 class PostRadialBlur : public Engine::VolumeSettings {
 public:
     Engine::VolumeValue<bool> on{*this, false}, debug{*this, false};
-    /// Where it begins and is strongest, from the middle (0) to the upper edge (1).
+    /// Distances from the centre (0) to the upper edge (1) at which the blur starts and is strongest.
     Engine::VolumeValue<float> start{*this, 0, 0, 1}, end{*this, 1, 0, 2};
-    /// In hundredths of the view.
+    /// Length of the streaks, in hundredths of the view.
     Engine::VolumeValue<float> length{*this, 10, 0, 100};
-    /// Of the noise, in its repetitions per second.
+    /// Speed of the noise, in repetitions per second.
     Engine::VolumeValue<float> speed{*this, 0, 0, 10};
-    /// The picture is halved one time less than this.
+    /// The picture is halved (downsample - 1) times before it is blurred.
     Engine::VolumeValue<int> downsample{*this, 2, 1, 4};
-    /// Makes some streaks longer than others.
+    /// Varies the length of the streaks.
     Engine::VolumeValue<std::shared_ptr<Engine::Texture>> noise{*this, nullptr};
     Engine::VolumeValue<float> noiseBias{*this, 0, -1, 1}, noiseScale{*this, 1, 0, 2};
 
     bool IsActive() const { return on && length > 0; }
 };
 
-/// A darker rim.
+/// Darkens the edges of the picture.
 class Vignette : public Engine::VolumeSettings {
 public:
     Engine::VolumeValue<bool> enabled{*this, false};
     Engine::VolumeValue<float> intensity{*this, 1, 0, 1};
     Engine::VolumeValue<Engine::Color> color{*this, Engine::Color{0, 0, 0, 1}};
-    /// Where it begins and where it has its full strength, from the middle (0) to the edges (1).
+    /// Distances from the centre (0) to the edges (1) at which the darkening starts and is complete.
     Engine::VolumeValue<Engine::Vector2> range{*this, {0, 1}};
-    /// How much the ways to the sides and up and down count.
+    /// Weights of the horizontal and vertical distance.
     Engine::VolumeValue<Engine::Vector2> channelMask{*this, {1, 1}};
 
     bool IsActive() const { return enabled && intensity > 0; }
@@ -40,7 +40,7 @@ public:
 
 enum class RadialBlurMode { BlurAndVignette, VignetteOnly };
 
-/// Draws both over what a camera saw, before bloom and tone.
+/// Draws blur and vignette over a camera's picture, before bloom and tone mapping.
 class PostRadialBlurPass : public Engine::Pass {
 public:
     PostRadialBlurPass();
@@ -56,12 +56,12 @@ private:
     std::shared_ptr<Engine::Material> material;
     RadialBlurMode mode = RadialBlurMode::BlurAndVignette;
     bool blurs = false, darkens = false;
-    /// Of the noise. Advances once a frame, however many cameras draw.
+    /// Position of the noise. Advances once per frame, even if several cameras draw.
     float animationTime = 0;
     int animatedFrame = -1;
 };
 
-/// Installs the pass for the game's cameras for as long as it exists.
+/// Adds the pass to all game cameras while this object exists.
 class PostRadialBlurFeature : public Engine::Feature {
 public:
     RadialBlurMode mode = RadialBlurMode::BlurAndVignette;

@@ -17,7 +17,7 @@ struct CommandBufferRegister {
 
     void Update() {
         list.Clear();
-        // Contributors may come and go meanwhile.
+        // Copied, because callbacks may add or remove contributors.
         const auto all = contributors;
         for (auto step : {&CommandBufferService::Callbacks::initialize, &CommandBufferService::Callbacks::load,
                           &CommandBufferService::Callbacks::render}) {

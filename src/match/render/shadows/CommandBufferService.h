@@ -8,17 +8,18 @@
 
 namespace Stratolance::Match {
 
-/// Lists of drawing commands that several objects fill together, one list for each tag. A list is made anew when its
-/// contributors change or somebody asks for it, not every frame.
+/// Command lists that several objects fill together, one list for each tag. A list is rebuilt only when its
+/// contributors change or Update is called, not every frame.
 class CommandBufferService {
 public:
     using Callback = std::function<void(const std::string& tag, Engine::CommandList& list)>;
-    /// First every contributor's initialize runs, then all that load, then all that render. Any may be missing.
+    /// A rebuild first calls initialize of all contributors, then load of all, then render of all. Each may be empty.
     struct Callbacks {
         Callback initialize, load, render;
     };
 
-    /// One contributor; it leaves when this is dropped. The list is made anew both times.
+    /// Registers a contributor for as long as this object lives. The list is rebuilt when it is registered and when it
+    /// is removed.
     class [[nodiscard]] Registration {
     public:
         Registration() = default;
@@ -35,7 +36,7 @@ public:
     };
 
     static Registration Register(const std::string& tag, Callbacks callbacks);
-    /// Nothing happens when nobody ever registered for the tag.
+    /// Rebuilds the list. Does nothing if no object has ever registered for the tag.
     static void Update(const std::string& tag);
 };
 

@@ -11,8 +11,8 @@ using Engine::CommandList, Engine::Material, Engine::Matrix4, Engine::ShaderName
 
 const Engine::RegisterComponents<MovingShadow> registered;
 
-/// After the water, which is drawn at the same point by a feature that the map brings. The shapes come earlier, while
-/// other pictures than the camera's are drawn anyway, as each change between them costs time.
+/// Draws the shadows after the water, for which the map's feature uses the same frame point. The silhouettes are drawn
+/// earlier, together with other off-screen textures, because each change of the render target costs time.
 class MovingShadowsFeature : public Engine::Feature, Engine::Pass {
 public:
     MovingShadowsFeature() : Pass(Engine::FramePoint::BeforeTransparent), material(Material::Create("MovingShadow")) {}
@@ -34,13 +34,14 @@ public:
     void Execute(Engine::CameraFrame& frame) override;
 
 private:
-    /// Where the sun throws an object's shadow: a box along its light around the first thing below.
+    /// Where an object's shadow falls: a box along the direction of the light, around the first surface that the light
+    /// hits.
     struct Fall {
         const Engine::MeshRenderer* shape;
         Matrix4 box;
-        /// Metres from the object, and its radius.
+        /// Distance from the object to the surface, and the object's radius, in metres.
         float distance, radius;
-        float length;  // of the box
+        float length;  // of the box, in metres
     };
     struct ShapesPass : Engine::Pass {
         explicit ShapesPass(MovingShadowsFeature& owner) : Pass(Engine::FramePoint::AfterOpaque), owner(owner) {}
@@ -51,7 +52,8 @@ private:
     void DrawShapes(Engine::CameraFrame& frame);
 
     static constexpr int CellSide = 64, CellsAlong = 4;
-    /// The sun is a disc, so shadows fade on their way.
+    /// Greatest distances in metres from the object to its shadow and to the camera. Shadows fade with the first,
+    /// because the sun isn't a point.
     static constexpr float LongestWay = 1500, SeenFrom = 2500;
 
     std::shared_ptr<Material> material;
@@ -72,7 +74,7 @@ std::optional<MovingShadowsFeature::Fall> MovingShadowsFeature::Find(const Movin
     if (radius <= 0 || Distance(center, eye) > SeenFrom ||
         !Engine::Physics::Of(sun.GetWorld()).Raycast(center, light, LongestWay, Ground, hit, Engine::Triggers::Ignore))
         return {};
-    // Low light draws shadows out.
+    // A low sun makes shadows longer.
     const float length = std::min(2 * radius / std::max(-light.y, 0.05f) + 20, 250.0f);
     return Fall{shadow.shape.Get(), Matrix4::Transform(hit.point, sun.Rotation(), {2 * radius, 2 * radius, length}),
                 hit.distance, radius, length};

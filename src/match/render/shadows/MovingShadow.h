@@ -5,14 +5,14 @@
 
 namespace Stratolance::Match {
 
-/// Draws the shadows of all that moves: first their shapes as the sun sees them, into one picture, then those where
-/// they fall. One for a world, as long as anything throws them.
+/// Draws the shadows of all moving objects: first their silhouettes as seen from the sun, into one texture, then the
+/// shadows on the ground. A world has at most one, which lives as long as any MovingShadow.
 class MovingShadowsFeature;
 
-/// Lets an object in the air throw a soft shadow on the land or the sea below it.
+/// Makes a flying object cast a soft shadow on the land or sea below it.
 class MovingShadow : public Engine::Component {
 public:
-    /// The whole object as one mesh.
+    /// Mesh of the whole object.
     Engine::Ref<Engine::MeshRenderer> shape;
 
     void OnEnable() override;

@@ -15,7 +15,7 @@ using Engine::CommandList, Engine::Matrix4, Engine::ShaderName, Engine::Vector3,
 const Engine::RegisterComponents<ShadowProbe> registered;
 static const ShaderName ProbeTexture = "_ShadowProbeTexture";
 
-/// Zero when there is next to no length.
+/// Returns zero if the vector has almost no length.
 static Vector3 NormalizedOrZero(Vector3 v) {
     return Length(v) > 1e-5f ? Normalized(v) : Vector3{};
 }
@@ -29,7 +29,7 @@ ShadowProbe::Transformation ShadowProbe::GetBestFitDirectionAlignedBox(const Mat
         const Vector3 corner{i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f};
         const Vector3 place = TransformPoint(box, corner) - center;
         distances[size_t(i)] = Dot(direction, place);
-        // As seen from the light: in the plane through the centre
+        // Projected onto the plane through the centre that faces the light
         verts[size_t(i)] = place - direction * distances[size_t(i)];
     }
     const auto nearest = size_t(std::min_element(distances.begin(), distances.end()) - distances.begin());
@@ -39,7 +39,7 @@ ShadowProbe::Transformation ShadowProbe::GetBestFitDirectionAlignedBox(const Mat
     constexpr std::array<size_t, 6> EdgePairVert{1, 3, 0, 7, 5, 1};
     for (size_t j = 0; j < EdgePairVert.size(); ++j) {
         const size_t k = EdgePairVert[j];
-        // Edges at the nearest and farthest corners lie inside the outline.
+        // Seen from the light, the edges at the nearest and farthest corners are inside the outline.
         if (j == nearest || j == farthest || k == nearest || k == farthest) continue;
         const Vector3 edge = verts[k] - verts[j];
         Vector3 foot = verts[j];
@@ -71,7 +71,7 @@ void ShadowProbe::OnDisable() {
     registration = {};
     if (!shadowMap) return;
     shadowMap = nullptr;
-    // Without a picture everything is lit.
+    // Without a shadow map, shaders treat everything as lit.
     Engine::GraphicsDevice::Current().Globals().Set(ProbeTexture, shadowMap);
 }
 
@@ -122,11 +122,12 @@ void ShadowProbe::CollectPassOneShot(CommandList& list) const {
 void ShadowProbe::RenderShadowBuffer(const CommandList& list) {
     static const ShaderName Drawn = "_ShadowProbeDrawn", ProbeProjection = "_shadowProbeProjection",
                             PixelOffset = "_shadowProbePixelOffset";
-    // With a map all that throws shadows goes too, one by one.
+    // When a map is unloaded, its objects leave the list one by one. Don't draw the shadows for each of them.
     if (Owner().IsEnding() || !sun || !(automaticUpdate || explicitUpdate)) return;
     list.Run();
     auto globals = CommandList::Take("Shadow probe");
-    // A copy, for the software driver stops in each frame that looks into what it once drew so many triangles into.
+    // Samples a copy, because the software driver stalls in each frame that reads a texture into which many triangles
+    // were drawn.
     globals->Blit(Drawn, shadowMap);
     globals->ReleaseTransient(Drawn);
     globals->SetGlobal(ProbeProjection, shadowCameraProjection * shadowCameraView);

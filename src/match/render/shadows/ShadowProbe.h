@@ -7,34 +7,35 @@
 
 namespace Stratolance::Match {
 
-/// The sun's shadows of all that stands still inside a box: its entity's unit cube. They are drawn once, from the sun,
-/// and again when something that throws them comes or goes. One probe a scene.
+/// Shadow map of everything that stands still inside a box, the unit cube of its entity. It is drawn from the sun once,
+/// and again when an object that casts shadows is added or removed. A scene can have one probe.
 class ShadowProbe : public Engine::Component {
 public:
-    /// Whoever throws shadows that are no objects of the scene adds its drawing under this tag.
+    /// Tag of the command list that draws the shadows. Register with CommandBufferService to add shadows of things that
+    /// aren't scene objects, such as terrain.
     static constexpr const char* StaticShadows = "static-shadows";
 
-    /// A box that looks along its forward direction; scale holds half its sides.
+    /// An oriented box that faces its forward direction. scale contains half its size along each axis.
     struct Transformation {
         Engine::Vector3 position;
         Engine::Quaternion rotation;
         Engine::Vector3 scale;
     };
-    /// The box around a unit cube, placed by a matrix, that lies along a direction.
+    /// Returns the box that faces the direction and encloses a unit cube transformed by the matrix.
     static Transformation GetBestFitDirectionAlignedBox(const Engine::Matrix4& box, Engine::Vector3 direction);
 
-    /// Without a sun there are no shadows.
+    /// If null, there are no shadows.
     Engine::Ref<Engine::Light> sun;
-    /// The layers whose objects throw shadows.
+    /// Only objects in these layers cast shadows.
     uint32_t cullingMask = ~0u;
-    /// Otherwise only UpdateShadowProbe draws.
+    /// If false, only UpdateShadowProbe redraws the map.
     bool automaticUpdate = true;
 
-    // These take effect with the next drawing. The resolution is the binary logarithm of the picture's side.
+    // The map's side is 2 to the power of resolution, in pixels. Changes take effect with the next update.
     int Resolution() const { return resolution; }
     void SetResolution(int value) { resolution = Engine::Clamp(value, 3, 12); }
-    /// How far surfaces are moved from the light and against their normal, in metres, so that they don't shade
-    /// themselves.
+    /// Sets how far surfaces are moved along the light and along their normal, in metres, to keep them from shading
+    /// themselves. Takes effect with the next update.
     void SetBias(float along, float normal) { bias = along, normalBias = normal; }
 
     void UpdateShadowProbe();

@@ -8,13 +8,13 @@ struct ShadowQualitySettings : HarroQualityManager::QualitySettingsContainer {
     static constexpr const char* Name = "ShadowQualitySettings";
 
     HarroQualityManager::BoolQualityParameter enabled{true, true};
-    /// Of the probe.
+    /// Resolution of the ShadowProbe.
     HarroQualityManager::IntQualityParameter resolution{{false, 10}};
 
     void Describe(Engine::Fields& fields) { fields("enabled", enabled)("resolution", resolution); }
 };
 
-/// Makes the ShadowProbe beside it as fine as the level of quality allows, or switches it off.
+/// Sets the resolution of the ShadowProbe on its entity according to the quality level, or switches it off.
 class ShadowQualityController : public HarroQualityManager::QualityController {
 public:
     void OnCreate() override;
@@ -25,7 +25,7 @@ private:
     int originalResolution = 0;
 };
 
-/// For scenes that lie outside of all such shadows.
+/// Switches the shadow probe off, for scenes that don't use one.
 class DisableShadowProbe : public Engine::Component {
 public:
     void OnCreate() override;

@@ -67,7 +67,7 @@ void HarroTerrain::CheckAndCreateMaterial(bool recreate) {
 }
 
 void HarroTerrain::UpdateMaterial() {
-    // These belong to the renderer, which sets them only when something of its own changes.
+    // The renderer has set this keyword and sets it again only when its own settings change, so keep it.
     const bool procedural = material && material->HasKeyword(ShaderProps::ProceduralKeyword);
     CheckAndCreateMaterial(false);
     DisableAllMaterialKeywords();
@@ -110,7 +110,7 @@ void HarroTerrain::UpdateMaterial() {
 }
 
 void HarroTerrain::SetupDecodeSettings() {
-    // The device gets height maps that it can read as they are.
+    // Height maps are already converted to a format that shaders can read directly.
     if (material) HarroTerrainHeightmap::EnableRG16Decode(*material, false);
     for (auto& one : vegetationMaterials) {
         if (one) HarroTerrainHeightmap::EnableRG16Decode(*one, false);

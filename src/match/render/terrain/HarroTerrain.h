@@ -11,11 +11,11 @@
 
 namespace Stratolance::Match {
 
-/// One kind of ground.
+/// One type of ground.
 struct TerrainLayer {
-    /// Red and green are slopes, blue is what leads from the base to the top colour.
+    /// Red and green are slopes; blue blends from the base colour to the top colour.
     std::shared_ptr<Engine::Texture> texture;
-    /// Tiling, then offset.
+    /// Tiling in x and y, offset in z and w.
     Engine::Vector4 scaleAndOffset{1, 1, 0, 0};
     Engine::Color colorBase{0, 0, 0, 1}, colorTop{1, 1, 1, 1};
     float colorBias = 0, colorContrast = 1, normalStrength = 1, roughness = 1;
@@ -23,36 +23,36 @@ struct TerrainLayer {
     void SetupMaterial(Engine::Material& material, const LayerProps& props) const;
 };
 
-/// What grows on the land.
+/// Plants on the terrain.
 struct VegetationLayer {
     std::shared_ptr<const Engine::Material> material;
-    /// How many levels coarser it is drawn than the land below it.
+    /// Number of levels of detail by which plants are coarser than the land below them.
     int lodBias = 0;
 };
 
 enum class LayerMode { PBR, Color, Gradient };
-/// Whether a picture of the whole terrain colours the layers or takes the place of their colours.
+/// Whether the colour map is unused, tints the layers, or replaces their colours.
 enum class ColorMapMode { Off, Tint, Replace };
 
-/// The design of one terrain: a box, the maps that fill it, and the materials that are made of them. Whoever changes a
-/// field calls UpdateMaterial.
+/// Data of one terrain: a box, the maps that describe the land inside it, and the materials made of them. Call
+/// UpdateMaterial after changing a field.
 class HarroTerrain {
 public:
     static constexpr size_t MaxTerrainLayers = 4;
 
     std::string name;
-    /// Of the box. The greatest height of the map is its Y.
+    /// Size of the box in metres. The highest value of the height map stands for size.y.
     Engine::Vector3 size{100, 20, 100};
     std::shared_ptr<Engine::Texture> heightMap, normalMap;
     bool usePixelNormals = true;
     float normalScale = 1;
-    /// How much there is of each layer.
+    /// Texture with the weights of the layers at each point.
     std::shared_ptr<Engine::Texture> controlMap;
     ColorMapMode colorMapMode = ColorMapMode::Off;
     std::shared_ptr<Engine::Texture> colorMap;
     LayerMode layerMode = LayerMode::PBR;
     std::vector<std::optional<TerrainLayer>> layers{std::nullopt};
-    /// Lies over the others from a height on.
+    /// Layer that covers the others above a certain height.
     bool useHeightLayer = false;
     TerrainLayer heightLayer;
     float heightLayerHeight = 10, heightLayerFade = 1;
@@ -62,25 +62,26 @@ public:
     bool enableDepthBlend = false;
     float depthBlendRange = 0;
 
-    /// Once the fields are set: makes the height map fit for the device, and the materials.
+    /// Call it once the fields are set. Converts the height map to a format that the device supports, and creates the
+    /// materials.
     void OnEnable();
 
-    /// Null without a shader.
+    /// Null if the shader can't be found.
     const std::shared_ptr<Engine::Material>& Material();
-    /// One for each vegetation layer; null where the layer has none.
+    /// One material for each vegetation layer. Null for layers without a material.
     const std::vector<std::shared_ptr<Engine::Material>>& VegetationLayers() const { return vegetationMaterials; }
     const std::shared_ptr<const Engine::Mesh>& ColliderMesh() const { return colliderMesh; }
     void UpdateMaterial();
     void ValidateLayers();
 
-    /// Samples along a side that the level of quality leaves of the height map.
+    /// Returns the number of height samples along each side that the quality level uses.
     int Resolution() const;
     static float QualityResolutionMultiplier();
     int GetVegetationLodBias(size_t layer) const { return vegetationLayers.at(layer).lodBias; }
 
     void SetupQuality(bool receiveShadows, bool useEnvironmentReflections, bool useSpecularHighlights);
 
-    // For the land and all that grows on it.
+    // These functions change the materials of the land and of all plants.
     void ToggleCommonKeyword(Engine::ShaderName keyword, bool enabled);
     void SetCommonVector(Engine::ShaderName nameId, Engine::Vector4 value) { SetCommon(nameId, value); }
     void SetCommonTexture(Engine::ShaderName nameId, const std::shared_ptr<Engine::Texture>& texture) {

@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// The copies by what they were made of; they live as long as a terrain holds them.
+/// Copies by their source texture. A copy lives as long as a terrain uses it.
 static const Engine::WorldLocal<std::map<std::weak_ptr<Engine::Texture>, std::weak_ptr<Engine::Texture>,
                                          std::owner_less<std::weak_ptr<Engine::Texture>>>>
     TextureCache;

@@ -7,16 +7,17 @@
 
 namespace Stratolance::Match {
 
-/// Makes height maps of 16 bits fit for devices that can't smooth such pictures.
+/// Converts 16-bit height maps for devices that can't filter such textures.
 class HarroTerrainHeightmap {
 public:
-    /// Bits of the shaders' "_Settings".
+    /// Bits of the shader parameter "_Settings".
     enum ShaderSettingFlags { R8G8EncodedHeight = 1 };
 
-    /// The map itself where it can be used as it is, otherwise a copy of 8 bits that all terrains share.
+    /// Returns the texture itself if the device can filter it. Otherwise returns an 8-bit copy, which all terrains
+    /// share.
     static std::shared_ptr<Engine::Texture> ResolveHeightmap16(const std::shared_ptr<Engine::Texture>& source);
     static std::vector<std::byte> To8Bits(std::span<const uint16_t> heights);
-    /// Whether shaders put the height together from two channels.
+    /// Sets whether shaders combine the height from two 8-bit channels.
     static void EnableRG16Decode(Engine::Material& material, bool enable);
 };
 

@@ -5,39 +5,39 @@
 
 namespace Stratolance::Match {
 
-/// From which distances on a surface that is drawn in segments gets coarser. Each level has half the resolution of the
-/// one before; distances are in metres.
+/// Distances from the camera at which a surface drawn in segments gets coarser. Each level of detail has half the
+/// resolution of the one before. Distances are in metres.
 struct HarroTerrainLodSettings {
-    /// The finest level ends at the first of the equal bands between them.
+    /// The range between both distances is divided evenly among the levels. The finest one ends after the first part.
     int lodStartDist = 0, lodEndDist = 100;
     int maxLodLevel = 6;
-    /// The share of a band, at its end, over which a level turns into the next.
+    /// Share of each level's range, at its end, in which it blends into the next level.
     float lodRange = 0.5f;
-    /// For the props on the surface.
+    /// Offset that is added to the level of detail before props on the surface are notified of it.
     int propLodBias = 0;
 
     static HarroTerrainLodSettings Default() { return {}; }
 
     int CurrentLodLevels() const { return std::max(1, maxLodLevel + 1); }
-    /// As shaders get it.
+    /// Returns the settings in the form that shaders use.
     Engine::Vector4 LodData() const;
     static int GetMaxLod(int terrainResolution, int terrainSegments);
     void ClampSettings(int terrainResolution, int terrainSegments);
-    /// Whether no segment reaches over more than two levels.
+    /// Returns true if each segment touches at most two levels of detail.
     bool AreSettingsValid(Engine::Vector3 terrainSize, int terrainSegments) const;
 
-    /// By the distance over ground.
+    /// Returns the level of detail for a point, by its horizontal distance from the camera.
     int LodForPoint(Engine::Vector3 point, Engine::Vector3 cameraPos) const;
-    /// Between two opposite faces, the nearer one counts.
+    /// Returns an approximate distance to the box, for each axis to the nearer face.
     static float DistanceForBounds(const Engine::Bounds& bounds, Engine::Vector3 camPos);
-    /// As if the box lay flat at that height.
+    /// Returns the level of detail for a box as if it were flat at this height.
     int LodForBounds(const Engine::Bounds& bounds, Engine::Vector3 cameraPos, float height) const;
 
     void Describe(Engine::Fields& fields);
 
 private:
     int LodForDistance(float distance) const;
-    /// Both distances may be the same.
+    /// At least 1, because both distances may be equal.
     float InverseRange() const { return 1 / float(std::max(lodEndDist - lodStartDist, 1)); }
 };
 

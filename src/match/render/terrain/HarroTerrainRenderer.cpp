@@ -16,10 +16,10 @@ using Engine::Vector3, Engine::Vector4;
 
 const Engine::RegisterComponents<HarroTerrainRenderer> registered;
 
-/// The picture of a whole map's shadows shows nothing finer, and drawing it is part of the loading time.
+/// Level of detail for shadows. The shadow map of a whole map shows nothing finer, and drawing it takes loading time.
 static constexpr int ShadowLod = 1;
 
-/// Tighter than the sphere around it, which reaches far beyond flat land.
+/// Tests the box itself, because the sphere around it extends far beyond flat land.
 static bool Shows(const Engine::Frustum& frustum, const Engine::Bounds& box, float inflated) {
     return std::ranges::all_of(frustum.planes, [&](const Engine::Plane& plane) {
         const Vector3 n = plane.normal, e = box.extents;
@@ -111,7 +111,7 @@ void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vect
         cullingGroup.Find(*camera, visible);
         const Engine::Frustum frustum = camera->GetFrustum();
         std::erase_if(visible, [&](int i) { return !Shows(frustum, segmentBounds[size_t(i)], inflateBounds); });
-        // The nearest first, as they hide others.
+        // Draw the nearest first, because they hide others.
         const auto distance = [&](int segment) { return Distance(segmentBounds[size_t(segment)].center, camPos); };
         std::sort(visible.begin(), visible.end(), [&](int a, int b) { return distance(a) < distance(b); });
     }
@@ -119,7 +119,8 @@ void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vect
     const bool needsDepth = ProceduralTerrainFeature::RequiresMaliWorkaround() && camera && !forceLodZero;
     const Engine::Matrix4 view = needsDepth ? camera->View() : Engine::Matrix4();
     const HarroTerrainLodSettings seen = LodsFor(camera);
-    // What stands on the land follows one camera, or it would be made anew for each.
+    // Objects on the terrain adapt to the main view only. Following several cameras, they would be rebuilt for each
+    // one.
     const bool moves = camera && !camera->target;
     for (int index : visible) {
         const auto segment = size_t(index);
@@ -161,7 +162,7 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
         drawParams.push_back({&lods[i].segments, terrainAsset->Material(), Owner().LocalToWorld(), 6 * side * side,
                               &block, Owner().Layer(), segmentDepthRange, true, 0});
     }
-    // What shines depends on where the eye is.
+    // The light map can't contain reflections, which depend on the viewpoint.
     if (camera && lightMap && !drawParams.empty() && !useEnvironmentReflections && !useSpecularHighlights)
         lightMap->Update(*terrainAsset, Owner().LocalToWorld(), *drawParams.front().block);
     if (forceNoVegetation || !enableVegetation) return drawParams;
@@ -174,7 +175,7 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
             plants.material = material;
             plants.useIndexBuffer = false;
             plants.lodBias = terrainAsset->GetVegetationLodBias(layer);
-            if (!camera) plants.elementCount = 6 * perSegment * perSegment;  // all that can be seen throw shadows
+            if (!camera) plants.elementCount = 6 * perSegment * perSegment;  // all visible plants cast shadows
             if (plants.elementCount > 3 << plants.lodBias) plants.elementCount >>= plants.lodBias;
             drawParams.push_back(std::move(plants));
         }

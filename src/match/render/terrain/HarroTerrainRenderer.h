@@ -12,34 +12,35 @@
 
 namespace Stratolance::Match {
 
-/// Draws a terrain around its entity, in square segments that get coarser with the distance from the camera.
+/// Draws a terrain around its entity, in square segments that get coarser with distance.
 class HarroTerrainRenderer : public Engine::Component, public ITerrainDrawer {
 public:
     std::shared_ptr<HarroTerrain> terrainAsset;
     HarroTerrainLodSettings lodSettings;
-    /// Along each side.
+    /// Number of segments along each side.
     int segments = 16;
-    /// Metres around what each segment holds.
+    /// Margin in metres around each segment's bounds.
     float inflateBounds = 1;
     bool receiveShadows = true, useEnvironmentReflections = true, useSpecularHighlights = true;
     bool enableVegetation = true;
     bool enableShadowProbe = true;
-    /// Leaves out segments that lie below a height of the world.
+    /// Skips segments that are entirely below yClipThreshold, in world height.
     bool useYClipping = false;
     float yClipThreshold = 0;
-    /// Takes the place of what the scene mirrors.
+    /// If set, its reflections replace those of the scene.
     Engine::Ref<Engine::ReflectionProbe> probeOverride;
-    /// The boxes of the segments in the world, row by row.
+    /// Bounds of the segments in world space, row by row.
     std::vector<Engine::Bounds> segmentBounds;
 
     bool IsEnabled() const override { return IsActiveAndEnabled(); }
     const std::vector<TerrainDrawParams>& GetDrawParams(const Engine::Camera* camera, bool forceLodZero,
                                                         bool forceNoVegetation) override;
-    /// Takes over the settings above.
+    /// Applies changes of the fields above. Pass true if segmentBounds or inflateBounds have changed.
     void UpdateSegments(bool recreateCullingGroup);
-    /// What stands on the land.
+    /// Manages the objects that stand on the terrain.
     TerrainObjectManager& PropManager() { return propManager; }
-    /// The box in the world of a part in shares of the terrain. Without a greatest height it reaches to the top.
+    /// Returns the world bounds of a part of the terrain. Position and size are shares of the terrain's side, heights
+    /// are in metres. A negative maxY stands for the terrain's full height.
     Engine::Bounds GetBounds(float x, float z, float dx, float dz, float minY, float maxY);
 
     void Describe(Engine::Fields& fields) override;
@@ -54,7 +55,7 @@ private:
     };
 
     void SetupCullingGroup();
-    /// For a camera: small pictures show less.
+    /// Returns the settings for a camera. Cameras that draw small textures get less detail.
     HarroTerrainLodSettings LodsFor(const Engine::Camera* camera) const;
     void SetupLodRenderData(const Engine::Camera* camera, Engine::Vector3 camPos, bool forceLodZero);
 

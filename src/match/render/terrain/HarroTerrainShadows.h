@@ -4,7 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Lets surfaces throw shadows into the ShadowProbe's picture, which objects of the scene do by themselves.
+/// Adds the shadows of a surface to the ShadowProbe's map. Needed because surfaces without a mesh renderer aren't
+/// included automatically.
 struct HarroTerrainShadows {
     static void SetupTerrainShadowProbe(ITerrainDrawer& drawer);
     static void DisableTerrainShadowProbe(ITerrainDrawer& drawer);

@@ -6,11 +6,11 @@
 
 namespace Stratolance::Match {
 
-/// The light around a place, for what is drawn without being an object of the scene.
+/// Provides the scene's light for surfaces that aren't scene objects.
 struct LightProbeUtility {
-    /// What the scene mirrors; null when there is nothing.
+    /// Returns the scene's reflection texture. Null if it has none.
     static std::shared_ptr<Engine::Texture> GetSceneCubemap();
-    /// For a draw or, as materials are blocks too, for all that a material draws.
+    /// Sets the ambient light at a position. block can be the block of one draw call, or a material.
     static void SetSHCoefficients(Engine::Vector3 position, Engine::Block& block);
 };
 

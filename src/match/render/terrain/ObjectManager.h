@@ -7,13 +7,13 @@
 
 namespace Stratolance::Match {
 
-/// All active components of one type, in the order in which they came, for those who use them every frame.
+/// All active components of one type, in the order of registration. Faster than searching the scene in every frame.
 template <class T>
 class ObjectManager {
 public:
     explicit ObjectManager(Engine::World& world) : objects(world.FindAll<T>()) {}
 
-    /// Of the current world.
+    /// Returns the manager of the current world.
     static ObjectManager& Instance() { return *instance; }
 
     const std::vector<T*>& Objects() const { return objects; }

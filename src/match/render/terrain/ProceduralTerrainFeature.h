@@ -8,14 +8,14 @@
 
 namespace Stratolance::Match {
 
-/// Turns what surfaces want drawn into draws of many segments each. A draw has room for MaxPatchCount of them.
+/// Combines the segments of surfaces into instanced draw calls, each with up to MaxPatchCount segments.
 class TerrainBatcher {
 public:
     static constexpr int MaxPatchCount = 32;
-    /// Of a group of segments that lie at about the same depth.
+    /// Greatest number of vertices in a group of segments of similar depth.
     static constexpr int VertexBudget = 4096;
 
-    /// shaderPass names the pass of each material; without a name it is the first.
+    /// shaderPass is the name of the material pass to draw. If empty, the first pass is used.
     explicit TerrainBatcher(bool avoidsOverlap = false, std::optional<Engine::ShaderName> shaderPass = {})
         : avoidsOverlap(avoidsOverlap), shaderPass(shaderPass) {}
 
@@ -23,7 +23,7 @@ public:
                           uint32_t cameraCullingMask);
 
 private:
-    /// Segments of one draw, by their place in its list.
+    /// Segments of one draw call, as indices into the segment list.
     struct InstanceGroup {
         std::array<int, MaxPatchCount> indices;
         int count = 0, totalVerts = 0;
@@ -34,7 +34,8 @@ private:
     };
 
     void DrawInstancedDefault(const TerrainDrawParams& drawParam, Engine::CommandList& list);
-    /// Some devices draw wrongly when segments of one draw cover each other; so each draw gets those side by side.
+    /// Avoids draw calls whose segments overlap on the screen, which some devices draw incorrectly. Each call contains
+    /// only segments of similar depth.
     void DrawInstancedAvoidScreenSpaceOverlap(const TerrainDrawParams& drawParam, Engine::CommandList& list);
     void EnqueueDraw(Engine::CommandList& list, const TerrainDrawParams& drawParam, int instanceCount);
 
@@ -44,7 +45,7 @@ private:
     std::array<InstanceGroup, MaxPatchCount> groups;
 };
 
-/// Draws all surfaces of one type.
+/// Draws all surfaces of one type, such as land or water.
 template <class Drawer>
 class ProceduralTerrainRenderPass : public Engine::Pass {
 public:
@@ -73,17 +74,17 @@ class TerrainRenderPass : public ProceduralTerrainRenderPass<HarroTerrainRendere
 public:
     using ProceduralTerrainRenderPass::ProceduralTerrainRenderPass;
 
-    /// Land that dissolves where things lie close behind it has to know them.
+    /// Provides the depth of solid objects first if a terrain blends with objects behind its surface.
     void Execute(Engine::CameraFrame& frame) override;
 };
 
-/// Draws land before the solid objects. One for all terrains of a world, as long as there are any.
+/// Draws terrains before solid objects. A world has at most one, which lives as long as any terrain.
 class ProceduralTerrainFeature : public Engine::Feature {
 public:
     ProceduralTerrainFeature();
     static std::shared_ptr<ProceduralTerrainFeature> Shared();
 
-    /// Whether the device mixes up segments of one draw that cover each other.
+    /// Returns true if the device draws overlapping segments of one call incorrectly.
     static bool RequiresMaliWorkaround();
 
     void AddPasses(Engine::CameraFrame& frame) override { frame.Enqueue(terrainPass); }

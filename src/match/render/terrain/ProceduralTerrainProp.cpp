@@ -30,7 +30,7 @@ void ProceduralTerrainProp::OnDestroy() {
 void ProceduralTerrainProp::OnLodChanged(int lod) {
     if (heightCache.empty()) return;
     currentLod = lod;
-    // Beyond the coarsest known shape the ground changes little.
+    // Levels beyond the last known height hardly change the ground.
     Engine::Vector3 place = Owner().Position();
     place.y = heightCache[size_t(Engine::Clamp(lod, 0, int(heightCache.size()) - 1))];
     Owner().SetPosition(place);

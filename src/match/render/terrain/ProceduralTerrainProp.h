@@ -5,13 +5,14 @@
 
 namespace Stratolance::Match {
 
-/// Keeps its object on the ground as it is drawn, which is higher or lower where it is coarse.
+/// Keeps its entity on the ground as it is drawn. Coarser levels of detail draw the ground higher or lower.
 class ProceduralTerrainProp : public Engine::Component, public TerrainObjectManager::IProceduralTerrainObject {
 public:
     Engine::Ref<HarroTerrainRenderer> terrain;
-    /// The object keeps its distance from the ground; otherwise it stands at the heights below.
+    /// If true, the entity keeps its offset from the ground. Otherwise it is placed exactly at the heights in
+    /// heightCache.
     bool relativeHeight = true;
-    /// Of the ground, for each level of detail.
+    /// Height of the ground for each level of detail.
     std::vector<float> heightCache;
 
     int CurrentLod() const { return currentLod; }

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Parameters and keywords that the shaders of land, vegetation and water share.
+/// Names of parameters and keywords that the shaders of land, plants and water share.
 struct ShaderProps {
     using Name = Engine::ShaderName;
 
@@ -27,7 +27,7 @@ struct ShaderProps {
                              ReceiveShadowsOffKeyword = "_RECEIVE_SHADOWS_OFF",
                              SpecularOffKeyword = "_SPECULARHIGHLIGHTS_OFF",
                              DepthBlendKeyword = "_DITHERED_DEPTH_BLEND";
-    /// By LayerMode, by the number of layers less one, and by ColorMapMode.
+    /// Indexed by LayerMode, by the number of layers minus 1, and by ColorMapMode.
     inline static const std::array<Name, 3> LayerModeKeywords{"_LAYERMODE_PBR", "_LAYERMODE_COLOR",
                                                               "_LAYERMODE_GRADIENT"};
     inline static const std::array<Name, 4> LayerCountKeywords{"_LAYERCOUNT_ONE", "_LAYERCOUNT_TWO",
@@ -36,7 +36,7 @@ struct ShaderProps {
                                                                  "_COLORMAPMODE_REPLACE"};
 };
 
-/// The parameters of one surface layer.
+/// Parameter names of one terrain layer.
 struct LayerProps {
     using Name = Engine::ShaderName;
 

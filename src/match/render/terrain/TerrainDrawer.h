@@ -12,18 +12,18 @@ class Camera;
 namespace Stratolance::Match {
 
 struct SegmentRenderData {
-    /// Corner and size in the surface's unit square.
+    /// Corner (x, y) and size (z, w) in the surface's unit square.
     Engine::Vector4 data;
-    /// Of the middle, along the view; only for devices that need it.
+    /// Depth of the segment's centre along the view. Set only for devices that need it.
     float depthScreenSpace = 0;
 };
 
-/// Segments of a surface that are drawn alike.
+/// A draw call for segments with the same material and level of detail.
 struct TerrainDrawParams {
     const std::vector<SegmentRenderData>* segmentData = nullptr;
     std::shared_ptr<Engine::Material> material;
     Engine::Matrix4 modelMatrix;
-    /// Of each segment: indices, or vertices without the index buffer.
+    /// Number of elements in each segment: indices with the index buffer, vertices without it.
     int elementCount = 0;
     Engine::Block* block = nullptr;
     int layer = 0;
@@ -38,12 +38,12 @@ public:
     virtual ~ITerrainDrawer() = default;
 
     virtual bool IsEnabled() const = 0;
-    /// What to draw in this frame. Without a camera for the sun's shadows. Valid until the next call.
+    /// Returns what to draw in this frame. If camera is null, returns what casts shadows. Valid until the next call.
     virtual const std::vector<TerrainDrawParams>& GetDrawParams(const Engine::Camera* camera, bool forceLodZero,
                                                                 bool forceNoVegetation) = 0;
 };
 
-/// Lets the device prepare a surface's material while the match still loads, instead of when it is first seen.
+/// Makes the graphics driver compile a material while the match is loading, instead of when it is first visible.
 void WarmUp(std::shared_ptr<const Engine::Material> material);
 
 }  // namespace Stratolance::Match

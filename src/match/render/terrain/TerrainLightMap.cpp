@@ -22,7 +22,7 @@ void TerrainLightMap::Update(HarroTerrain& terrain, const Engine::Matrix4& place
     const Engine::Block& globals = Engine::GraphicsDevice::Current().Globals();
     std::array<Vector4, 6> now;
     for (size_t i = 0; i < LightNames.size(); ++i) now[i] = globals.GetVector(LightNames[i]);
-    // What is half as fine still shows every slope; the grain comes when the land is drawn.
+    // Half the resolution still shows every slope. Fine detail is added when the land is drawn.
     const bool best = Engine::Quality::Current().LevelIndex() % 3 == 2;
     const int side = std::max(terrain.colorMap->Width() / (best ? 1 : 2), 1);
     now.back() = {float(globals.GetInt("_ShadowProbeSettings")), float(side), 0, 0};

@@ -7,21 +7,21 @@
 
 namespace Stratolance::Match {
 
-/// A picture of the light that a whole terrain sends up. Land, sun and hills stand still, so that each pixel of a frame
-/// needs little more than a look into it.
+/// Texture with the precomputed light on a terrain. Terrain, sun and shadows don't move, so drawing a pixel needs
+/// little more than one texture read.
 class TerrainLightMap {
 public:
     TerrainLightMap();
     TerrainLightMap(const TerrainLightMap&) = delete;
     TerrainLightMap& operator=(const TerrainLightMap&) = delete;
 
-    /// Paints it anew if the light, the shadows or the land have changed. Only land that has a picture of its colours
-    /// gets one.
+    /// Redraws the texture if the light, the shadows or the terrain have changed. Does nothing if the terrain has no
+    /// colour map.
     void Update(HarroTerrain& terrain, const Engine::Matrix4& place, const Engine::Block& block);
 
 private:
     std::shared_ptr<Engine::Texture> texture;
-    /// What it was painted with.
+    /// Light parameters with which the texture was drawn.
     std::array<Engine::Vector4, 6> light;
     bool stale = true;
     CommandBufferService::Registration shadows;

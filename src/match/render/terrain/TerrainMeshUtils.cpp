@@ -13,7 +13,7 @@ using Engine::TextureFormat, Engine::Vector3;
 const Engine::RegisterComponents<HarroTerrainMesh> registered;
 
 namespace {
-/// The first channel of a picture of whole numbers, from 0 to 1.
+/// Reads the first channel of a texture as values from 0 to 1. Supports only integer formats.
 class FirstChannel {
 public:
     explicit FirstChannel(const Engine::Texture* texture) {

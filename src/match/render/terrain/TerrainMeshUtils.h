@@ -9,12 +9,13 @@ namespace Stratolance::Match {
 struct TerrainMeshUtils {
     static constexpr const char* TerrainMeshName = "Harro Terrain Mesh";
 
-    /// Fills the mesh with a grid around the origin whose heights are the map's first channel; flat without a map.
+    /// Fills the mesh with a grid around the origin. Its heights come from the first channel of heightMap; null gives a
+    /// flat grid.
     static Engine::Mesh& GenerateMesh(Engine::Mesh& mesh, const Engine::Texture* heightMap, Engine::Vector3 size,
                                       int segmentsX, int segmentsZ, bool generateUvs);
 };
 
-/// Land as an ordinary mesh, for small pieces and for things to collide with.
+/// Terrain as an ordinary mesh, for small areas and for collisions.
 class HarroTerrainMesh : public Engine::Component {
 public:
     std::shared_ptr<Engine::Texture> heightMap;
@@ -22,7 +23,7 @@ public:
     int segmentsX = 64, segmentsZ = 64;
     bool generateUvs = false, generateCollider = false;
 
-    /// Gives the mesh to the renderer beside it, and to a collider if one is wanted.
+    /// Creates the mesh for the renderer on the entity, and also for a collider if generateCollider is set.
     void SetupMesh();
 
     void Describe(Engine::Fields& fields) override;

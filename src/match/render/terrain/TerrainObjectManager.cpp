@@ -43,7 +43,7 @@ void TerrainObjectManager::AddObject(IProceduralTerrainObject& object) {
 }
 
 void TerrainObjectManager::RemoveObject(IProceduralTerrainObject& object) {
-    // It may have moved to another segment since.
+    // Searches all segments, because the object may have moved since it was added.
     for (auto& container : segmentObjects) {
         if (container.RemoveObject(object)) return;
     }

@@ -8,12 +8,13 @@ namespace Stratolance::Match {
 
 class HarroTerrainRenderer;
 
-/// Knows what stands on which segment of a terrain and tells it when the ground there changes its shape.
+/// Tracks which objects stand on which segment of a terrain, and notifies them when the segment's level of detail
+/// changes.
 class TerrainObjectManager {
 public:
     struct IProceduralTerrainObject {
         virtual ~IProceduralTerrainObject() = default;
-        /// In the world.
+        /// Returns the position in world space.
         virtual Engine::Vector3 Position() = 0;
         virtual void OnLodChanged(int lod) = 0;
     };
@@ -22,10 +23,10 @@ public:
 
     void AddObject(IProceduralTerrainObject& object);
     void RemoveObject(IProceduralTerrainObject& object);
-    /// segment is -1 beside the terrain.
+    /// Finds the segment at a position. segment is -1 outside the terrain.
     void UvAndSegmentFromPosition(Engine::Vector3 position, Engine::Vector2& uv, int& segment);
     void SetLodForSegment(int segment, int lod);
-    /// Along each side. Files all objects anew; each hears of its ground's shape again.
+    /// Sets the number of segments along each side. Sorts all objects into the new segments and notifies them again.
     void SetSegments(int count);
 
 private:
@@ -39,7 +40,7 @@ private:
     private:
         void UpdateAllObjects();
 
-        /// Unknown at first.
+        /// -1 until the first update.
         int lod = -1;
         std::vector<IProceduralTerrainObject*> objects;
     };

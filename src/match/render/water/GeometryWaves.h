@@ -6,17 +6,17 @@
 
 namespace Stratolance::Match {
 
-/// Waves that run in all directions over the water of the renderer beside it. Each one's height and frequency are those
-/// of the one before, times a factor.
+/// Waves in random directions on the water of the MeshRenderer on its entity. Amplitude and frequency of each wave are
+/// those of the previous one times a factor.
 class GeometryWaves : public Engine::Component {
 public:
     static constexpr size_t MaxWaves = 16;
 
-    /// That many are seen.
+    /// Number of waves that are drawn.
     int numWaves = 4;
     float startAmplitude = 1, startFrequency = 1, scaleFactorAmplitude = 1, scaleFactorFrequency = 1;
     float speed = 0, scaleFactorSpeed = 1;
-    /// Direction over ground, amplitude, frequency.
+    /// Direction (x, y), amplitude (z) and frequency (w) of each wave.
     std::array<Engine::Vector4, MaxWaves> directions;
 
     void RandomizeDirections();
@@ -27,7 +27,7 @@ public:
     void OnStart() override;
 };
 
-/// The same with half as many waves, for shaders that take them as the rows of two matrices.
+/// Like GeometryWaves with eight waves, for shaders that take them as two matrices.
 class GeometryWavesGraph : public Engine::Component {
 public:
     float startAmplitude = 1, startFrequency = 1, scaleFactorAmplitude = 1, scaleFactorFrequency = 1;

@@ -4,13 +4,13 @@
 
 namespace Stratolance::Match {
 
-/// Gives the renderer beside it a flat grid whose vertices waves can move.
+/// Gives the MeshRenderer on its entity a flat grid whose vertices waves can move.
 class GridMesh : public Engine::Component {
 public:
-    /// In metres, to the right and forward.
+    /// Size in metres along X and Z.
     float sizeX = 10, sizeY = 10;
     int numSegmentsX = 10, numSegmentsY = 10;
-    /// Takes the last grid that was built, if that is the same one.
+    /// Reuses the last grid that was built if it has the same size and segments.
     bool useSharedMesh = false;
 
     void UpdateMesh();

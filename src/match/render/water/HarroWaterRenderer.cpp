@@ -11,7 +11,7 @@ using Engine::ShaderName, Engine::Vector3, Engine::Vector4;
 
 const Engine::RegisterComponents<HarroWaterRenderer, GenericHeightFoam> registered;
 
-/// Draws water just before what else is transparent. One for all water of a world, as long as there is any.
+/// Draws water just before other transparent objects. A world has at most one, which lives as long as any water.
 class ProceduralWaterFeature : public Engine::Feature {
 public:
     static std::shared_ptr<ProceduralWaterFeature> Shared() {

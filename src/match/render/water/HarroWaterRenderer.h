@@ -6,29 +6,29 @@
 
 namespace Stratolance::Match {
 
-/// Draws flat water around its entity in square segments, as land is drawn.
+/// Draws flat water around its entity, in square segments that get coarser with distance.
 class HarroWaterRenderer : public Engine::Component, public ITerrainDrawer {
 public:
-    /// Of the water's box. The surface lies at the entity's height.
+    /// Size of the water in metres. The surface is at the entity's height.
     Engine::Vector3 size{100, 10, 100};
-    /// Squares along each side of the whole at the finest level.
+    /// Squares along each side of the whole surface, at the finest level of detail.
     int resolution = 64;
     std::shared_ptr<Engine::Material> waterMaterial;
-    /// The land on whose shores there is foam.
+    /// Terrain along whose shores foam is drawn.
     Engine::Ref<HarroTerrainRenderer> heightFoamTerrain;
     HarroTerrainLodSettings lodSettings;
-    /// Along each side.
+    /// Number of segments along each side.
     int segments = 16;
-    /// Takes the place of what the scene mirrors.
+    /// If set, its reflections replace those of the scene.
     Engine::Ref<Engine::ReflectionProbe> probeOverride;
     bool useTransparency = true, receiveShadows = true, useEnvironmentReflections = true, useSpecularHighlights = true;
     bool useReliefReflections = false;
 
     bool IsEnabled() const override { return IsActiveAndEnabled(); }
-    /// Needs a camera.
+    /// Returns nothing if camera is null, because water casts no shadows.
     const std::vector<TerrainDrawParams>& GetDrawParams(const Engine::Camera* camera, bool forceLodZero,
                                                         bool forceNoVegetation) override;
-    /// Takes over the settings above.
+    /// Applies changes of the fields above. Pass true if the size, the position or the number of segments has changed.
     void UpdateSegments(bool recreateCullingGroup);
 
     void Describe(Engine::Fields& fields) override;
@@ -55,11 +55,11 @@ private:
 };
 
 struct HeightFoam {
-    /// Tells a material for water where the shores of a terrain are; without one there is no foam.
+    /// Gives a water material the shape of the shores, where it draws foam. If terrain is null, there is no foam.
     static void SetupHeightFoam(Engine::Material& material, const HarroTerrainRenderer* terrain);
 };
 
-/// Brings that foam to water that is an ordinary mesh.
+/// Adds shore foam to water that is an ordinary mesh.
 class GenericHeightFoam : public Engine::Component {
 public:
     Engine::Ref<HarroTerrainRenderer> terrain;

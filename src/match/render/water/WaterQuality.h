@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// Lets all water leave out what the level of quality doesn't pay for.
+/// Adapts all water to the quality level.
 class WaterQuality : public Engine::Component {
 public:
     void UdpateWaterQuality();
@@ -15,7 +15,7 @@ private:
     int currentQuality = -1;
 };
 
-/// The same for the water of the renderer beside it alone.
+/// Adapts only the water of the MeshRenderer on its entity.
 class WaterQualityGraph : public Engine::Component {
 public:
     void UdpateWaterQuality();

@@ -26,7 +26,7 @@ void TutorialFirstRingAnalogStickStep::Describe(Engine::Fields& fields) {
 }
 
 void TutorialFirstRingAnalogStickStep::OnEnterPopupState() {
-    // It is spoken of.
+    // The messages are about the ring.
     firstTutorialRing->Owner().SetActive(true);
     tutorialController->TeleportPlayer(*playerJetInitialPosition);
 }
@@ -47,7 +47,7 @@ void TutorialFirstRingAnalogStickStep::OnEnterStartState() {
 
 void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
     if (!std::exchange(shownPopup, true)) {
-        // A new try doesn't ask again.
+        // Don't ask again when the step is repeated.
         if (hasAnswered) return SetupAnalogStickStep(Settings::InvertYAxis);
         SwitchControls(ActionMap::GameplayUI);
         tutorialController->ControlOrientationSelectionViewController().Show([this](bool isInverted) {
@@ -56,7 +56,7 @@ void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
         });
         return;
     }
-    // The mouse that has just answered still moves, and moves the stick.
+    // Wait a moment, because the mouse movement of the answer would count as steering.
     constexpr float ReadingTime = 1;
     if (showsHint && (secondsShown += deltaTime) < ReadingTime) return;
     if (hasMoved || !StickMoved(*inputComponent)) return;
@@ -78,7 +78,7 @@ void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
 void TutorialFirstRingAnalogStickStep::CleanUp() {
     HideHint();
     tutorialController->ControlOrientationSelectionViewController().Hide();
-    // The question may never have been answered.
+    // The step can be skipped before the question is answered.
     SwitchControls(ActionMap::Gameplay);
     ShowObjective(true);
 }
@@ -137,7 +137,7 @@ void TutorialSecondRingLeverStep::OnEnterStartState() {
 }
 
 Engine::Routine TutorialSecondRingLeverStep::ShowLever() {
-    // The lever has its place by then.
+    // Wait until the lever is in its final position.
     co_await Engine::NextFrame{};
     co_await Engine::NextFrame{};
     showingOverlay = true;

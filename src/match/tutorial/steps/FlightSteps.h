@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 class DroneHealthSystem;
 
-/// The stick steers. Asks first which way up is.
+/// Teaches the stick. First asks whether the player wants inverted controls.
 class TutorialFirstRingAnalogStickStep final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -27,11 +27,11 @@ private:
     Engine::Ref<Engine::Entity> playerJetInitialPosition;
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
     bool hasMoved = false, shownPopup = false, showsHint = false, hasAnswered = false;
-    /// Of the hint.
+    /// Seconds for which the hint has been visible.
     float secondsShown = 0;
 };
 
-/// Through a ring.
+/// The player has to fly through a ring.
 class TutorialAirplaneRingApproximation final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -41,7 +41,7 @@ public:
     bool SanityCheck() const override;
 
 private:
-    /// Metres at which he is lost.
+    /// The step fails if the player is farther from the ring than this, in metres.
     float maxDistanceToRing = 3000;
     Engine::Ref<PlayerJetComponent> playerJetComponent;
     Engine::Ref<RingComponent> ringComponent;
@@ -49,7 +49,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// The lever makes it faster.
+/// Teaches the throttle lever.
 class TutorialSecondRingLeverStep final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -70,7 +70,7 @@ private:
     Engine::RoutineHandle hintRoutine;
 };
 
-/// The stick again, for who has chosen the advanced controls.
+/// Repeats the stick lesson for players who have chosen the advanced controls.
 class TutorialAdvancedAnalogStickStep final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -84,7 +84,7 @@ private:
     bool hasMoved = false;
 };
 
-/// Flies about for a while.
+/// The player flies freely for some seconds.
 class TutorialAirplaneControl final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -102,7 +102,7 @@ private:
     float idleTime = 0;
 };
 
-/// Changes the control scheme in flight.
+/// The player has to switch the control scheme during the flight.
 class TutorialSwitchControls final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -118,10 +118,10 @@ private:
     Engine::Subscription controlsChanged;
 };
 
-/// Banks the jet by tilting the phone, as a ghost shows it.
+/// The player has to bank the jet by tilting their phone, as a ghost jet demonstrates.
 class TutorialTurnPhone final : public TutorialStep {
 public:
-    /// Seconds for which the bank is held.
+    /// Seconds for which the player has to hold the bank angle.
     static constexpr float FinishTimerLimit = 1;
 
     void Describe(Engine::Fields& fields) override;

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// Seconds in which the player sees what his missile has done.
+/// Seconds for which the player can watch the result of a missile.
 static constexpr float LookAfterMissile = 2;
 
 // MissileShots
@@ -59,7 +59,7 @@ void TutorialMissileLaunch::OnEnterStartState() {
         Resume();
         HideHint();
     });
-    // A press that launches nothing is no shot.
+    // Count launches instead of button presses, which may launch nothing.
     subscriptions += jetMissileSystem->OnShot.Subscribe(
         [this](const MissileComponent& missile, int32_t) { shots.HandleLaunch(missile, *tutorialController); });
     subscriptions += jetMissileSystem->OnHit.Subscribe([this](auto&&...) { shots.HandleHit(*tutorialController); });
@@ -94,7 +94,7 @@ void TutoriaBufflMissileLaunch::OnEnterStartState() {
     });
     subscriptions +=
         jetMissileSystem->OnMissed.Subscribe([this](auto&&...) { shots.HandleMissed(*tutorialController); });
-    // Nothing is launched while the match stands still.
+    // Resume on the press of the button, because no missile is launched during a pause.
     subscriptions += playerHud->OnMissileButtonPressed.Subscribe([this] {
         Resume();
         HideHint();

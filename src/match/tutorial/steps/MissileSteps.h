@@ -7,13 +7,13 @@
 
 namespace Stratolance::Match {
 
-/// What has become of the missiles that the player was to fire: one that hits is enough, and he may miss as long as
-/// another one still flies.
+/// Tracks the missiles that the player fires in a step. One hit is enough, and the step fails only when all missiles
+/// have missed.
 class MissileShots {
 public:
     void Begin();
     void HandleShot() { ++missilesShot; }
-    /// Nobody hears how a missile ends that was launched without a target: it has missed from the beginning.
+    /// Counts a launched missile. One without a target counts as missed at once, because it raises no event at its end.
     void HandleLaunch(const MissileComponent& missile, ITutorialController& controller);
     void HandleHit(ITutorialController& controller);
     void HandleMissed(ITutorialController& controller);
@@ -22,13 +22,13 @@ public:
 
 private:
     bool missedShot = false, finished = false, missileHit = false;
-    /// In flight.
+    /// Number of missiles in flight.
     int missilesShot = 0;
-    /// What is told of an earlier one no longer counts.
+    /// Number of the current attempt. Delayed callbacks of earlier attempts are ignored.
     int attempt = 0;
 };
 
-/// Fires a missile at the drone.
+/// The player has to fire a missile at the drone.
 class TutorialMissileLaunch final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -38,7 +38,7 @@ public:
     bool SanityCheck() const override { return !shots.Missed(); }
 
 private:
-    /// A later step needs the drone.
+    /// True if the drone must survive for a later step.
     bool invencibleDrone = false;
     bool disableAtTheEnd = false;
     Engine::Ref<JetMissileSystem> jetMissileSystem;
@@ -47,7 +47,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// The same with a better one.
+/// Like TutorialMissileLaunch, with a stronger missile.
 class TutoriaBufflMissileLaunch final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -63,7 +63,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Chooses the stronger missile, of which the player gets one.
+/// The player has to select the stronger missile, of which the step gives them one.
 class TutorialSwitchMissile final : public TutorialStep {
 public:
     static constexpr std::string_view MissileStrongId = "missile_strong";
@@ -81,7 +81,7 @@ private:
     Engine::Subscription switched;
 };
 
-/// Base of the steps in which a missile comes for the player.
+/// Base class of steps in which a missile attacks the player.
 class TutorialIncomingMissile : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -103,13 +103,13 @@ private:
     bool missileHit = false, avoidedMissile = false;
 };
 
-/// Turns away from it.
+/// The player has to evade the missile by turning.
 class TutorialEvadeMissile final : public TutorialIncomingMissile {
 public:
     void OnEnterStartState() override;
 };
 
-/// Drops a flare.
+/// The player has to deflect the missile with a flare.
 class TutorialUsingFlare final : public TutorialIncomingMissile {
 public:
     void Describe(Engine::Fields& fields) override;

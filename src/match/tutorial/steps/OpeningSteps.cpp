@@ -32,7 +32,7 @@ void TutorialIntroCutscene::OnEnterStartState() {
     Pause();
     ShowObjective(false);
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(false);
-    // They skip the film.
+    // These controls can skip the cutscene.
     SwitchControls(ActionMap::GameplayUI);
     playerCameraComponent->unsynced = true;
     playerAnimationComponent->afterBurnIntensity = playerAnimationComponent->thrustChangeSpeed = 0.5f;
@@ -46,7 +46,7 @@ Engine::Routine TutorialIntroCutscene::Play() {
         const auto pilot = playerJet->Get<JetSystemsController>();
         introTimeline->Owner().SetPlace(jetInitialTransform->Position(), jetInitialTransform->Rotation());
         introTimeline->Owner().SetActive(true);
-        // A wingman flies beside him.
+        // The second jet is a wingman with the same aircraft.
         introTimeline->SetupCinematic(
             {.gamemodeKey = "payload", .titleKey = "tutorialTitle", .team = Team::TeamId2, .jets = {pilot, pilot}});
         if (auto* paint = secondJet ? secondJet->Get<AircraftCustomization>() : nullptr) {
@@ -101,7 +101,7 @@ void TutorialStepIdle::OnEnterStartState() {
     Settings::MachineGunFiresAutomatically = true;
     Settings::Save();
     ShowObjective(false);
-    hud.FadeHudTo(0);  // it would only flash up before the next step's picture
+    hud.FadeHudTo(0);  // otherwise it would flash up before the next step
     finished = true;
 }
 

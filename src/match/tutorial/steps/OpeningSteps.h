@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// The film at the beginning, once.
+/// Plays the cutscene at the start of the lesson, but only once.
 class TutorialIntroCutscene final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -28,16 +28,16 @@ private:
     Engine::Ref<AnimationSystem> playerAnimationSystem;
     Engine::Ref<JetAudioSystem> playerAudioSystem;
     Engine::Ref<CutsceneController> introTimeline;
-    /// The wingman's place in the film.
+    /// Position of the wingman in the cutscene.
     Engine::Ref<Engine::Entity> secondJet;
     Pattern playerJetPaintJob, secondJetPaintJob;
     Engine::Ref<Engine::Entity> jetInitialTransform;
-    /// The music before the fight.
+    /// Audio event of the music before the fight.
     uint32_t audioEvent = 0;
     bool finished = false, showing = false;
 };
 
-/// Clears the display but for what is aimed at. Over at once.
+/// Hides all instruments except the target screen. Finishes at once.
 class TutorialStepIdle final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -51,7 +51,7 @@ private:
     bool finished = false;
 };
 
-/// Only something said.
+/// A step that only shows messages.
 class TutorialDialogStep final : public TutorialStep {
 public:
     void OnEnterStartState() override { ShowObjective(false); }
@@ -59,7 +59,7 @@ public:
     bool IsFinished() const override { return true; }
 };
 
-/// The last words.
+/// Shows the messages at the end of the lesson.
 class TutorialStepEndDialogue final : public TutorialStep {
 public:
     void OnEnterStartState() override {
@@ -73,7 +73,7 @@ private:
     bool finished = false;
 };
 
-/// The player chooses his control scheme.
+/// Lets the player choose their control scheme.
 class TutorialSetControlScheme final : public TutorialStep {
 public:
     void OnEnterStartState() override;

@@ -65,7 +65,7 @@ void TutorialTargeting::SetupStep() {
 }
 
 void TutorialTargeting::CleanUp() {
-    // When the step is run through without the player, nobody has closed it.
+    // The popup is still open if the step is run through without the player.
     tutorialController->TutorialLockMissileViewController().Hide();
     SwitchControls(ActionMap::Gameplay);
 }

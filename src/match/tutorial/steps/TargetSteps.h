@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-/// Catches up with the drone.
+/// The player has to get close to the drone.
 class TutorialAirplaneTargetApproximation final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -31,7 +31,7 @@ private:
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
 };
 
-/// Keeps the drone in sight until missiles know their way.
+/// The player has to keep the drone in sight until the missiles have locked on.
 class TutorialTargeting final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -44,13 +44,13 @@ private:
     void SetupStep();
 
     Engine::Ref<DroneHealthSystem> droneTarget;
-    /// Section of the configuration with the jet's weapons.
+    /// Section of the configuration with the data of the jet's weapons.
     std::string jetWeaponData = "WeaponsPlayer";
     Engine::Ref<TargetComponent> playerTargetComponent;
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
 };
 
-/// Shoots the drone down with the gun, which fires by itself.
+/// The player has to shoot down the drone with the gun, which fires automatically.
 class TutorialMachineGunTargets final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -74,7 +74,7 @@ private:
     float finishedTimer = 0;
 };
 
-/// The same by hand.
+/// The player has to shoot down the drone with the gun button.
 class TutorialMachineGunShoot final : public TutorialStep {
 public:
     void Describe(Engine::Fields& fields) override;

@@ -42,7 +42,7 @@ void ControlOrientationSelectionView::OnDisable() {
 }
 
 void ControlOrientationSelectionView::ShowSelection() {
-    // As long as nothing is chosen, both can be.
+    // While nothing is selected, both options are shown as available.
     const bool open = !conventionalSelected && !invertedSelected;
     auto show = [this, open](bool selected, Engine::CanvasGroup& group, Engine::Text& text) {
         group.SetAlpha(selected || open ? selectedAlpha : notSelectedAlpha);

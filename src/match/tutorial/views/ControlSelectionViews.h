@@ -9,16 +9,16 @@
 
 namespace Stratolance::Match {
 
-/// Asks whether pulling the stick back or pushing it forward raises the nose.
+/// Asks whether pulling the stick back or pushing it forward should raise the nose.
 class ControlOrientationSelectionView final : public RegularView {
 public:
     Engine::Event<> OnConventionalClicked, OnInvertedClicked;
-    /// Which of the two was chosen.
+    /// Raised with two flags: conventional was chosen, inverted was chosen. Exactly one is true.
     Engine::Event<bool, bool> OnConfirmClicked;
 
     ControlOrientationSelectionView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
-    /// Nothing is chosen yet.
+    /// Resets the selection.
     void Setup();
     void Show() { container->SetActive(true); }
     void Hide() { container->SetActive(false); }
@@ -48,7 +48,7 @@ class ControlOrientationSelectionViewController final
     : public ViewControllerImplementation<ControlOrientationSelectionView> {
 public:
     void Setup();
-    /// The callback hears whether it is inverted.
+    /// Asks the question. callback is called with the answer.
     void Show(std::function<void(bool isInverted)> callback);
     void Hide() { view->Hide(); }
 
@@ -59,13 +59,13 @@ private:
     Engine::Subscription confirmed;
 };
 
-/// A question with two toggles for an answer.
+/// A question with two toggles as answers.
 class TwoChoicesView : public RegularView {
 public:
     TwoChoicesView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     Engine::Entity& ViewContainer() const { return *viewContainer; }
-    /// One of the toggles was touched.
+    /// Called when the player touches one of the toggles.
     void OnControlSelected() { confirmButton->Owner().SetActive(true); }
 
     void Describe(Engine::Fields& fields) override;
@@ -109,7 +109,7 @@ private:
 
 enum class TutorialPlayerType : int32_t { Beginner = 0, Experienced = 1 };
 
-/// Asks whether the player has done this before.
+/// Asks whether the player is a beginner.
 class PlayerExperienceSelectionView final : public TwoChoicesView {
 public:
     Engine::Event<TutorialPlayerType> OnConfirmPlayerTypeClicked;

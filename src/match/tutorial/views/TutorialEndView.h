@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// The lesson is over; the hangar waits.
+/// Shown when the lesson is over. The continue button leads to the hangar.
 class TutorialEndView final : public RegularView {
 public:
     Engine::Event<> OnContinueClick;

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// A phone that rocks: the player is to tilt his.
+/// Animation of a tilting phone, which asks the player to tilt theirs.
 class TutorialGyroView final : public RegularView {
 public:
     TutorialGyroView() { fadesIn = touchable = false; }

@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// Explains how a missile gets its target: the ring turns while the aim is taken, and jumps when it is.
+/// Explains how missiles lock on: the ring turns during the lock-on and jumps when it is complete.
 class TutorialLockMissileView final : public RegularView {
 public:
     Engine::Event<> OnConfirmClicked;
@@ -38,7 +38,7 @@ private:
 
 class TutorialLockMissileViewController final : public ViewControllerImplementation<TutorialLockMissileView> {
 public:
-    /// The callback runs when the player has understood; it replaces the one before.
+    /// Shows the explanation. The callback is called when the player confirms it, and replaces any earlier callback.
     void Show(std::function<void()> callback);
     void Hide();
 

@@ -41,7 +41,7 @@ void TutorialObjectiveView::SetStepsProgression(int numberOfSteps) {
 void TutorialObjectiveView::SetCurrentStep(int currentStep) {
     using State = OnboardingProgressIndicatorState;
     Owner().SetActive(currentStep >= 0);
-    // A section of one step has no way to show, and marks alone say nothing.
+    // Hide the progress if the section has only one step, or if there is no text beside it.
     progressContainerRect->Owner().SetActive(hasObjective && levelProgressIndicators.size() > 1);
     for (int i = 0; i < int(levelProgressIndicators.size()); ++i) {
         levelProgressIndicators[size_t(i)]->SetActiveStep(i < currentStep    ? State::Active

@@ -8,12 +8,12 @@
 namespace Stratolance::Match {
 
 enum class OnboardingProgressIndicatorState : int32_t {
-    Active = 0,    // done
-    Inactive = 1,  // to come
+    Active = 0,    // the step is done
+    Inactive = 1,  // the step is still ahead
     Current = 2,
 };
 
-/// One step of a section, as a mark.
+/// Mark that shows the state of one step in a section.
 class LevelProgressIndicator final : public Engine::Component {
 public:
     void SetActiveStep(OnboardingProgressIndicatorState state);
@@ -23,16 +23,16 @@ private:
     Engine::Ref<Engine::Image> imageActive, imageInactive, imageCurrent;
 };
 
-/// What the player is to do now, and how far he has come in this section.
+/// Shows the player's current task and their progress in the section.
 class TutorialObjectiveView final : public RegularView {
 public:
     TutorialObjectiveView() { fadesIn = touchable = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// The key of a text.
+    /// Sets the task by its localization key.
     void SetObjectiveText(const std::string& objective);
     void SetStepsProgression(int numberOfSteps);
-    /// Negative hides it all.
+    /// Sets the current step, starting at 0. A negative number hides the whole view.
     void SetCurrentStep(int currentStep);
 
     void Describe(Engine::Fields& fields) override;

@@ -12,7 +12,7 @@ const Engine::RegisterComponents<TutorialOverlayView> registered;
 namespace {
 constexpr float DarknessSeconds = 0.3f, Darkness = 0.7f;
 
-/// Seconds of a gesture: when the hand leaves again, and when it begins anew.
+/// Times of a gesture in seconds: when the hand leaves, and when the animation repeats. leaves is 0 for swipes.
 struct Gesture {
     float leaves, cycle;
 };
@@ -22,7 +22,7 @@ constexpr Gesture GestureOf(TweenAnimationType type) {
     return {0, 1.7f};
 }
 
-/// From 0 to 1 between two moments, softly.
+/// Returns the progress between two moments, from 0 to 1, slowing down towards the end.
 float Passed(float seconds, float from, float duration) {
     return Engine::Evaluate(Engine::Ease::OutQuad, Engine::Clamp01((seconds - from) / duration));
 }
@@ -112,7 +112,7 @@ void TutorialOverlayView::PlayMouse(TweenAnimationType swipe, const std::string&
     constexpr float Seconds = 0.8f, Way = 28;
     StopTween();
     mouseHint->SetActive(true);
-    canvasGroup->SetBlocksRaycasts(false);  // the player may touch the screen all the same
+    canvasGroup->SetBlocksRaycasts(false);  // the player may use touch as well
     ControlsText::Show(*mouseHintText, hintKey);
     const float way = swipe == TweenAnimationType::SwipeUp ? Way : -Way;
     Engine::Entity& mouse = mouseImage->Owner();
@@ -169,7 +169,7 @@ void TutorialOverlayViewController::FadeIn(Engine::Entity& object, const Engine:
     targetParent = object.Parent();
     siblingIndex = object.SiblingIndex();
     if (auto* rect = object.Get<Engine::RectTransform>()) {
-        // Anchors that stretch would make it grow with its new parent.
+        // The control keeps its size, because its anchors would stretch it to fit the new parent.
         const Engine::Vector2 size = rect->Size();
         sizeDelta = rect->SizeDelta();
         anchoredPosition = rect->AnchoredPosition();

@@ -13,27 +13,27 @@ namespace Stratolance::Match {
 enum class TweenAnimationType : int32_t { SwipeUp = 0, SwipeDown = 1, Touch = 2, TouchAndHold = 3 };
 enum class TweenHandType : int32_t { PointingLeft = 0, PointingRight = 1 };
 
-/// Darkens the screen but for one control, and shows with a hand what to do with it.
+/// Darkens the screen except for one control, and shows with an animated hand how to use it.
 class TutorialOverlayView final : public RegularView {
 public:
     TutorialOverlayView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// Where the control stands meanwhile.
+    /// Parent of the highlighted control while the screen is dark.
     Engine::Entity& CanvasTransform() const { return *objectParent; }
     void FadeIn();
     void FadeOut();
     void SetHighlightTransform(const Engine::RectTransform& rect);
-    /// The key of a text; empty for none.
+    /// Shows the text with this localization key. An empty key hides it.
     void SetHint(const std::string& key);
 
-    /// At a point of the screen, again and again.
+    /// Repeats the animation at a point on the screen.
     void PlayTween(Engine::Vector3 position, TweenAnimationType animationType, TweenHandType handType);
     void StopTween();
 
-    /// True if the player neither holds a gamepad nor has touched the screen.
+    /// Returns true if no gamepad is connected and the player hasn't touched the screen.
     bool FliesByMouse() const;
-    /// Shows a mouse that swipes up or down, beside the text of a key.
+    /// Shows an animated mouse that moves up or down, beside a localized text.
     void PlayMouse(TweenAnimationType swipe, const std::string& hintKey);
 
     void Describe(Engine::Fields& fields) override;
@@ -42,9 +42,9 @@ public:
     void OnDisable() override;
 
 private:
-    /// So many seconds after the gesture began.
+    /// Places hand and ring as they are this many seconds after the gesture began.
     void Pose(TweenAnimationType type, float side, float seconds);
-    /// Who has a gamepad needs no hand.
+    /// Hides the hand while a gamepad is connected.
     void UpdateSelectedHandVisibility();
 
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
@@ -63,7 +63,7 @@ private:
 
 class TutorialOverlayViewController final : public ViewControllerImplementation<TutorialOverlayView> {
 public:
-    /// Lifts a control above the darkness. The indicator, if any, gets a frame.
+    /// Darkens the screen and moves a control in front. If indicatorTransform isn't null, draws a frame around it.
     void FadeIn(Engine::Entity& gameObject, const Engine::RectTransform* indicatorTransform);
     void FadeOut();
     void SetHint(const std::string& key) { view->SetHint(key); }
@@ -71,9 +71,9 @@ public:
         view->PlayTween(position, animationType, handType);
     }
     void StopTween() { view->StopTween(); }
-    /// Darkens the whole screen but for a mouse that shows how to steer.
+    /// Darkens the whole screen and shows an animated mouse that demonstrates steering.
     void ShowMouse(TweenAnimationType swipe, const std::string& hintKey);
-    /// Puts the control back where it was taken from.
+    /// Puts the control back into its original place.
     void ResetCurrentTargets();
 
 private:

@@ -11,7 +11,7 @@ void UIAnswers::Start(Engine::World& world, const Action& take, const Action& le
     auto on = [&](Engine::InputAction& input, const Action& answer) {
         if (!answer) return;
         subscriptions += input.OnPerformed.Subscribe([answer, &time = world.Time()](const Engine::InputAction&) {
-            // While everything stands still, the player is asked something else.
+            // If time is stopped, the player is answering another popup.
             if (time.Scale() > 0) answer();
         });
     };

@@ -7,11 +7,11 @@
 
 namespace Stratolance::Match {
 
-/// Answers a question in the middle of a flight without the mouse: by gamepad and by keys.
+/// Lets the player answer a question during the flight with gamepad or keyboard, without a mouse.
 class UIAnswers {
 public:
     using Action = std::function<void()>;
-    /// While the view with the question is enabled.
+    /// Starts to listen. Call Stop when the view with the question is disabled.
     void Start(Engine::World& world, const Action& take, const Action& left = {}, const Action& right = {});
     void Stop();
 

@@ -11,10 +11,10 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CrosshairView> registered;
-/// Of the last CrosshairView.
+/// Whether the last CrosshairView used jumps. The next one takes it over.
 const Engine::WorldLocal<bool> wasJumping;
 
-/// Screens come up in that time, with all their parts.
+/// Seconds in which a new screen appears with all its parts.
 constexpr float UntilScreensStand = 0.4f;
 
 Engine::Vector2 DirectionOf(Engine::GamepadButton button) {
@@ -64,7 +64,7 @@ void CrosshairView::OnEnable() {
         const bool isGone =
             std::holds_alternative<Engine::GamepadRemoved>(event) || std::holds_alternative<Engine::FocusLost>(event);
         if (isGone) HandleDirection({}), holdsSelect = false;
-        // Who has a keyboard needs no other.
+        // A player who types on a keyboard doesn't need the letter board.
         if (std::holds_alternative<Engine::TypedText>(event)) letters->Close();
     });
     inputs += actions.Back.OnPerformed.Subscribe([this](Action) { OnBackClicked(); });
@@ -82,7 +82,7 @@ void CrosshairView::DisableCrosshair() {
 }
 
 void CrosshairView::Press(bool down) {
-    if (down && Stands()) {  // it may have moved since
+    if (down && HasPressableFocus()) {  // the control may have moved since it got the focus
         Engine::InterfaceInput::Of(GetWorld()).EndSettling();
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
         virtualMouse.Move(place, place - virtualMouse.State().position);
@@ -90,7 +90,7 @@ void CrosshairView::Press(bool down) {
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
-    // One choice, one purchase: the click still arrives.
+    // Drop the focus after each purchase, so that pressing again doesn't buy again. The click still arrives.
     if (!down && focused && TakesPayment::Is(*focused)) focused = nullptr;
 }
 
@@ -102,7 +102,7 @@ void CrosshairView::HandleSelect(bool down) {
         if (down) letters->WriteChosen();
         return;
     }
-    if (down && !pointing && !Stands() && ShowPlaceInstead()) return;
+    if (down && !pointing && !HasPressableFocus() && FocusInsteadOfPressing()) return;
     Press(down);
     if (!down) framesToOpenLetters = 3;
 }
@@ -110,10 +110,10 @@ void CrosshairView::HandleSelect(bool down) {
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     using enum Engine::KeyEvent::Key;
     auto manager = ControllerInputManager::Instance();
-    if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // they belong to whoever speaks
+    if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // the keys control the dialogue
     if (key.key == Enter) {
         if (enterHeld) return;
-        if (!Stands()) return void(ShowPlaceInstead());
+        if (!HasPressableFocus()) return void(FocusInsteadOfPressing());
         enterHeld = true;
         return Press(true);
     }
@@ -132,7 +132,7 @@ void CrosshairView::HandleDirection(Engine::Vector2 direction) {
     const bool isRepeated = direction != Engine::Vector2{} && heldDirection == direction;
     heldDirection = direction;
     untilRepeat = UntilFirstRepeat;
-    // In a battle the signs on the buttons tell what presses them.
+    // In a match, the buttons show which key presses them, so there is no focus.
     if (direction == Engine::Vector2{} || !IsInMenu()) return;
     letters->IsOpen() ? letters->Move(direction) : Jump(direction, isRepeated);
 }
@@ -146,23 +146,23 @@ void CrosshairView::RepeatHeld(float seconds) {
     untilRepeat = Interval;
 }
 
-bool CrosshairView::Stands() const {
+bool CrosshairView::HasPressableFocus() const {
     return focused && wasReachable && KeyNavigation::CanBePressed(*focused);
 }
 
-bool CrosshairView::ShowPlaceInstead() {
-    if (jumping && sinceReachable < UntilScreensStand) return true;  // the frame comes in a moment
+bool CrosshairView::FocusInsteadOfPressing() {
+    if (jumping && sinceReachable < UntilScreensStand) return true;  // the focus frame is about to appear
     if (Engine::Control* next = FindPlace()) return JumpTo(*next), true;
-    // Nobody sees the pointer, which may rest on a button of the bar.
+    // The pointer is invisible and may be on a button of the bar by chance, so don't press that.
     const Engine::Entity* under = Engine::InterfaceRaycaster::Top(virtualMouse.State().position);
     const auto* control = under ? under->GetInParents<Engine::Control>() : nullptr;
     return control && control->CanInteract();
 }
 
 void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
-    const bool stands = Stands();
-    if (!stands && !pointing) return Begin(direction);
-    // It may have moved since.
+    const bool stands = HasPressableFocus();
+    if (!stands && !pointing) return JumpToFirst(direction);
+    // The control may have moved since it got the focus.
     const Engine::Vector2 from = stands ? KeyNavigation::CenterOf(*focused) : virtualMouse.State().position;
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction, stands ? focused.Get() : nullptr);
     Engine::ScrollArea* list = stands ? KeyNavigation::FindListThatGoesOn(*focused, direction) : nullptr;
@@ -174,7 +174,7 @@ void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
         return;
     }
     if (isRepeated && stands && next && !KeyNavigation::AreTogether(*focused, *next)) return;
-    // Anywhere is better than nowhere, on a popup that stands elsewhere.
+    // The player may be on a popup somewhere else on the screen. Take the nearest control in any direction.
     if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
     if (next) return JumpTo(*next);
     if (auto* beside = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
@@ -182,12 +182,12 @@ void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
     }
 }
 
-void CrosshairView::Begin(Engine::Vector2 direction) {
+void CrosshairView::JumpToFirst(Engine::Vector2 direction) {
     constexpr float UntilNothingElseComes = 2;
     const Engine::Vector2 from = virtualMouse.State().position;
     Engine::Control* next = FindPlace(true);
     if (!next) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
-    // On a page that has nothing but its bar
+    // On a page that has only its bar
     if (!next && sinceReachable > UntilNothingElseComes) next = KeyNavigation::FindNext(GetWorld(), from, direction);
     if (next) return JumpTo(*next);
     if (auto* list = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
@@ -195,8 +195,8 @@ void CrosshairView::Begin(Engine::Vector2 direction) {
     }
 }
 
-void CrosshairView::GoOnInList() {
-    if (framesToGoOn == 0 || --framesToGoOn > 0 || !movedList || !Stands()) return;
+void CrosshairView::ContinueInList() {
+    if (framesToGoOn == 0 || --framesToGoOn > 0 || !movedList || !HasPressableFocus()) return;
     Engine::Control* next =
         KeyNavigation::FindNext(GetWorld(), KeyNavigation::CenterOf(*focused), listDirection, focused.Get());
     if (next && next->Owner().IsChildOf(movedList->Owner())) JumpTo(*next);
@@ -208,7 +208,7 @@ void CrosshairView::JumpTo(Engine::Control& next) {
     SetJumping(true);
     focused = &next;
     focusedTakesPayment = TakesPayment::Is(next);
-    // Whatever was being written is done, and a menu that stands open somewhere else closes.
+    // Ends text input, and closes a menu that is open elsewhere.
     Engine::InterfaceInput::Of(GetWorld()).Select(next.Owner().Get<Engine::IKeyFocus>() ? nullptr : &next.Owner());
     KeyNavigation::ScrollIntoView(next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
@@ -264,7 +264,8 @@ Engine::Control* CrosshairView::FindPlace(bool isOwnStep) {
 std::vector<CrosshairView::KnownPlace>::iterator CrosshairView::FindKnown(const View* screen) {
     return std::ranges::find_if(places, [&](const KnownPlace& place) {
         if (!screen || place.screen.Get() == screen) return screen != nullptr;
-        // Some are made anew when the player comes back from another. A popup is another question each time.
+        // Some screens are created again when the player returns to them. A popup, however, asks a new question each
+        // time.
         const bool cameBack = &place != &places.back() && !place.screen;
         return cameBack && screen->GetCompositionMode() == CompositionMode::Fullscreen &&
                place.screenName == screen->Owner().Name();
@@ -298,12 +299,12 @@ void CrosshairView::ShowFocus() {
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
     if (mouseMoved) SetJumping(false);
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
-    // What was free a moment ago, such as a finished upgrade, may now sell the next one.
+    // A button that was free when it got the focus, such as a finished upgrade, may now sell the next one.
     if (focused && !focusedTakesPayment && TakesPayment::Is(*focused)) focused = nullptr;
-    // A popup may stand on it for a while.
+    // A popup may cover the control for a while.
     const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
     focusRing->Owner().SetActive(reachable);
-    // It would hide what the control says. In a battle no stick moves it.
+    // The cursor would cover the control's text. In a match, no stick moves it.
     const bool hidden = reachable || jumping || !IsInMenu() || IsInTheWay();
     crosshair->Owner().SetLocalScale(hidden ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
     if (std::exchange(wasReachable, reachable) != reachable) sinceGuided = 0;
@@ -325,9 +326,9 @@ void CrosshairView::Scroll(Engine::Vector2 steps) {
     const Engine::Vector2 place = virtualMouse.State().position;
     const Engine::Entity* under = Engine::InterfaceRaycaster::Top(place);
     auto* list = under ? under->GetInParents<Engine::ScrollArea>() : nullptr;
-    // A stick glides everywhere at the same speed, also where the wheel takes large steps.
+    // Compensates the list's own sensitivity, so that the stick scrolls all lists at the same speed.
     if (list) return virtualMouse.Scroll(steps * (Engine::ScrollArea::UsualSensitivity / list->scrollSensitivity));
-    // Who stands on a button beside a list means the list.
+    // The cursor may be on a button beside a list. Then scroll that list.
     const bool isAcross = std::abs(steps.x) > std::abs(steps.y);
     list = KeyNavigation::FindScrollable(GetWorld(), place,
                                          isAcross ? Engine::Vector2{steps.x, 0} : Engine::Vector2{0, steps.y});
@@ -340,7 +341,7 @@ void CrosshairView::Scroll(Engine::Vector2 steps) {
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     RepeatHeld(GetWorld().Time().UnscaledDelta());
-    GoOnInList();
+    ContinueInList();
     if (letters->IsOpen()) {
         letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
         return ShowFocus();
@@ -350,7 +351,7 @@ void CrosshairView::OnFrame() {
         if (IsWriting()) {
             framesToOpenLetters = 0;
             letters->Open();
-            // The screen may have chosen another field than the one that was pressed.
+            // The screen may have opened another field than the one that was pressed.
             focused = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
             mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
             return ShowFocus();
@@ -391,7 +392,7 @@ void CrosshairViewController::FollowControllers() {
 }
 
 void CrosshairViewController::HandleBack() {
-    // A dialog of the device or a field that is being written in takes it, as it takes the back key.
+    // An open text field or device dialog gets the back key first.
     Engine::InterfaceInput& input = Engine::InterfaceInput::Current();
     if (input.WantsText()) return input.Push({Engine::KeyEvent::Key::Back, {}});
     if (auto top = sceneWireframe.TopMostViewController()) top->OnAppBackKeyPressed();

@@ -14,9 +14,9 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// A cursor for players with a gamepad, and one that jumps from control to control: by the gamepad's direction buttons,
-/// or by arrows and Enter for players with only a keyboard. Both work on the interface like a mouse, so no screen has
-/// to know of them.
+/// Lets players use the interface without mouse or touch. A gamepad's stick moves a cursor. Alternatively, a focus
+/// frame jumps between controls, moved by the gamepad's direction buttons or the arrow keys. Both act as a mouse, so
+/// screens don't need to support them.
 class CrosshairView final : public RegularView {
 public:
     Engine::Event<> OnBackClicked;
@@ -24,7 +24,7 @@ public:
     CrosshairView();
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void EnableCrosshair() { crosshair->Owner().SetActive(true); }
-    /// On the screen, in pixels.
+    /// Position of the cursor in screen pixels.
     Engine::Vector2 Place() const { return virtualMouse.State().position; }
     void DisableCrosshair();
 
@@ -45,78 +45,79 @@ private:
     void HandleSelect(bool down);
     void HandleKey(const Engine::KeyEvent& key);
     void HandleDirection(Engine::Vector2 direction);
-    /// A held button goes on from control to control and from letter to letter, and deletes one letter after the other.
+    /// Repeats the action of a held button: moves the focus, moves on the letter board, or deletes letters.
     void RepeatHeld(float seconds);
-    /// The player sees the frame around the focused control and can press that.
-    bool Stands() const;
-    /// For a press while nothing is focused. Shows where the player is instead; false if the press has a meaning of its
-    /// own, such as "Touch to continue".
-    bool ShowPlaceInstead();
-    /// Moves the focus to the next control in a direction. A held button repeats that, but stops at the end of a list
-    /// and before the bar at the top.
+    /// Returns true if a control has the focus and can be pressed now.
+    bool HasPressableFocus() const;
+    /// Handles a press while no control has the focus: focuses one instead of pressing. Returns false if the press
+    /// should go through, because the screen itself reacts to it, as with "Touch to continue".
+    bool FocusInsteadOfPressing();
+    /// Moves the focus to the next control in a direction. If the button is held (isRepeated), the focus stops at the
+    /// end of a list and doesn't enter the bar at the top.
     void Jump(Engine::Vector2 direction, bool isRepeated);
-    /// The first step on a screen where nothing is focused.
-    void Begin(Engine::Vector2 direction);
-    /// When a list has moved: to the control that came into view.
-    void GoOnInList();
+    /// Handles the first jump on a screen on which nothing has the focus.
+    void JumpToFirst(Engine::Vector2 direction);
+    /// After a list has scrolled, moves the focus to the control that came into view.
+    void ContinueInList();
     void JumpTo(Engine::Control& next);
     void SetJumping(bool value);
-    /// Not in a battle, where a popup may stand.
+    /// Returns false in a match, even if a popup is open there.
     static bool IsInMenu();
-    /// For who goes by jumps: to where he can go on, and to what a new player is shown.
+    /// Moves the focus automatically for players who use jumps: to a new control if the focused one is gone (isLost),
+    /// otherwise to the control that the onboarding highlights.
     void GuideFocus(bool isLost);
-    /// When another screen or popup has come up, or the control is gone.
+    /// Finds a new focus after another screen or popup has appeared, or the focused control is gone.
     void FindFocusAgain();
     void FollowHighlight();
-    /// Where the focus goes when what it was on is gone: to what a new player is shown; on a screen that the player
-    /// knows, to where they stood or what is nearest to that now; else to the screen's main button. It never comes to
-    /// the bar at the top or to a button that takes payment by itself, but the player's own step leads back there. Null
-    /// if nothing is left.
+    /// Returns the control that should get the focus: the one that the onboarding highlights; on a screen that the
+    /// player has used before, the last focused one or the nearest to it; otherwise the screen's main control. Controls
+    /// in the bar at the top, and buttons that take payment, are chosen only if isOwnStep is true and the player was
+    /// there before. Null if there is none.
     Engine::Control* FindPlace(bool isOwnStep = false);
     void RememberPlace();
     std::vector<KnownPlace>::iterator FindKnown(const View* screen);
     void ShowFocus();
-    /// The player looks at a picture.
+    /// Returns true if the cursor rests on a picture that the player is looking at.
     bool IsInTheWay() const;
-    /// Like a mouse wheel, but also from beside a list.
+    /// Scrolls the list under the cursor, or else the nearest one.
     void Scroll(Engine::Vector2 steps);
-    /// A field is open, not just a dialog that keeps the back key for itself.
+    /// Returns true if a text field is open. Dialogs that only use the back key don't count.
     bool IsWriting() const;
 
     Engine::Ref<Engine::RectTransform> crosshair, focusRing;
     Engine::Ref<LetterBoard> letters;
-    /// Chosen by jumps, until a pointer moves.
+    /// Control chosen by jumps. Null after a pointer has moved.
     Engine::Ref<Engine::Control> focused;
-    /// Whether it did when the player went there.
+    /// Whether the control took payment when it got the focus.
     bool focusedTakesPayment = false;
-    /// On the way from the first screen to this one.
+    /// The last focused control on each screen, from the first screen to the current one.
     std::vector<KnownPlace> places;
-    /// The player goes by jumps. The next scene's view goes on with it.
+    /// True while the player uses jumps instead of a pointer. The next scene's view starts with the same value.
     bool jumping = false;
-    /// What he was last shown, and for how many seconds he has been left to himself.
+    /// The control that the onboarding last highlighted, and the seconds since the focus was last checked.
     Engine::Ref<Engine::Control> highlighted;
     float sinceGuided = 0;
     bool wasReachable = false;
-    /// Seconds since the player could press the focused control.
+    /// Seconds since the focused control could last be pressed.
     float sinceReachable = 0;
-    /// What a held button repeats, and the seconds until it does.
+    /// What a held button repeats, and the seconds until the next repetition.
     Engine::Vector2 heldDirection;
     bool holdsSelect = false;
     float untilRepeat = 0;
-    /// Of the list that has just moved, and the frames until its rows stand.
+    /// Direction in which a list was scrolled, the list, and the number of frames until its rows are in place.
     Engine::Vector2 listDirection;
     Engine::Ref<Engine::ScrollArea> movedList;
     int framesToGoOn = 0;
-    /// Where the real mouse stood then.
+    /// Position of the real mouse at the last jump. When it moves, jumps end.
     Engine::Vector2 mouseBefore;
     bool enterHeld = false;
-    /// A short press reaches the field only after the button is up again.
+    /// Frames until the letter board may open. A press reaches the text field only after the button is released.
     int framesToOpenLetters = 0;
-    /// The stick has put the cursor where it is.
+    /// True if the stick moved the cursor to its current position.
     bool pointing = false;
-    /// Seconds since it last moved the cursor.
+    /// Seconds since the stick last moved the cursor.
     float resting = 0;
-    /// With the stick fully pushed: pixels, and steps of a mouse wheel, per second.
+    /// Speeds with the stick fully tilted: pixels, and steps of a mouse wheel, per second.
     float crosshairSpeed = 1000, scrollSpeed = 25;
 
     Engine::VirtualMouse virtualMouse;
@@ -124,7 +125,7 @@ private:
     Engine::Subscriptions inputs;
 };
 
-/// Shows the cursor while a gamepad is connected.
+/// Shows the cursor while a gamepad is connected, and handles its back button.
 class CrosshairViewController final : public ViewControllerImplementation<CrosshairView> {
 public:
     explicit CrosshairViewController(SceneWireframe& sceneWireframe) : sceneWireframe(sceneWireframe) {}

@@ -42,7 +42,7 @@ bool CanBePressed(const Engine::Control& control) {
     if (!control.CanInteract()) return false;
     const Engine::Entity* at = Engine::InterfaceRaycaster::Top(CenterOf(control));
     while (at && at != &control.Owner()) {
-        // A control in front gets the press, unless it only shows something.
+        // A control in front of it gets the press, unless it is a slider that only displays a value.
         const auto* front = at->Get<Engine::Control>();
         if (front && (front->CanInteract() || !at->Get<Engine::Slider>())) return false;
         at = at->Parent();
@@ -50,7 +50,8 @@ bool CanBePressed(const Engine::Control& control) {
     return at != nullptr;
 }
 
-/// Its low and high end along an axis, with the card or row around it, if the window has room for several of those.
+/// Returns both ends of a control along an axis. Includes the card or row around it if that takes at most a third of
+/// the window.
 static std::pair<float, float> EndsOfCell(const Engine::Control& control, const Engine::Entity& content, float window,
                                           float Engine::Vector3::*axis) {
     const auto endsOf = [axis](const Engine::RectTransform& rect) {
@@ -71,7 +72,7 @@ void ScrollIntoView(const Engine::Control& control) {
     auto* area = control.Owner().GetInParents<Engine::ScrollArea>();
     if (!area || !area->Content()) return;
     const auto window = area->Viewport().WorldCorners();
-    // How far it has to go, and where it then stands among all places of the content
+    // Returns the new scroll position, from 0 to 1, at which the range from low to high is inside the window
     const auto moved = [](float position, float low, float high, float from, float to, float content) {
         const float size = high - low, room = content - (to - from);
         if (room <= 0 || 3 * size > to - from) return position;
@@ -93,7 +94,7 @@ void ScrollIntoView(const Engine::Control& control) {
     }
 }
 
-/// A list's room to move, and how much of that a jump in a direction takes.
+/// Computes how far a jump can scroll a list in a direction.
 struct ScrollStep {
     ScrollStep(const Engine::ScrollArea& area, Engine::Vector2 direction) : across(direction.x != 0) {
         constexpr float ShareOfWindow = 0.6f;
@@ -103,7 +104,7 @@ struct ScrollStep {
         const float position = across ? area.HorizontalPosition() : area.VerticalPosition();
         target = Engine::Clamp01(position + (direction.x + direction.y) * ShareOfWindow * window / room);
         canMove = std::abs(target - position) * room >= 1;
-        // Not only the margin after its last row.
+        // Ignores the margin after the last row.
         goesOn = std::abs(target - position) * room >= 0.1f * window;
     }
     float SizeOf(const Engine::RectTransform& rect) const {
@@ -125,7 +126,7 @@ Engine::ScrollArea* FindScrollable(Engine::World& world, Engine::Vector2 from, E
         const float length = std::hypot(middle.x - from.x, middle.y - from.y);
         if (length >= shortest) continue;
         const Engine::Entity* at = Engine::InterfaceRaycaster::Top(middle);
-        if (!at || at->GetInParents<Engine::ScrollArea>() != area) continue;  // a popup stands on it
+        if (!at || at->GetInParents<Engine::ScrollArea>() != area) continue;  // a popup covers the list
         nearest = area;
         shortest = length;
     }
@@ -145,12 +146,12 @@ Engine::ScrollArea* FindListThatGoesOn(const Engine::Control& control, Engine::V
     return nullptr;
 }
 
-/// It closes a popup when somebody touches what is around that.
+/// Returns true for the area around a popup, which closes it when touched.
 static bool IsBackdrop(const Engine::Control& control) {
     return control.StyleName() == "backdrop";
 }
 
-/// True if the control stands in a NeverFirstFocus, such as the bar at the top.
+/// Returns true if the control is inside a NeverFirstFocus, such as the bar at the top.
 static bool IsAside(const Engine::Control& control) {
     return control.Owner().GetInParents<NeverFirstFocus>() != nullptr;
 }
@@ -160,12 +161,12 @@ bool AreTogether(const Engine::Control& one, const Engine::Control& other) {
            IsAside(one) == IsAside(other);
 }
 
-/// Whether the focus may come there without a step of the player's own.
+/// Returns true if the control may get the focus automatically.
 static bool MayBegin(const Engine::Control& control) {
     return !IsAside(control) && !TakesPayment::Is(control);
 }
 
-/// Of a row of tabs or options the selected one, unless the player comes from another one of them.
+/// If the control is in a row of tabs or options, returns the selected one, unless the player is already in that row.
 static Engine::Control& EntryOf(Engine::Control& control, const Engine::Control* source) {
     const Engine::Entity* row = control.Owner().Parent();
     if (!row || !dynamic_cast<Tab*>(&control) || (source && source->Owner().Parent() == row)) return control;
@@ -179,24 +180,24 @@ static Engine::Control& EntryOf(Engine::Control& control, const Engine::Control*
 namespace {
 using Axis = float Engine::Vector3::*;
 
-/// The low and the high end of a rectangle along an axis.
+/// Both ends of a rectangle along an axis.
 struct Span {
     Span(const Engine::RectTransform& rect, Axis axis)
         : low(rect.WorldCorners()[0].*axis), high(rect.WorldCorners()[2].*axis) {}
     float Length() const { return high - low; }
-    /// Length of the part that two spans share; negative if there is a gap between them.
+    /// Returns the length that two spans share. Negative if there is a gap between them.
     float CommonWith(const Span& other) const { return std::min(high, other.high) - std::max(low, other.low); }
 
     float low, high;
 };
 
-/// True if a control belongs to a part of the page that as a whole stands on the source's other side, such as a column
-/// of tabs at its left: then no tab is below the source, however low it stands.
+/// Returns true if a control belongs to a part of the page that is beside the source, not ahead of it. For example, no
+/// tab in a column at the left is below the source, however low it is.
 bool StandsAcross(const Engine::Control& control, const Engine::Control& source, Axis along, Axis across) {
     const Span own(source.GetRect(), along), ownBreadth(source.GetRect(), across);
     for (const Engine::Entity* at = &control.Owner(); at; at = at->Parent()) {
         const auto* rect = at->Get<Engine::RectTransform>();
-        // A list's content is larger than what is seen of it.
+        // The content of a list is larger than its visible part, so ignore its size.
         const bool isInList = at->Parent() && at->Parent()->GetInParents<Engine::ScrollArea>();
         if (!rect || (isInList && at != &control.Owner())) continue;
         if (Span(*rect, across).CommonWith(ownBreadth) > 1) return false;
@@ -206,10 +207,10 @@ bool StandsAcross(const Engine::Control& control, const Engine::Control& source,
     return false;
 }
 
-/// Finds out how well a control lies in a direction.
+/// Ranks how well a control lies in a direction.
 class Way {
 public:
-    /// The better ones first.
+    /// Best first.
     enum Kind { Beside, Ahead, Steep, Aside, Elsewhere };
     using Rank = std::pair<Kind, float>;
 
@@ -233,7 +234,7 @@ public:
 private:
     static constexpr float SidewaysCost = 2.5f;
 
-    /// To the left and right players expect what stands on the same height.
+    /// Ranks controls to the left or right. Players expect controls at the same height.
     Rank Across(const Engine::Control& control, float ahead, float sideways) const {
         constexpr float Steepest = 2;
         const Span height(control.GetRect(), &Engine::Vector3::y);
@@ -241,7 +242,7 @@ private:
         const bool isSteep = sideways - height.Length() / 2 > ahead * Steepest;
         if (!source) return {isSteep ? Steep : Ahead, length};
         const Span width(control.GetRect(), &Engine::Vector3::x), own(source->GetRect(), &Engine::Vector3::x);
-        // A narrower one of the same column isn't beside it.
+        // A narrower control in the same column isn't beside the source.
         const bool reachesFurther = direction.x > 0 ? width.high >= own.high + 1 : width.low <= own.low - 1;
         if (isSteep && !reachesFurther) return {Elsewhere, 0};
         const float ownHeight = Span(source->GetRect(), &Engine::Vector3::y).Length();
@@ -249,7 +250,8 @@ private:
         const bool isBelow = StandsAcross(control, *source, &Engine::Vector3::x, &Engine::Vector3::y);
         return {isSteep || isBelow ? Steep : Ahead, length};
     }
-    /// Above and below they expect the next row, and not what stands beside, a little higher or lower.
+    /// Ranks controls above or below. Players expect the next row, not a control beside the source that is slightly
+    /// higher or lower.
     Rank UpOrDown(const Engine::Control& control, float ahead, float sideways) const {
         constexpr float OffCenterCost = 0.25f;
         if (!source) return {Ahead, ahead + sideways * SidewaysCost};
@@ -281,7 +283,7 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
 
 static float AreaOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();
-    // Those of a row differ by what rounding leaves.
+    // Rounded, because controls in a row can differ by rounding errors.
     return std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
 }
 
@@ -325,7 +327,8 @@ Engine::Control* FindFirst(Engine::World& world) {
 View* ScreenOf(const Engine::Control& control) {
     for (const Engine::Entity* at = &control.Owner(); at; at = at->Parent()) {
         View* view = at->Get<View>();
-        // Parts are deeper in the layout; what stands on a screen is its child.
+        // Views inside a layout are only parts of a screen. The view of a screen or popup is a root or a direct child
+        // of another view.
         if (view && (!at->Parent() || at->Parent()->Get<View>())) return view;
     }
     return nullptr;

@@ -9,27 +9,28 @@ class ScrollArea;
 
 namespace Stratolance {
 
-/// On the button that matters most: there players without a pointer begin. In view files:
+/// Marks the most important button of a screen. Players without a pointer start there. In a layout file:
 ///     {"field": "startButton", "components": [{"type": "FirstFocus"}]}
 class FirstFocus final : public Engine::Component {};
 
-/// On a part that many screens have and none is about, such as the bar at their top. The focus never comes there by
-/// itself, and directions lead there only if nothing else lies that way.
+/// Marks a part that many screens share, such as the bar at the top. It never gets the focus automatically, and jumps
+/// lead there only if there is nothing else in their direction.
 class NeverFirstFocus final : public Engine::Component {};
 
-/// On a button that takes money or the game's currencies. The focus comes there only by the player's own steps and
-/// leaves after each press, so that nobody buys by pressing on.
+/// Marks a button that takes money or the game's currencies. It never gets the focus automatically and loses it after
+/// each press, so that nobody buys by pressing repeatedly.
 class TakesPayment final : public Engine::Component {
 public:
-    /// For buttons that don't always take something.
+    /// Sets the mark for a button that takes payment only sometimes.
     static void Set(const Engine::Control& button, bool value);
     static bool Is(const Engine::Control& button);
 };
 
-/// On what covers a picture that the player only looks at: a gamepad's cursor goes from there when it rests.
+/// Marks a part with a picture to look at. A gamepad's cursor disappears while it rests there.
 class HidesRestingCursor final : public Engine::Component {};
 
-/// On a button of the whole screen that leads on: the space bar presses it, as in every speech.
+/// Makes the space bar press the button on its entity. For buttons that cover the whole screen and continue, as in
+/// dialogues.
 class SpaceLeadsOn final : public Engine::Component {
 public:
     void OnFrame() override;
@@ -37,42 +38,42 @@ public:
 
 }  // namespace Stratolance
 
-/// Finds the way through a screen for players without a pointer.
+/// Finds the next control for players without a pointer.
 namespace Stratolance::KeyNavigation {
 
-/// In pixels of the screen.
+/// Returns the control's centre in screen pixels.
 Engine::Vector2 CenterOf(const Engine::Control& control);
 
-/// Nothing covers it, and it isn't a background that covers everything else.
+/// Returns true if the control is enabled and nothing covers its centre.
 bool CanBePressed(const Engine::Control& control);
 
-/// Returns the nearest control in a direction that can be pressed where it stands, as seen from a point or from the
-/// control whose center that is. From elsewhere, a row of tabs is entered at the selected one. Null if there is none.
+/// Returns the nearest control in a direction that can be pressed. Starts at a point, or at source if its centre is
+/// that point. When a row of tabs is entered, returns the selected tab. Null if there is none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
                           const Engine::Control* source = nullptr);
-/// Returns the nearest control that can be pressed, on any screen or only on the given one. Controls where the focus
-/// never comes by itself are left out; with isOwnStep, buttons that take payment count too. Null if there is none.
+/// Returns the nearest control that can be pressed, on any screen or only on the given one. Skips the bar at the top,
+/// and also buttons that take payment unless isOwnStep is true. Null if there is none.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen = nullptr,
                              bool isOwnStep = false);
-/// True if both controls stand in the same list or in none, and both in the bar at the top or neither.
+/// Returns true if both controls are in the same list or in none, and both are in the bar at the top or neither is.
 bool AreTogether(const Engine::Control& one, const Engine::Control& other);
-/// The screen or popup that a control stands on, perhaps in a part that is a view of its own.
+/// Returns the view of the screen or popup that contains the control.
 View* ScreenOf(const Engine::Control& control);
 
-/// Returns the control that a new player is shown, if it can be pressed: the one around the highlight, or the largest
-/// one in the card that is highlighted. Null if there is none.
+/// Returns the control that the onboarding highlights: the one around the highlight, or the largest one in the
+/// highlighted card. Null if there is none or it can't be pressed.
 Engine::Control* FindHighlighted(Engine::World& world);
-/// Returns the highlighted control, or else one with a FirstFocus, or else the largest of what the screen is about: its
-/// list, if it has one. Null if there is nothing to which the focus may come by itself.
+/// Returns the control that gets the focus first: the highlighted one, otherwise one marked with FirstFocus, otherwise
+/// the largest one, preferring those in lists. Null if there is none.
 Engine::Control* FindFirst(Engine::World& world);
 
-/// Shows it whole, and the one after it, if it stands in a list that can be scrolled.
+/// If the control is in a list, scrolls until it and the item after it are visible.
 void ScrollIntoView(const Engine::Control& control);
 /// Returns the nearest list that can be scrolled in a direction. Null if there is none.
 Engine::ScrollArea* FindScrollable(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
-/// Returns the list around the control that has more to show in a direction. Null if there is none.
+/// Returns the list around the control if it has more items in a direction. Null otherwise.
 Engine::ScrollArea* FindListThatGoesOn(const Engine::Control& control, Engine::Vector2 direction);
-/// Moves a list by most of what it shows at once.
+/// Scrolls a list by most of its visible length.
 void Scroll(Engine::ScrollArea& list, Engine::Vector2 direction);
 
 }  // namespace Stratolance::KeyNavigation

@@ -18,13 +18,13 @@ const Engine::RegisterComponents<LetterBoard> registered;
 constexpr const char* Letters[] = {"1234567890", "qwertyuiop", "asdfghjkl-", "zxcvbnm.@_"};
 constexpr int Columns = 10, Rows = 5;
 constexpr float KeyWidth = 104, KeyHeight = 80, Margin = 20;
-/// On the keys that change between small letters and capitals, and between the pages.
+/// Internal codes of the keys that switch to capitals and to the other page.
 constexpr Does Capitals = Does::Home, OtherPage = Does::Tab;
 
 }  // namespace
 
 void LetterBoard::MakeKeys() {
-    // With a blank between them
+    // Letters separated by spaces
     std::istringstream more(Dravo::LocalizationManager::GetLocalizedString("moreLetters"));
     std::string names[2] = {"abc"};
     for (int line = 0; line < Rows - 1; ++line) {
@@ -83,7 +83,7 @@ void LetterBoard::OnFrame() {
     Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
     const bool isWriting = field && input.WantsText() && input.Selected() == &field->Owner();
     if (isWriting && KeyNavigation::CanBePressed(*field)) return;
-    if (isWriting) input.Select(nullptr);  // a popup has come over it, which the player has to answer first
+    if (isWriting) input.Select(nullptr);  // a popup covers the field and has to be answered first
     Close();
 }
 

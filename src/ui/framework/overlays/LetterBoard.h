@@ -8,9 +8,9 @@
 
 namespace Stratolance {
 
-/// Letters for players who have nothing to write with but a gamepad: directions choose one, a button writes it. Those
-/// of the player's own language, and signs, stand on a second page. It stands where the field isn't that is being
-/// written in, which keeps the focus.
+/// On-screen keyboard for players with only a gamepad. Directions choose a key, and a button types it. A second page
+/// has the letters of the player's language and symbols. It appears at the top or bottom, away from the text field,
+/// which keeps the focus.
 class LetterBoard final : public Engine::Component {
 public:
     void Open();
@@ -18,16 +18,16 @@ public:
     bool IsOpen() const { return Owner().ActiveSelf(); }
 
     void Move(Engine::Vector2 direction);
-    /// A stick that stays tilted goes on from letter to letter.
+    /// Moves with the stick. While it stays tilted, the choice keeps moving.
     void Follow(Engine::Vector2 stick, float seconds);
     void WriteChosen();
-    /// Its key goes on while it is held.
+    /// Returns true if the delete key is chosen, which repeats while it is held.
     bool ChoosesDelete() { return Chosen().does == Engine::KeyEvent::Key::Backspace; }
     void OnFrame() override;
 
 private:
     struct Key {
-        /// What it writes on each page; empty for those that do something else.
+        /// What the key types on each page. Empty for keys with another function.
         std::string letters[2];
         Engine::KeyEvent::Key does;
         int row, column, columns;
@@ -38,14 +38,14 @@ private:
     void Show();
 
     std::vector<Key> keys;
-    /// That it was opened for.
+    /// The text field for which the keyboard was opened.
     Engine::Ref<Engine::Control> field;
     int row = 0, column = 0;
-    /// Only the first letter of a text is one by itself.
+    /// capitals: the keyboard types capital letters. isFirstLetter: it stops doing so after the next letter.
     bool capitals = false, isFirstLetter = false;
-    /// Stays as the player left it.
+    /// The page that is shown. Kept when the keyboard is closed.
     int page = 0;
-    /// Seconds until the stick's next step.
+    /// Seconds until the stick moves the choice again.
     float wait = 0;
 };
 

@@ -8,7 +8,7 @@ namespace {
 constexpr float StepSeconds = 1.5f;
 constexpr float CompletionSeconds = 0.5f;
 
-/// The difference grows with the numbers, as their precision does.
+/// The tolerance grows with the numbers, as their rounding errors do.
 bool NearlyEqual(float a, float b) {
     float tolerance =
         std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
@@ -40,7 +40,7 @@ void LoadingBarView::SetValue(float value) {
 void LoadingBarView::ForceCompletion(std::function<void()> callback, float time) {
     forceCompletion = true;
     Engine::KillTweens(*slider);
-    // A little beyond the end, so that the bar is surely full.
+    // Slightly beyond the end, to make sure that the bar is full.
     auto tween = Engine::Slide(*slider, 1.01f, time).SetEase(Engine::Ease::Linear);
     if (callback) tween.OnComplete(std::move(callback));
 }

@@ -6,16 +6,16 @@
 
 namespace Stratolance {
 
-/// A bar that never goes back and can be driven to its end.
+/// A loading bar that never moves backwards.
 class LoadingBarView final : public Engine::Component {
 public:
-    /// Whether it glides to a new value.
+    /// True if the bar moves smoothly to a new value.
     bool Animate = false;
 
     void SetPercentage(float percentage) { SetValue(percentage / 100); }
-    /// From 0 to 1.
+    /// Sets the progress from 0 to 1. Smaller values than before are ignored.
     void SetValue(float value);
-    /// From here on it takes no more values.
+    /// Fills the bar within the given time in seconds, then calls callback. From now on, SetValue does nothing.
     void ForceCompletion(std::function<void()> callback, float time);
 
     void Describe(Engine::Fields& fields) override { fields("slider", slider); }
@@ -37,7 +37,8 @@ public:
         fadesIn = false;
         sortingOrder = OverlayOrder::Loading;
     }
-    /// The bar stands half full while nothing is known, and stops just before its end.
+    /// Shows this progress in the second half of the bar. The bar is half full while the progress is unknown, and stops
+    /// just before its end.
     void SetupLoadProgress(std::shared_ptr<ILoadProgress> progress) { loadProgress = std::move(progress); }
     void SetupMessage(std::string text, std::shared_ptr<ILoadProgress> described);
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Shows one short message at a time; a new one takes the place of the present one.
+/// Shows one short message at a time. A new message replaces the current one.
 class ToastView final : public RegularView {
 public:
     ToastView() {

@@ -9,7 +9,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<ButtonOptionPopupView> registered;
-/// More options, such as languages, stand in two columns.
+/// Longer lists, such as that of languages, are shown in two columns.
 constexpr size_t LongestColumn = 8;
 }  // namespace
 

@@ -15,11 +15,11 @@ struct ChooseOptionInfo {
 struct ButtonOptionPopupData {
     std::string popupTitle;
     std::vector<std::string> optionTitles;
-    /// Those among them that can't be undone.
+    /// Titles of the options that can't be undone. They are shown in red.
     std::vector<std::string> redOptions;
-    /// -1 for none.
+    /// -1 if no option is selected.
     int selectedOptionIndex = -1;
-    /// Runs when the popup is gone.
+    /// Called when the popup has closed.
     std::function<void(const ChooseOptionInfo&)> onChooseOption;
 };
 
@@ -42,14 +42,14 @@ private:
     std::optional<Utils::UIObjectPool<Engine::Button>> optionItemPool;
 };
 
-/// Lets the player choose one thing from a list: a language, or what to do with a clan's member.
+/// Popup with a list of options, of which the player chooses one, such as a language or an action for a clan member.
 class ButtonOptionPopupViewController final : public ViewControllerImplementation<ButtonOptionPopupView> {
 public:
     ButtonOptionPopupViewController() {
         UseAutomaticSounds = false;
         FadeOutSeconds = UsualFadeOut;
     }
-    /// Before it is presented.
+    /// Call it before the popup is presented.
     void SetupView(ButtonOptionPopupData data);
 
     void Present() override;

@@ -22,13 +22,13 @@ struct CheckBoxPopupViewProperties {
     std::vector<OptionCheckbox> options;
     std::string popupTitle;
     std::optional<ButtonConfig> button;
-    /// One was ticked or unticked: which of them are ticked now.
+    /// Called whenever an option is ticked or unticked, with the state of all options.
     std::function<void(const std::vector<bool>&)> onSelect;
 };
 
 class CheckboxPopupView final : public RegularView {
 public:
-    /// It is to close now.
+    /// Raised when the popup should close.
     Engine::Event<> OnActionTaken;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -51,8 +51,8 @@ private:
     bool actionTaken = false;
 };
 
-/// Statements that the player ticks before he may press the button, such as those about the end of an account. The
-/// caller unlocks the button. It closes after the first press, and by the back key.
+/// Popup with statements that the player has to tick before they can press a button, for example before they delete
+/// their account. The caller unlocks the button. The popup closes after the first press, or with the back key.
 ///
 ///     popup->Setup({.options = {{"I lose my aircraft."}}, .popupTitle = "DELETE ACCOUNT",
 ///                   .button = ButtonConfig{"CONFIRM", [this] { Delete(); }, GenericPopupButtonColor::Red},
@@ -64,7 +64,7 @@ public:
         FadeOutSeconds = UsualFadeOut;
     }
 
-    /// Once, before it is presented. The button is locked.
+    /// Call it once, before the popup is presented. The button starts locked.
     void Setup(CheckBoxPopupViewProperties properties) { view->Setup(std::move(properties)); }
     void LockButton() { view->SetButtonInteractable(false); }
     void UnlockButton() { view->SetButtonInteractable(true); }

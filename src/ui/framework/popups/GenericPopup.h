@@ -8,11 +8,11 @@
 namespace Stratolance {
 
 enum class GenericPopupButtonColor { Original, White, Green, Yellow, Red };
-/// For a button of that colour.
+/// Returns the name of the button style with this colour.
 const char* ControlStyleOf(GenericPopupButtonColor color);
 
 struct GenericPopupStyle {
-    /// Without one the title's row is hidden.
+    /// If empty, the title row is hidden.
     std::string title;
     std::string text;
 };
@@ -20,31 +20,31 @@ struct GenericPopupStyle {
 struct GenericPopupButtonData {
     GenericPopupButtonColor buttonColor = GenericPopupButtonColor::Original;
     std::string text;
-    /// May be empty: on a popup that can be closed, every button closes it anyway.
+    /// May be empty. On a popup that can be closed, every button also closes it.
     std::function<void()> action;
 };
 
-/// The dialog for all confirmations, notices and errors, with texts that are ready to be shown. It is set up once, by
-/// one of the first three, and then presented.
+/// The standard popup for confirmations, notices and errors. All texts must already be localized. Call one of the first
+/// three functions once, then present the popup.
 ///
-/// With a close action the player can close it, by its close button, by a touch beside it and by the back key, which
-/// runs no action; and it closes after the first thing that was pressed. Without one it stays, and its buttons can be
-/// pressed again, until its owner dismisses it.
+/// If closeAction isn't empty, the player can close the popup with its close button, a touch outside, or the back key,
+/// which calls no action. It then also closes after the first press of any button. If closeAction is empty, the popup
+/// stays open until its owner dismisses it, and its buttons can be pressed repeatedly.
 ///
 ///     popup->SetupTwoButtons({"LEAVE CLAN", "Are you sure?"}, {GenericPopupButtonColor::White, "CANCEL"},
 ///                            {GenericPopupButtonColor::Red, "LEAVE", [this] { Leave(); }}, [] {});
 class IGenericPopupViewController : public ViewController {
 public:
     virtual void SetupNoButton(const GenericPopupStyle& style, std::function<void()> closeAction) = 0;
-    /// showGameplayControllerButtons: its buttons show which button of a gamepad presses them. For matches.
+    /// If showGameplayControllerButtons is true, the buttons show which gamepad buttons press them. Used in matches.
     virtual void SetupSingleButton(const GenericPopupStyle& style, const GenericPopupButtonData& button,
                                    std::function<void()> closeAction, bool showGameplayControllerButtons = false) = 0;
     virtual void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
                                  const GenericPopupButtonData& right, std::function<void()> closeAction,
                                  bool showGameplayControllerButtons = false) = 0;
-    /// One more, small button, which leads to the settings.
+    /// Adds a small button that leads to the settings.
     virtual void SetupSettingsButton(std::function<void()> action) = 0;
-    /// Also while it is shown.
+    /// Changes the text. Works while the popup is shown, too.
     virtual void UpdateText(const std::string& text) = 0;
 };
 

@@ -8,7 +8,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<GenericPopupView, ShardInfoPopupView> registered;
-/// Beside the caption of a button that can show a gamepad's button.
+/// Space beside a button's caption for the symbol of a gamepad button.
 constexpr float GlyphRoom = 84;
 }  // namespace
 
@@ -107,12 +107,12 @@ void GenericPopupView::OnEnable() {
     auto controllerInputManager = ControllerInputManager::Instance();
     if (!controllerInputManager) return;
     auto& actions = controllerInputManager->PlayerInputActions().GameplayUI;
-    // The arrows of a keyboard choose, as everywhere, and are also those by which jets are flown.
+    // Only the gamepad's buttons, not the arrow keys: those move the focus, and they also steer the jet.
     const auto ofGamepad = [map = controllerInputManager->PlayerInputActions().Asset.FindMap("Gameplay-UI")](
                                const char* name) -> Engine::InputAction& { return *map->Find(name); };
     auto presses = [this](Engine::InputAction& action, const Engine::Ref<Engine::Button>& button) {
         gameplayUIActions += action.OnPerformed.Subscribe([this, button](const Engine::InputAction&) {
-            // What was pressed a moment ago was to steer.
+            // Ignore presses just after the popup appeared, because they were meant to steer.
             const bool isMeant = !IsCovered() && !Engine::InterfaceInput::Of(GetWorld()).IsSettling(Owner());
             if (isMeant && button && button->Owner().ActiveInHierarchy()) button->Click();
         });
@@ -129,7 +129,7 @@ void GenericPopupView::OnDisable() {
     gameplayUIActions.End();
 }
 
-// The controller
+// GenericPopupViewController
 
 GenericPopupViewController::GenericPopupViewController()
     : GenericPopupViewController(Engine::MakeView<GenericPopupView>()) {}
@@ -172,7 +172,8 @@ void GenericPopupViewController::Present() {
     subscriptions += view->OnActionTaken.Subscribe([this] { Close(); });
 }
 
-/// On the loading screen there is nothing to go back to: what the popup offers, such as another try, must be chosen.
+/// On the loading screen there is nothing to go back to, so the player has to choose what the popup offers, such as a
+/// retry.
 void GenericPopupViewController::Back() {
     if (view->IsCloseable() && !dynamic_cast<ILoadingViewController*>(ParentViewController())) Close();
 }

@@ -9,7 +9,7 @@ namespace Stratolance {
 
 class GenericPopupView : public RegularView {
 public:
-    /// It is to close now.
+    /// Raised when the popup should close.
     Engine::Event<> OnActionTaken;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -46,7 +46,7 @@ private:
     Engine::Subscriptions gameplayUIActions;
 };
 
-/// The same with texts and a layout of its own: what shards are good for.
+/// Popup that explains what shards are for. Its texts are in its layout file.
 class ShardInfoPopupView final : public GenericPopupView {};
 
 class GenericPopupViewController final
@@ -63,7 +63,7 @@ public:
                          bool showGameplayControllerButtons = false) override;
     void SetupSettingsButton(std::function<void()> action) override;
     void UpdateText(const std::string& text) override;
-    /// For one whose texts stand in its layout.
+    /// Sets the close action of a popup whose texts are in its layout file.
     void SetCloseAction(std::function<void()> closeAction);
 
     void Present() override;

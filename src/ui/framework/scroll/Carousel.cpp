@@ -38,7 +38,7 @@ void Carousel::Resize(float cardWidth) {
     Engine::RectTransform& content = *scrollRect->Content();
     int count = CardCount();
     Engine::Vector2 corner = content.OffsetMin();
-    if (shownWidth > 0) corner.x *= cardWidth / shownWidth;  // the same card stays in view
+    if (shownWidth > 0) corner.x *= cardWidth / shownWidth;  // keep the same card in view
     shownWidth = cardWidth;
     content.SetAnchors({0, 0}, {0, 1});
     content.SetOffsetMin(corner);

@@ -7,11 +7,11 @@
 
 namespace Stratolance {
 
-/// Cards beside each other, each as wide as the carousel, and a button that leads to the next one and from the last to
-/// the first.
+/// A row of cards, each as wide as the carousel, with a button that shows the next one. After the last card comes the
+/// first.
 class Carousel final : public Engine::Component {
 public:
-    /// Adds a copy of a template; setup fills it.
+    /// Adds a copy of a template. setup fills it.
     template <class T>
     void AddCard(const T& cardTemplate, const std::function<void(T&)>& setup = {}) {
         T& card = *cardTemplate.Owner().Clone(&scrollRect->Content()->Owner()).template Get<T>();
@@ -21,7 +21,7 @@ public:
     void Clear();
     void Advance();
 
-    /// Whether the cards are laid out anew in the next frame.
+    /// True if the cards will be arranged again in the next frame.
     bool NeedsUpdate() const { return needsUpdate; }
     void SetNeedsUpdate(bool value) { needsUpdate = value; }
 

@@ -34,7 +34,7 @@ void DynamicScroll::Prepare(int initialCount, float spacing, float minItemSize, 
     Engine::LayOutNow(Owner());
     int visible = int(std::ceil(Viewport().Height() / (minItemSize + spacing)));
     displayItemCount = visible + std::max(visible / 2, 2);
-    // An entry finds its place beside one that has its own: from the start on, or backwards from the end.
+    // Each entry is placed next to its neighbour, so start at an end: the beginning, or the last entry going backwards.
     bool fromEnd = startingPosition == StartingPosition::Bottom;
     int first = fromEnd ? std::max(totalItemCount - displayItemCount, 0) : 0;
     for (int i = 0; i < displayItemCount; ++i) MakeItem(first + (fromEnd ? displayItemCount - 1 - i : i));
@@ -51,7 +51,7 @@ void DynamicScroll::AddItem() {
         return;
     }
     auto spare = indexToItem.extract(activeItems - displayItemCount);
-    if (!spare) return;  // cleared
+    if (!spare) return;  // the list was cleared
     Activate(*spare.mapped(), last);
     topItemIndex = 0;
     bottomItemIndex = last;
@@ -136,7 +136,7 @@ void DynamicScroll::Reuse(int from, int to) {
 void DynamicScroll::MoveTopToBottom() {
     while (bottomItemIndex < totalItemCount - 1) {
         auto top = ItemOf(topItemIndex);
-        if (!top) return;  // cleared
+        if (!top) return;  // the list was cleared
         float end = getItemSize(topItemIndex) - top->GetRectTransform().AnchoredPosition().y;
         if (scrollPosition < end + 2 * itemSpacing) return;
         Reuse(topItemIndex++, ++bottomItemIndex);

@@ -7,14 +7,14 @@
 
 namespace Stratolance {
 
-/// Base of what a DynamicScroll shows its entries with.
+/// Base class of the widgets that a DynamicScroll shows its entries with.
 class DynamicScrollItem : public Engine::Component {
 public:
     virtual Engine::RectTransform& GetRectTransform() const { return Engine::RectTransform::Of(Owner()); }
 };
 
-/// A list that grows at its end, such as a conversation. It stays at the end while the player reads there, and keeps
-/// only a few items, which it uses again as they scroll out of sight. Entries may differ in height.
+/// A list that grows at its end, such as a conversation. It follows new entries if the player is at the end. It creates
+/// only a few items and reuses them when they scroll out of sight. Entries can differ in height.
 ///
 ///     list.Setup(template, {}, [&](auto& item, int index) { Show(item, messages[index]); }, heightOfMessage);
 ///     list.Prepare(int(messages.size()), 10, 72, DynamicScroll::StartingPosition::Bottom);
@@ -23,25 +23,25 @@ public:
     enum class StartingPosition : uint8_t { Top, Bottom };
     using SizeCalculation = std::function<float(int index)>;
 
-    /// instancingCallback receives each new item once, setItemCallback whenever an item gets an entry to show.
+    /// instancingCallback is called once for each new item, setItemCallback whenever an item has to show an entry.
     void Setup(DynamicScrollItem& itemTemplate, std::function<void(DynamicScrollItem&)> instancingCallback,
                std::function<void(DynamicScrollItem&, int index)> setItemCallback, SizeCalculation itemSizeCallback);
-    /// Starts over with so many entries, none of which is lower than minItemSize.
+    /// Restarts the list with this number of entries. minItemSize is the smallest height of an entry.
     void Prepare(int initialCount, float spacing, float minItemSize, StartingPosition startingPosition);
-    /// There is one more entry at the end.
+    /// Tells the list that there is one more entry at its end.
     void AddItem();
-    /// Removes all items. Prepare makes new ones.
+    /// Removes all items. Call Prepare to create new ones.
     void Clear();
-    /// In the next frames, once new entries have their places.
+    /// Scrolls to the end. Takes effect after two frames, when new entries are in place.
     void ForceSnapToBottom();
-    /// Sets all visible entries anew.
+    /// Fills all visible items again.
     void RecalculateItems();
 
-    /// So near the end that it follows new entries.
+    /// Returns true if the list is close enough to its end to follow new entries.
     bool IsSnappedToBottom() const;
 
 private:
-    /// The y coordinate of an entry's top.
+    /// Returns the Y coordinate of an entry's upper edge.
     float PositionOf(int index) const;
     DynamicScrollItem* ItemOf(int index) const;
     void MakeItem(int index);
@@ -59,10 +59,10 @@ private:
     SizeCalculation getItemSize;
     float itemSpacing = 0;
     int displayItemCount = 0, totalItemCount = 0, activeItems = 0;
-    /// The entries at both ends of what the items show; -1 when there are none.
+    /// Indices of the first and last entry that have an item. -1 if there are none.
     int topItemIndex = -1, bottomItemIndex = -1;
     float scrollPosition = 0;
-    /// Items without an entry have the keys -1, -2…
+    /// Unused items have the keys -1, -2, and so on.
     std::unordered_map<int, DynamicScrollItem*> indexToItem;
     Engine::Subscription scrolled;
 };

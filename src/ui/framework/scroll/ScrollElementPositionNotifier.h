@@ -6,21 +6,21 @@
 
 namespace Stratolance {
 
-/// Tells when an element of a scroll area leaves the window or comes back, for instance to show the player's own row
-/// of a long ranking all the time.
+/// Notifies when an element of a scroll area leaves or enters the visible part. Used, for example, to keep the player's
+/// own row of a leaderboard visible.
 class ScrollElementPositionNotifier {
 public:
-    /// An element that is cut by an edge of the window counts as beyond it.
+    /// An element that is partly outside counts as ABOVE or BELOW.
     enum class ViewPortRelativePosition : uint8_t { NOT_TRACKING, ABOVE, INSIDE, BELOW };
     using Callback = std::function<void(ViewPortRelativePosition)>;
 
-    /// The callback first runs in the next frame.
+    /// The callback is first called in the next frame.
     ScrollElementPositionNotifier(Engine::ScrollArea& targetScroller, Engine::RectTransform& targetElementRectTransform,
                                   Callback onViewportRelativePositionChange);
     ScrollElementPositionNotifier(const ScrollElementPositionNotifier&) = delete;
     ScrollElementPositionNotifier& operator=(const ScrollElementPositionNotifier&) = delete;
 
-    /// Calls back if the position is another one than before.
+    /// Calls the callback if the position differs from the last one.
     void UpdateRelativePosition(ViewPortRelativePosition viewPortRelativePosition);
 
 private:

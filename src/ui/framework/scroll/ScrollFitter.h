@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Makes the scroll area beside it as high as its content, up to a limit: for popups, which are no larger than they
-/// must be.
+/// Makes the scroll area on its entity as high as its content, up to a limit. Keeps popups from being larger than
+/// necessary.
 class ScrollFitter final : public Engine::Component {
 public:
     void OnLateFrame() override;

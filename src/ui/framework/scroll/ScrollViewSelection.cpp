@@ -8,7 +8,7 @@ namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<ScrollViewSelection, VerticalScrollViewSelection> registered;
 
-/// An item as seen from the pivot of the content.
+/// Returns an item's rectangle relative to the content's pivot.
 Engine::Rect AreaOf(const Engine::RectTransform& item) {
     Engine::Rect area = item.LocalRect();
     Engine::Vector3 place = item.Owner().LocalPosition();
@@ -88,10 +88,10 @@ void ScrollViewSelection::OnFrame() {
                                     Engine::MoveTowards(position.y, targetPosition.y, step)});
 }
 
-/// The last item can jump to the middle of the window, but scrolling stops at the end of the content.
+/// A jump can move the last item to the middle, but scrolling stops at the end of the content.
 Engine::Vector2 ScrollViewSelection::PlaceFor(const Engine::RectTransform& item, bool atOnce) const {
     const Engine::Rect area = AreaOf(item), all = Content()->LocalRect();
-    const bool fromRight = Content()->Pivot().x > 0.5f;  // where items are read from there
+    const bool fromRight = Content()->Pivot().x > 0.5f;  // for languages that are read from right to left
     const float window = Viewport().Width(), half = window / 2;
     const float middle = (fromRight ? all.Right() - area.Right() : area.x - all.x) + area.width / 2;
     const float furthest = all.width - (atOnce ? half : window);

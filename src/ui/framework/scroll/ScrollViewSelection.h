@@ -6,17 +6,18 @@
 
 namespace Stratolance {
 
-/// A strip of items of which one is the current one, such as the aircraft of the store. It brings the current item to
-/// the middle of the window. Items go below Content, which lays them out side by side.
+/// A scrolling row of items, one of which is selected, such as the aircraft in the store. The selected item is moved to
+/// the middle. Items must be children of Content, which arranges them side by side.
 class ScrollViewSelection : public Engine::ScrollArea {
 public:
-    /// With the current item, one frame after the strip jumped to it.
+    /// Raised with the selected item, one frame after SetUp or SnapTo.
     Engine::Event<int> ItemSelected;
 
     float finishThresholdOnClick = 50, finishThresholdOnDrag = 20;
     /// Units per second.
     float scrollSpeedOnClick = 1500, scrollSpeedOnDrag = 800;
-    /// Goes back to the current item when the player lets go. Off, so that long strips can be browsed.
+    /// If true, the row returns to the selected item after a drag. Off by default, so that players can browse long
+    /// rows.
     bool returnsAfterDrag = false;
 
     ScrollViewSelection() {
@@ -24,16 +25,17 @@ public:
         vertical = false;
     }
 
-    /// Shows the item at once. If the strip had a current item that the new list lacks, it begins with the first.
+    /// Shows the items and jumps to one of them. If the previously selected index is beyond the end of the new list,
+    /// selects the first item.
     void SetUp(const std::vector<Engine::RectTransform*>& rects, int item);
-    /// Scrolls to an item that the player tapped.
+    /// Selects an item that the player tapped and scrolls to it.
     void SelectedOnClick(int item);
-    /// Scrolls back to the current item.
+    /// Scrolls back to the selected item.
     void SelectedOnDrag();
     void DragStarted();
     void DragReleased();
 
-    /// Jumps to an item, or scrolls to it.
+    /// SnapTo jumps to an item, ScrollTo scrolls to it.
     void SnapTo(const Engine::RectTransform& target);
     void ScrollTo(const Engine::RectTransform& target);
 
@@ -45,7 +47,7 @@ public:
     void OnEndDrag(const Engine::PointerData& pointer) override;
 
 protected:
-    /// Where the content has to stand to show an item.
+    /// Returns the position of the content at which an item is shown.
     virtual Engine::Vector2 PlaceFor(const Engine::RectTransform& item, bool atOnce) const;
 
     Engine::Vector2 targetPosition;
@@ -56,11 +58,11 @@ private:
     std::vector<Engine::Ref<Engine::RectTransform>> listItemsRects;
     int currentItem = 0;
     bool dragging = false, snapOn = false;
-    /// Of the present movement.
+    /// Values for the current movement.
     float finishThreshold = 0, scrollSpeed = 0;
 };
 
-/// One that runs from top to bottom and brings the current item to the top of the window.
+/// A vertical list that moves the selected item to the top.
 class VerticalScrollViewSelection final : public ScrollViewSelection {
 public:
     VerticalScrollViewSelection() {

@@ -20,7 +20,7 @@ Engine::Routine SnapScroll::Snap() {
     bool across = direction == SnapDirection::Horizontal;
     float start = across ? scrollRect->HorizontalPosition() : scrollRect->VerticalPosition();
     float stop = 1 / float(itemCount - 1);
-    // Beyond the ends, where a finger can pull the content, there are no stops.
+    // There are no stops beyond the ends, where a finger can drag the content.
     float end = stop * Engine::Clamp(float(Engine::RoundHalfEven(start / stop)), 0.0f, float(itemCount - 1));
     float duration = std::abs(end - start) / speed;
     for (float t = 0;;) {
@@ -30,7 +30,7 @@ Engine::Routine SnapScroll::Snap() {
         if (t == 1) co_return;
         Engine::Vector2 place = scrollRect->Content()->AnchoredPosition();
         co_await Engine::NextFrame{};
-        // A button or a mouse wheel has moved it on.
+        // A button or the mouse wheel has scrolled in the meantime.
         if (!scrollRect || scrollRect->Content()->AnchoredPosition() != place) co_return;
     }
 }

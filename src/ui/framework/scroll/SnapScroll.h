@@ -7,15 +7,15 @@ namespace Stratolance {
 
 enum class SnapDirection : uint8_t { Horizontal, Vertical };
 
-/// Lets a scroll area rest only at evenly spaced stops: after a drag it glides to the nearest one. Put it beside the
-/// area, or name the area.
+/// Makes a scroll area stop only at evenly spaced positions: after a drag, it moves to the nearest one. Uses the scroll
+/// area on its own entity unless a layout file names another.
 class SnapScroll final : public Engine::Component {
 public:
     SnapDirection direction = SnapDirection::Horizontal;
-    /// At least two: the first and the last stand at the ends of the content.
+    /// Number of positions, at least 2. The first and last are at the ends of the content.
     int itemCount = 0;
     Engine::Curve curve = Engine::Curve::Line();
-    /// Whole lengths of the way per second.
+    /// Full scroll lengths per second.
     float speed = 1;
 
     void Describe(Engine::Fields& fields) override;

@@ -7,7 +7,7 @@ namespace Stratolance {
 
 void AttachableViewTabPresenter::AddCreateViewControllerAction(const std::string& tabId, CreateViewController method) {
     if (!actionsToCreateViewController.emplace(tabId, std::move(method)).second) {
-        throw std::invalid_argument("the tab " + tabId + " is there already");
+        throw std::invalid_argument("the tab " + tabId + " exists already");
     }
 }
 
@@ -43,7 +43,8 @@ IAttachableViewController* AttachableViewTabPresenter::Find(const std::string& t
 
 void AttachableViewTabPresenter::DismissTab(const std::string& tabId) {
     if (auto controller = Find(tabId)) {
-        Engine::Ref<Engine::Entity> widgets = controller->GetViewBaseObject();  // which stand in the screen's view
+        // the widgets are in the screen's view and aren't destroyed with the tab's
+        Engine::Ref<Engine::Entity> widgets = controller->GetViewBaseObject();
         screen.DettachViewController(*controller);
         if (widgets) widgets->Destroy();
     }

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// The tabs of a screen that have controllers of their own. Each is made when it is first chosen and kept; they end
-/// with the screen.
+/// Manages the tabs of a screen that have controllers of their own. A tab's controller is created when the tab is first
+/// selected, and kept until the screen ends.
 ///
 ///     tabPresenter.AddCreateViewControllerAction("WarsTab", [&](auto&) { return factory.CreateClanWars(); });
 ///     subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe(
@@ -14,21 +14,22 @@ class AttachableViewTabPresenter {
 public:
     using CreateViewController = std::function<std::unique_ptr<IAttachableViewController>(const std::string& tabId)>;
 
-    /// The tabs are attached to the screen and fill a place of its view.
+    /// Tabs are attached to the screen and fill baseViewTransform, a place in its view.
     AttachableViewTabPresenter(ViewController& screen, Engine::RectTransform& baseViewTransform)
         : screen(screen), baseViewTransform(&baseViewTransform) {}
 
-    /// One for each tab.
+    /// Sets the function that creates a tab's controller. Throws std::invalid_argument if the tab already has one.
     void AddCreateViewControllerAction(const std::string& tabId, CreateViewController method);
-    /// Nothing happens for the tab that was chosen last.
+    /// Shows a tab. Does nothing if it is already selected.
     void HandleTabSelection(const std::string& tabId);
-    /// Null when there is none.
+    /// Null if no tab is selected.
     IAttachableViewController* GetCurrentViewController() const { return Find(lastSelected); }
     bool IsSelected(const std::string& tabId) const { return tabId == lastSelected; }
     bool HasCachedViewByTabId(const std::string& tabId) const { return Find(tabId) != nullptr; }
-    /// Its data has changed: it is made anew the next time that the player comes to it from another tab.
+    /// Deletes a tab's controller because its data has changed. A new one is created when the player next selects the
+    /// tab.
     void DismissTab(const std::string& tabId);
-    /// The same, but the tab that is shown is made anew at once. What stands on it goes with it.
+    /// Like DismissTab, but if the tab is selected, it is created again at once. Everything presented on it is closed.
     void RemakeTab(const std::string& tabId);
 
 private:

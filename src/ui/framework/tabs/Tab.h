@@ -4,14 +4,14 @@
 
 namespace Stratolance {
 
-/// A button that stays lit while what it stands for is shown. In view files:
+/// A button that stays highlighted while it is selected. In a layout file:
 ///     {"field": "settingsTabs", "items": [
 ///         {"text": "@clanInfo", "components": [{"type": "Tab", "tabId": "InfoTab"}]}, …]}
 class Tab final : public Engine::Button {
 public:
     Tab();
 
-    /// Instead of the button's own, which tells nothing of the tab.
+    /// Raised with the tab when it is clicked. Replaces Button::OnClick, which has no argument.
     Engine::Event<Tab&> OnClick;
 
     const std::string& TabId() const { return tabId; }
@@ -22,7 +22,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 protected:
-    /// While it is pressed, too.
+    /// The tab looks selected while it is pressed, too.
     bool ShowsSelected() const override { return isSelected || pressed; }
     void ShowState() override;
 
@@ -31,7 +31,7 @@ private:
     bool isSelected = false;
 };
 
-/// Switches parts of one view by a row of tabs. In view files:
+/// Shows one of several parts of a view, chosen by a row of tabs. In a layout file:
 ///     {"type": "TabView", "InitialTab": "dailyTab", "Tabs": [
 ///         {"Tab": "dailyTab", "ContentContainer": "dailyPanel"}, {"Tab": "seasonTab", "ContentContainer":
 ///         "seasonPanel"}]}
@@ -44,10 +44,10 @@ public:
     };
     std::vector<TabData> Tabs;
     Engine::Ref<Tab> InitialTab;
-    /// The id of the tab that is shown now.
+    /// Raised with the id of the tab that is now shown.
     Engine::Event<const std::string&> OnTabChanged;
 
-    /// Shows the initial tab.
+    /// Shows the initial tab. Call it once.
     void Setup();
     void ChangeTab(Tab& tab);
 
@@ -59,13 +59,13 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// A view's row of tabs, of which one is selected. The view describes its fields among its own:
+/// A row of tabs in a view, one of which is selected. The view must describe it together with its own fields:
 ///     void Describe(Engine::Fields& fields) override { settingsTabSubscriber.Describe(fields); }
 class SettingsTabSubscriber {
 public:
     Engine::Event<const std::string&> OnTabSelected;
 
-    /// From here on touches select tabs, beginning with that one.
+    /// From now on, touching a tab selects it. Also selects the tab with this index.
     void SubscribeToTabsSelection(int initialTabIndex);
     void UnsubscribeTabsSelection() { clicks.Clear(); }
     void SelectTab(Tab& clicked);

@@ -12,10 +12,10 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<Badge> registered;
 
-/// Null for no picture.
+/// Returns the sprite's texture. Null if the sprite is empty.
 static std::shared_ptr<Engine::Texture> WholeTexture(const Engine::Sprite& sprite) {
     if (!sprite || sprite.GetTexture()) return sprite.GetTexture();
-    // Pictures larger than the badge have a texture to themselves, which the store keeps.
+    // SpriteStore packs small pictures into shared textures. At this height, the picture gets a texture of its own.
     constexpr float Height = Badge::PictureSize * 1.25f;
     return Engine::SpriteStore::Of(Engine::World::Current()).Get(sprite.Name(), Height).texture;
 }
@@ -97,7 +97,7 @@ void Badge::OnDraw(Engine::Brush& brush) {
     const bool first = !m_RawBadge;
     if (first) {
         m_RawBadge = Engine::Texture::Create({.width = PictureSize, .height = PictureSize, .target = true});
-        WriteColors();  // those of its layout file
+        WriteColors();  // apply the colours from the layout file
     }
     if (first || std::exchange(m_TextureDirty, false)) GenerateBadgeTexture();
 

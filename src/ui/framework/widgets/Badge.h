@@ -5,20 +5,20 @@
 
 namespace Stratolance {
 
-/// An emblem of three layers, each in a colour of its own, with an outline. The layers are put into one picture when
-/// they change; changing colours costs nothing.
+/// An emblem of three layers, such as a clan's, each with its own colour, and an outline. The layers are combined in
+/// one texture when a picture changes; changing colours is free.
 class Badge final : public Engine::Graphic {
 public:
     static constexpr int PictureSize = 256;
-    /// It reaches a little beyond its rectangle, for the outline.
+    /// The badge is drawn slightly larger than its rectangle, to have room for the outline.
     static constexpr float Overhang = 1.05f;
 
-    // Part of the picture that is shown, in shares
+    // Part of the texture that is shown, from 0 to 1
 
     Engine::Rect UvRect() const { return m_UVRect; }
     void SetUvRect(Engine::Rect value);
 
-    // The whole texture of each is used. Without a shape it is a plain square
+    // Pictures of the layers. Each fills the whole badge. Without a shape, a plain square is used
 
     void SetShapeSprite(const Engine::Sprite& value) { SetLayer(m_ShapeSprite, value); }
     void SetOverlaySprite(const Engine::Sprite& value) { SetLayer(m_OverlaySprite, value); }
@@ -28,10 +28,10 @@ public:
     void SetOverlayColor(Engine::Color value) { SetLayerColor(m_OverlayColor, value); }
     void SetSymbolColor(Engine::Color value) { SetLayerColor(m_SymbolColor, value); }
     void SetOutlineColor(Engine::Color value) { SetLayerColor(m_OutlineColor, value); }
-    /// From 0 to 1.
+    /// Sets the width of the outline, from 0 to 1.
     void SetOutlineWidth(float value);
 
-    /// Makes everything anew.
+    /// Draws the texture again and applies all colours.
     void ForceUpdate();
     void SetNativeSize();
 
@@ -50,7 +50,7 @@ private:
     Engine::Color m_ShapeColor, m_OverlayColor, m_SymbolColor, m_OutlineColor = Engine::Color::Black;
     float m_OutlineWidth = 0.127f;
 
-    /// Empty until it is first drawn.
+    /// Null until the badge is first drawn.
     std::shared_ptr<Engine::Texture> m_RawBadge;
     bool m_TextureDirty = false;
 };

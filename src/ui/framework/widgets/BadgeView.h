@@ -5,13 +5,13 @@
 
 namespace Stratolance {
 
-/// The small mark on a button or a tab that tells how much waits behind it. It follows the BadgeSystem by itself:
+/// Small mark on a button or tab that shows the number of new things behind it. Updated by the BadgeSystem:
 ///     {"field": "chatButton", "stack": [{"field": "chatBadge", "dock": "TopRight", "inset": [-12, -12],
 ///         "components": [{"type": "BadgeView", "badge": "TotalUnseenChatMessages"}]}]}
 class BadgeView final : public Engine::Component, public IBadgeView {
 public:
     BadgeType Type() const override { return type; }
-    /// Hidden below 1; "99+" from 100 on.
+    /// Hides the badge if amount is less than 1. Shows "99+" from 100 on.
     void SetBadgeNumber(int amount) override;
     void SetText(const std::string& text);
 
@@ -22,7 +22,7 @@ public:
 private:
     BadgeType type = BadgeType::None;
     Engine::Ref<Engine::Text> label;
-    /// Shows "!" instead.
+    /// True if the badge shows "!" instead of the number.
     bool hideNumber = false;
 };
 

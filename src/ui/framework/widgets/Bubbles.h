@@ -5,12 +5,12 @@
 
 namespace Stratolance {
 
-/// Explains what it stands beside, until it is hidden again.
+/// Speech bubble that explains the widget beside it, until it is hidden.
 class InfoBubbleView final : public Engine::Component {
 public:
     void SetTitle(const std::string& text);
     void SetMessage(const std::string& text);
-    /// It stands alone, without a message.
+    /// Hides the message, so that the title has the whole bubble.
     void ExpandTitle();
     void Show() { Owner().SetActive(true); }
     void Hide() { Owner().SetActive(false); }
@@ -21,12 +21,12 @@ private:
     Engine::Ref<Engine::Text> title, message;
 };
 
-// For new players. Hidden until a step of the onboarding needs them.
+// Widgets for the onboarding of new players. They are hidden until one of its steps needs them.
 
-/// A frame with an arrow around the button that the player is to press.
+/// Frame with an arrow around the button that the player should press.
 class ButtonHighlight final : public Engine::Component {
 public:
-    /// The arrow comes and goes with the text.
+    /// Sets the text. If it is empty, the arrow is hidden, too.
     void Setup(const std::string& text);
     void SetActive(bool active) { Owner().SetActive(active); }
 
@@ -37,7 +37,7 @@ private:
     Engine::Ref<Engine::Entity> highlightMovingArrow;
 };
 
-/// What somebody says about the thing that it points at.
+/// Speech bubble in which a character explains the widget that it points at.
 class OnboardingBubble final : public Engine::Component {
 public:
     void Setup(const std::string& titleKey, const std::string& messageKey);
@@ -49,7 +49,7 @@ private:
     Engine::Ref<Engine::Text> bubbleTitle, bubbleMessage;
 };
 
-/// One of the dots that tell how far a dialogue has come.
+/// One of the dots that show the progress of a dialogue.
 class DialogProgressButton final : public Engine::Component {
 public:
     void SetProgressIconEnable(bool enable) { progressIcon->SetAlpha(enable ? 1 : 0.15f); }

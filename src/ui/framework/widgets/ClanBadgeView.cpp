@@ -32,7 +32,7 @@ void ClanBadgeView::SetShape(const std::string& shape, const Engine::Sprite& sha
 void ClanBadgeView::SetShapeColor(Engine::Color shapeColor) {
     shownColor = ColorUtils::ToHex(shapeColor);
     badgeImage->SetShapeColor(shapeColor);
-    // White wouldn't be seen on the brightest of them.
+    // White wouldn't be visible on the brightest colours.
     const bool isBright = std::min({shapeColor.r, shapeColor.g, shapeColor.b}) > 0.8f;
     badgeImage->SetSymbolColor(isBright ? Engine::Color::Rgb(0x1B2C47) : Engine::Color());
 }

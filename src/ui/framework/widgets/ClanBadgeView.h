@@ -8,15 +8,15 @@ namespace Stratolance {
 /// A clan's badge: a symbol on a coloured shape.
 class ClanBadgeView final : public Engine::Component {
 public:
-    /// A clan that never made a badge has the one that its id stands for.
+    /// Shows the badge. If the clan has never chosen one, shows a badge generated from its id.
     void Setup(std::string_view clanId, const protos::ClanBadge& badge, const ClanBadgeCollection& badgeCollection);
     void SetShape(const std::string& shape, const Engine::Sprite& shapeSprite);
     void SetShapeColor(Engine::Color shapeColor);
     void SetSymbol(const std::string& symbol, const Engine::Sprite& symbolSprite);
-    /// For players without a clan.
+    /// Shows the picture for players without a clan.
     void SetUnknown();
 
-    // What it shows now
+    // What the badge shows now
 
     const std::string& Shape() const { return shownShape; }
     const std::string& ShapeColor() const { return shownColor; }

@@ -4,10 +4,11 @@
 
 namespace Stratolance {
 
-/// The picture of one item that a player has equipped. Without one it hides, until it is switched on again.
+/// Picture of an item that a player has equipped.
 class ConsumableSlotView final : public Engine::Component {
 public:
-    /// Without a background it keeps the one that it has.
+    /// Shows the item, or hides the slot if iconSprite is empty. If backgroundSprite is empty, the background doesn't
+    /// change.
     void Setup(const Engine::Sprite& iconSprite, const Engine::Sprite& backgroundSprite);
     void SetActiveStatus(bool status) { Owner().SetActive(status); }
     bool IsSet() const { return bool(icon->GetPicture()); }

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Base of what follows the player's gamepads.
+/// Base class of components that depend on the player's gamepad.
 class ControllerFollower : public Engine::Component {
 public:
     void OnEnable() override;
@@ -13,20 +13,20 @@ public:
     void OnFrame() override;
 
 protected:
-    /// At first, whenever a gamepad comes or goes, and when the player chooses other signs. wanted: there is a gamepad,
-    /// and the player wants to see its buttons.
+    /// Called when the component is enabled, when a gamepad is connected or disconnected, and when the player changes
+    /// the settings for button symbols. wanted is true if there is a gamepad and the player wants to see its buttons.
     virtual void Update(bool wanted) = 0;
 
 private:
     void Refresh();
 
-    /// What the player has chosen, as last shown.
+    /// The settings for which the component was last updated.
     bool showsButtons = false;
     ControllerType shownType = ControllerType::None;
     Engine::Subscriptions changes;
 };
 
-/// Shows a button of the player's gamepad as that kind of gamepad marks it:
+/// Shows the symbol of a gamepad button, as it is marked on the player's type of gamepad:
 ///     {"type": "ControllerBasedImage", "button": "South"}
 class ControllerBasedImage final : public ControllerFollower {
 public:
@@ -38,7 +38,7 @@ private:
     Engine::GamepadButton button = Engine::GamepadButton::South;
 };
 
-/// Switches another component on while there is a gamepad.
+/// Enables another component while a gamepad is connected and the player wants to see its buttons.
 class ControllerBasedBehaviour final : public ControllerFollower {
 public:
     void Describe(Engine::Fields& fields) override;

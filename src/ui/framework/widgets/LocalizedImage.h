@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Gives the image beside it the picture that has the player's language in it:
+/// Shows the version of a picture for the player's language. Uses the image on the same entity:
 ///     {"type": "LocalizedImage", "defaultSprite": "logo", "localizedSprites": {"Japanese": "logo-ja"}}
 class LocalizedImage final : public Engine::Component {
 public:

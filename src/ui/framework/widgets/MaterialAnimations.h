@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Base of components that bring a value, which an Animator moves, into the shader of one picture. Each picture gets a
-/// copy of the material.
+/// Base class of components that pass an animated value to the shader of one image. Each image gets its own copy of the
+/// material.
 class MaterialAnimation : public Engine::Component {
 public:
     void OnStart() override;
@@ -19,7 +19,7 @@ protected:
     Engine::Ref<Engine::Image> image;
 };
 
-/// A light that runs round a border.
+/// Moves a light around a border.
 class BorderRotationController final : public MaterialAnimation {
 public:
     void Describe(Engine::Fields& fields) override {
@@ -31,7 +31,7 @@ private:
     float manualRotation = 0;
 };
 
-/// Lets a picture dissolve.
+/// Dissolves a picture.
 class UIDissolveMaterialAnimation final : public MaterialAnimation {
 public:
     void Describe(Engine::Fields& fields) override {
@@ -43,7 +43,7 @@ private:
     float dissolveThreshold = 0;
 };
 
-/// Moves a pattern over a picture.
+/// Moves a pattern across a picture.
 class UIMaskAnimation final : public MaterialAnimation {
 public:
     void Describe(Engine::Fields& fields) override {

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Turns its object about its own axis, forever.
+/// Rotates its entity continuously.
 class RotateAnimation final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("revolutionTime", revolutionTime); }
@@ -13,19 +13,19 @@ public:
     void OnDisable() override { tween.Kill(); }
 
 private:
-    /// Seconds for a turn; backwards below 0.
+    /// Seconds for one rotation. Negative values rotate the other way.
     float revolutionTime = 10;
     Engine::Tween tween;
 };
 
-/// Throws a reward's picture in an arc to where it is collected.
+/// Lets a reward's picture fly in an arc to the place where it is collected.
 class ParticleCollectAnimation final : public Engine::Component {
 public:
     static constexpr float JumpHeight = 100;
 
-    /// An empty one brings back the picture that the layout gives it.
+    /// Sets the picture. An empty sprite restores the default.
     void SetSprite(const Engine::Sprite& sprite);
-    /// Places in the world.
+    /// Starts the animation between two points in world space. duration is in seconds.
     void PlayAnimation(Engine::Vector3 start, Engine::Vector3 end, float duration);
 
     void Describe(Engine::Fields& fields) override { fields("particle", particle); }

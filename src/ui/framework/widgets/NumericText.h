@@ -7,7 +7,7 @@
 
 namespace Stratolance::TextUtils {
 
-/// Counts from one number to the other in the widget, in about the given seconds. For Component::StartRoutine.
+/// Counts from one number to another in a text, in about timeInterval seconds. Start it with Component::StartRoutine.
 Engine::Routine AnimateNumericText(Engine::Ref<Engine::Text> textElement, int64_t from, int64_t to, std::string prefix,
                                    std::string suffix, float timeInterval);
 

@@ -6,18 +6,18 @@ namespace Stratolance {
 
 struct OptionsWidgetData {
     std::vector<std::string> optionTitles;
-    /// Goes on with the first one after the last.
+    /// True if the first option follows the last one.
     bool isCyclic = false;
-    /// The player has chosen the option of that index.
+    /// Called with the index of the option that the player has chosen.
     std::function<void(int)> onChooseOption;
 };
 
-/// One of several texts, chosen by an arrow on either side.
+/// Lets the player choose one of several texts with an arrow button on each side.
 class OptionsWidget final : public Engine::Component {
 public:
     void SetupWithData(OptionsWidgetData widgetData, int selectedIdx);
     int SelectedIndex() const { return idx; }
-    /// Nothing happens when there is no such option.
+    /// Does nothing if there is no such option.
     void SetSelectedIndex(int index);
 
     void Describe(Engine::Fields& fields) override;

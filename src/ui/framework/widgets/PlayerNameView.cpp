@@ -57,7 +57,8 @@ void PlayerNameView::SetRankObjectVisibility(bool visible) {
 void PlayerNameView::KeepSize(const std::string& textStyle) {
     playerNameText->SetStyle(textStyle);
     playerNameText->SetSmallestSize(0);
-    playerNameText->SetWraps(false);  // a long name loses letters, and not all of itself after the tag
+    // only the end of a long name is cut off; wrapping could hide the whole name after the tag
+    playerNameText->SetWraps(false);
 }
 
 void PlayerNameView::Show() {

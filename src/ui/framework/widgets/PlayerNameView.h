@@ -9,27 +9,27 @@ namespace Stratolance {
 
 struct Rank;
 
-/// A player's name with all that belongs to it: the ace club's icon, the clan's tag, flag and rank. Screens choose by
-/// their layout what of it they show.
+/// A player's name with the ace club's icon, clan tag, flag and rank. Each screen's layout decides which of them are
+/// shown.
 class PlayerNameView final : public Engine::Component {
 public:
-    /// Without a flag or a rank its place is hidden; so is that of the texts below.
+    /// Fills all parts. If the flag or rank is empty, its place is hidden. The same holds for the functions below.
     void Setup(const std::string& playerName, bool hasDivAduzPass, const std::string& clanTag,
                const Engine::Sprite& flag, const Engine::Sprite& rank);
     void SetupPlayerName(const std::string& playerName, bool hasDivAduzPass, const std::string& clanTag);
     void SetupFlag(const Engine::Sprite& flag);
     void SetupRank(const Engine::Sprite& rank);
     void SetupRankName(const std::string& rankName);
-    /// "CPT (2)" behind its insignia.
+    /// Shows the rank's insignia and its abbreviation, such as "CPT (2)".
     void SetupRankWithBadge(const Rank* rank);
 
     void SetPlayerNameColor(Engine::Color color) { playerNameText->SetColor(color); }
-    /// For lists, in which all names have the same size: long ones end with dots.
+    /// Gives all names in a list the same text size. Long names are cut off with dots.
     void KeepSize(const std::string& textStyle);
     void SetPlayerNameFontStyle(Engine::FontStyle fontStyle) { playerNameText->SetFontStyle(fontStyle); }
     void SetRankObjectVisibility(bool visible);
 
-    /// Fades in.
+    /// Shows the name with a fade-in.
     void Show();
     void Hide() { Owner().SetActive(false); }
 

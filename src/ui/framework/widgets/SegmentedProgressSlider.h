@@ -7,10 +7,12 @@
 
 namespace Stratolance {
 
-/// A bar whose milestones are equally many points apart, however far apart they stand on it.
+/// A progress bar with milestones. The same number of points lies between any two milestones, whatever their distance
+/// on the bar.
 class SegmentedProgressSlider final : public Engine::Component {
 public:
-    /// Once the layout stands. The highest score is the last milestone.
+    /// Reads the milestones' positions, so call it when the layout is complete. maxScore is the score of the last
+    /// milestone.
     void Setup(float currentScore, float maxScore);
     void SetScore(float currentScore, float maxScore);
 
@@ -18,10 +20,10 @@ public:
 
 private:
     std::vector<Engine::Ref<Engine::RectTransform>> milestonePoints;
-    /// Name of the view that marks them; may be empty.
+    /// Name of the view that is created at each milestone. Empty if there is none.
     std::string milestonePrefab;
     Engine::Ref<Engine::Slider> progressSlider;
-    /// Of the milestones, from 0 at the first to 1 at the last.
+    /// Positions of the milestones, from 0 for the first to 1 for the last.
     std::vector<float> normalizedXPositions;
 };
 

@@ -6,10 +6,10 @@ namespace Stratolance {
 
 class TipsCollection;
 
-/// A hint for players who wait, and after a while the next one.
+/// Shows a tip to players who are waiting, and the next one after some seconds.
 class TipsView final : public Engine::Component {
 public:
-    /// The collection outlives it.
+    /// tips must outlive the view.
     void SetTips(TipsCollection& tips);
 
     void OnEnable() override;

@@ -17,7 +17,7 @@ void MetagameLootboxCache::UpdateCache(const MessageList<protos::Lootbox>& messa
         try {
             lootboxes.push_back({message.lootbox_id(), LootboxQuality::FromString(message.quality())});
         } catch (const std::invalid_argument& error) {
-            Logger::LogError("[MetagameLootboxCache] Skipped lootbox {0}: {1}", message.lootbox_id(), error.what());
+            Logger::LogError("[MetagameLootboxCache] Lootbox {0} is left out: {1}", message.lootbox_id(), error.what());
         }
     }
     NotifyObservers();

@@ -21,8 +21,8 @@ public:
         std::vector<Asker>& askers = waiting[id];
         askers.push_back({std::move(success), std::move(failure)});
         return askers.size() == 1;
-    /// Call it with the answer of the request.
     }
+    /// Call it with the answer of the request.
     void Succeed(const std::string& id, const Result&... result) {
         for (const Asker& asker : Take(id)) {
             if (asker.success) asker.success(result...);

@@ -24,7 +24,7 @@ public:
     virtual const Stratolance::Rank* Rank() const = 0;
     /// Time at which the account was created, in Unix seconds.
     virtual int64_t CreatedAtUnix() const = 0;
-    /// Null if the player belongs to no particular game server.
+    /// Null if the player is on the oldest game server.
     virtual const protos::SplitServer* Server() const = 0;
     virtual bool HasDivAduzPass() const = 0;
     virtual bool CanExtendDivAduz() const = 0;

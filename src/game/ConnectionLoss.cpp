@@ -269,7 +269,7 @@ void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
     const bool isAnswer = !error.code.starts_with("QNZ-LIB");
     if (isAnswer) return OnLoginRefused(error);
     Cover(game.factory.CreateNetworkFailPopup([this] { ReconnectLater(SecondsToRetry); }));
-    client->ForceDisconnect();  // reconnects by itself
+    client->ForceDisconnect();  // triggers the next attempt to reconnect
 }
 
 void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
@@ -280,7 +280,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         TellProblem(LocalizationManager::GetLocalizedString("serverOutdatedMessage"), retry);
     } else if (known == "otherAircraft") {
         const auto folder = std::filesystem::absolute(Engine::World::Current().Options().content / "configuration");
-        // has changed since the game was started
+        // The restart reads the file again.
         const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
         TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
     } else if (error.code == MetagameClientErrors::Maintenance) {

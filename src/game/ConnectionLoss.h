@@ -31,8 +31,8 @@ public:
     explicit ConnectionLoss(Collaborators game);
 
     using MetagameClient = Harrowen::MetagameBase::MetagameClient;
-    /// Starts to handle the events of this connection. Both objects must live as long as this one. With isOwnServer,
-    /// error messages of the built-in server are shown as they are.
+    /// Starts to handle the events of this connection. Both objects must live as long as this one. Pass true for
+    /// isOwnServer if the game is connected to the built-in server, whose error messages are shown as they are.
     void Watch(MetagameClient& client, QueuedRequestHandler& requests, bool isOwnServer);
     /// Call it when the run ends. Lost connections aren't restored afterwards.
     void StopWatching() { subscriptions.Clear(); }

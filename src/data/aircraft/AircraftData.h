@@ -23,7 +23,7 @@ struct AircraftUpgradeInfo {
     std::string aircraftId, aircraftPart;
     int level = 0;
 
-    /// Empty if the text isn't the id of an upgrade. Ignores anything after the level.
+    /// Empty if the text doesn't have this form. Ignores anything after the level.
     static std::optional<AircraftUpgradeInfo> FromId(std::string_view id);
 };
 
@@ -88,7 +88,7 @@ struct Aircraft {
 class AircraftData : public RemoteConfigurableData<Engine::OrderedMap<std::string, Aircraft>> {
 public:
     using Catalogue = Engine::OrderedMap<std::string, Aircraft>;
-    /// Aircraft of the catalogue. The pointers become invalid like those into any configuration section.
+    /// Aircraft of the catalogue. The pointers are valid as long as those into any configuration section.
     using AircraftList = std::vector<const Aircraft*>;
 
     const Catalogue& Aircrafts() const { return RemoteConfig(); }

@@ -22,7 +22,7 @@ namespace Stratolance {
 namespace NewEconomy {
 
 /// Times at which an aircraft is shown and unlocked, counted from the creation of the player's game server. Uses the
-/// device's clock. Everything is unlocked for players without a server.
+/// device's clock. For players on the oldest server, which is passed as null, everything is unlocked.
 class CalendarBasedUnlockable {
 public:
     enum class TimeUnitEnum { Minutes, Hours, Days };

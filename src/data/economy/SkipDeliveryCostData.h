@@ -6,8 +6,7 @@
 
 namespace Stratolance {
 
-/// Price per second for the part of a waiting time that is longer than timeSec. The previous, longer entry applies
-/// above its own timeSec.
+/// Price per second for the part of the waiting time between this entry's timeSec and that of the previous entry.
 struct SkipDeliveryCost {
     int64_t timeSec = 0;
     float costSeconds = 0;

@@ -15,7 +15,7 @@ struct BattleHistoryConstants {
 };
 
 struct ConstantsConfig {
-    // Prices from which the player must confirm a purchase.
+    // Prices above which the player must confirm a purchase.
     int64_t minSoftValueToConfirmPurchase = 0, minHardValueToConfirmPurchase = 0;
     int forceReconnectSeconds = 0;
     int minutesToInvalidatePartyInvite = 0;

@@ -31,7 +31,7 @@ struct GameUtils {
     static constexpr uint32_t VisionTestLayerMask = MaskOfLayers({Layer::Default, Layer::Clouds});
 
     static constexpr float KilometersHourToMetersSecond = 0.2777778f;
-    /// The voice warns of low speed if a jet's speed divided by this factor is too low.
+    /// Metres per second in one mile per hour, the unit of the threshold for the warning about low speed.
     static constexpr float GameSpeedSlowdownFactor = 0.447f;
 
     // Constants of the air resistance of jets.

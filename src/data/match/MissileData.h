@@ -29,7 +29,7 @@ struct Missile {
     float damage = 1;
     /// Top speed in units per second, and seconds that the missile needs to reach it.
     float targetSpeed = 400, accelerationDelay = 1;
-    /// Highest turn rate per second, and seconds until the missile can turn at that rate.
+    /// Highest turn rate in radians per second, and seconds until the missile can turn at that rate.
     float targetAngularForce = 1, rotationDelay = 1;
     /// Half the opening angle in degrees of the cone in which the missile sees its target, and distance from the
     /// missile to the tip of the cone.

@@ -28,7 +28,7 @@ struct VoiceOverConfig {
 /// Configuration of the spoken messages in matches.
 class VoiceOverData : public RemoteConfigurableData<VoiceOverConfig> {
 public:
-    // Seconds until the warnings about missing missiles and about an enemy's lock can be repeated.
+    // Seconds until the voice can repeat that there are no missiles left, or that an enemy has locked on to the jet.
     float AmmoWarning() const { return RemoteConfig().ammoWarningCooldown; }
     float TargetWarning() const { return RemoteConfig().targetWarningCooldown; }
     /// Altitude below which the voice warns of the ground.

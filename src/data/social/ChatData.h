@@ -33,7 +33,7 @@ public:
     const std::string& HistoryServerHost() const { return RemoteConfig().historyServerHost; }
     /// Prefix of all room names and of the player's name on the chat server.
     const std::string& Prefix() const { return RemoteConfig().prefix; }
-    /// Index of the rank at which players can write messages.
+    /// Index of the lowest rank whose players can write messages.
     int RankIndexToUnlockChat() const { return RemoteConfig().rankIndexToUnlockChat; }
     int MaxNumberOfCharacters() const { return RemoteConfig().maxNumberOfCharacters; }
 };

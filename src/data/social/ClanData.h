@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Index of the rank that players need to create or join a clan.
+/// Requirement for creating or joining a clan: the index of the lowest rank that is allowed to.
 struct CreateClanConfig {
     int minRankIndex = 0;
     void Describe(Engine::Fields& fields);

@@ -8,7 +8,7 @@ class DailyMatchCountData;
 
 namespace Stratolance {
 
-/// Number of arena matches that the player can still fight today, and has fought.
+/// The player's arena matches of today: how many they have left, and how many they have fought.
 struct DailyMatchCountData {
     /// Remaining free and bought matches.
     int freeMatchCount = 0, paidMatchCount = 0;

@@ -85,7 +85,7 @@ void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
 
 void MetagameCacheCollection::HookPlayerCreated(const protos::CreateAccountResponse& reply) {
     UpdateCaches(reply);
-    loaded = true;  // a reconnection must not overwrite changes that the server hasn't received yet
+    loaded = true;  // so that a reconnection doesn't overwrite changes that the server hasn't received yet
 }
 
 void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse& reply) {

@@ -75,7 +75,7 @@ public:
     const Engine::Owned<MetagameArenaCache> arena;
     const Engine::Owned<MetagameTogglesCache> featureToggles;
 
-    /// Answers what the configuration's rules ask about the player, as in `aircraft.IsLocked(ranks,
+    /// The player's data in the form that the configuration's rules need, as in `aircraft.IsLocked(ranks,
     /// *caches.playerState)`.
     const Engine::Owned<IPlayerState> playerState;
 

@@ -91,7 +91,8 @@ public:
     std::optional<Engine::DateTime> GetNextFullContractDueTime() const;
     /// Returns whether the player's rank is high enough for military contracts at all.
     bool HasEnoughRank() const;
-    /// Returns whether the player has enough experience for the next level. Also applies to the first level.
+    /// Returns whether the player has enough experience for the next level. If they don't have the contract yet, that
+    /// is the first level.
     bool CanUpgrade(const MilitaryContract& contract) const;
     /// Returns the rank that the player needs for the next level.
     const Rank* RankToUpgrade(const MilitaryContract& contract) const;

@@ -37,7 +37,7 @@ public:
     /// Marks the rewards as claimed.
     void UpdateCache(const protos::ClaimRewardsResponse& reply);
 
-    // -1 before the first fetch.
+    // The following functions return -1 before the first fetch.
 
     int64_t Score() const { return score; }
     /// Rank in the cup, starting at 1.

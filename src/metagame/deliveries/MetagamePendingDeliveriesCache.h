@@ -44,7 +44,7 @@ class MetagamePendingDeliveriesCache final : public MetagameCache<MetagamePendin
 public:
     explicit MetagamePendingDeliveriesCache(TickSystem& ticks) { ticks.AddRunner(*this); }
 
-    // Called at once, with the item type.
+    // Called with the item type, immediately and not in a later frame like the cache's observers.
     Engine::Event<const std::string&> OnDeliveryStarted, OnDeliveryReady, OnDeliveryClaimed;
 
     void UpdateCache(const MessageList<protos::PendingDelivery>& deliveries);

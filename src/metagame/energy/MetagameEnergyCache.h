@@ -39,7 +39,7 @@ public:
     /// Returns the time until the next charge. Always one hour if energy or recharging is disabled.
     Engine::TimeSpan FreeRechargeTimeRemaining() const;
 
-    /// Consumes the price of an online match, unless the player has unlimited energy.
+    /// Consumes the charges for an online match, unless the player has unlimited energy.
     void ConsumePvPEnergy();
     void Consume(int amount);
     void Refill();

@@ -26,7 +26,7 @@ class MetagameLootboxCache final : public MetagameCache<MetagameLootboxCache> {
 public:
     explicit MetagameLootboxCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// Called immediately when a lootbox has been opened.
+    /// Called when a lootbox has been opened, immediately and not in a later frame like the cache's observers.
     Engine::Event<> OnLootboxClaimed;
 
     /// Logs an error and skips lootboxes of unknown quality.

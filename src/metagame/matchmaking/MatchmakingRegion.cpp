@@ -17,7 +17,7 @@ namespace {
 Engine::Task<std::optional<double>> PingServer(std::string host) {
     try {
         auto addresses = co_await Engine::Resolve(host);
-        if (addresses.at(0).starts_with("127.")) co_return 0;  // this machine
+        if (addresses.at(0).starts_with("127.")) co_return 0;  // the server runs on this machine
         Engine::PingReply reply = co_await Engine::Ping(addresses.at(0));
         if (reply.time) co_return reply.time->TotalMilliseconds();
         Logger::LogError("ClosestGameServerFinder :: FindClosestRegion :: [error: {0}]", reply.error);

@@ -43,7 +43,7 @@ private:
     Engine::Subscriptions pushes;
 };
 
-/// Sends what happens in a match that this device runs to the metagame server.
+/// Reports what happens in matches that run on this device to the metagame server.
 class MetagameLocalMatchRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
@@ -59,8 +59,8 @@ public:
     /// Reports a match whose result an earlier run of the game couldn't send. Doesn't call success if there is no such
     /// match, or if the server already knew the result.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);
-    /// Returns whether the game ended while the player was in a match on this device. Resets the flag, so that a second
-    /// call returns false.
+    /// Returns whether the game ended during a match that ran on this device. Resets the flag, so that a second call
+    /// returns false.
     bool TakeBrokenOffMatch();
 
 private:

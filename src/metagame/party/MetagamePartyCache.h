@@ -37,7 +37,8 @@ struct Party {
 /// The party that the local player belongs to.
 class MetagamePartyCache final : public MetagameCache<MetagamePartyCache> {
 public:
-    /// Called immediately when the player has lost their party without leaving it.
+    /// Called when the player has lost their party without leaving it, immediately and not in a later frame like the
+    /// cache's observers.
     Engine::Event<> OnKicked;
 
     /// Id that other players need to join. Empty if the player has no party.

@@ -181,9 +181,9 @@ void PlatformSetup::LinkIdentity() {
     if (!Instance() || !Settings::FacebookIsConnected) return;
     PlatformAccountManager& accounts = Instance()->Account();
     // Before the login to the metagame server, the account may belong to the last player of this device.
-    const bool isHis = Instance()->Identification().Player().AccountId() == platformOfThisRun->playerId;
+    const bool isPlayersAccount = Instance()->Identification().Player().AccountId() == platformOfThisRun->playerId;
     constexpr ProviderType identity = ProviderType::Facebook;
-    if (!isHis || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
+    if (!isPlayersAccount || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
     if (accounts.Status() == AuthenticationStatus::Authenticated) {
         accounts.KeepAssociatedWithProvider(identity);
     } else if (accounts.Status() == AuthenticationStatus::Unauthenticated) {

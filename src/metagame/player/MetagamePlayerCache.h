@@ -64,8 +64,7 @@ public:
     bool HasClan() const;
     void UpdateClanId(const std::string& newClanId);
 
-    /// The game server that the player belongs to. Players meet only others of the same server. Null for the oldest
-    /// server.
+    /// The game server that the account belongs to, one of several separate groups of players. Null for the oldest one.
     const protos::SplitServer* Server() const { return server.get(); }
     int64_t GetServerID() const;
     bool IsLegacyServer() const;
@@ -94,7 +93,7 @@ public:
     bool LeagueChanged() const { return leagueResult != nullptr; }
     /// Null if LeagueChanged is false.
     const protos::LeagueProgressResult* LeagueResult() const { return leagueResult.get(); }
-    /// Return 0 and its league if LeagueChanged is false.
+    /// Return 0 and the lowest league if LeagueChanged is false.
     int PreviousLeagueIndex() const;
     Stratolance::League PreviousLeague() const;
     void UpdateLeagueInfo(const protos::GetLeagueInfoResponse& reply);

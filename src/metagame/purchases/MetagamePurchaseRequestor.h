@@ -56,7 +56,8 @@ public:
     /// Returns the remaining time of the lootbox's delivery, or its whole duration if the delivery hasn't started.
     Engine::TimeSpan GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const;
 
-    /// Asks the server to restore purchases that were made on earlier installations. OnRestorePurchasesFinish follows.
+    /// Asks the server to look for earlier purchases that the player has lost. OnRestorePurchasesFinish is called at
+    /// the end.
     void WillRestorePurchases(OnSuccess<> success = {}, OnFailure failure = {});
     /// Called when the server has finished restoring purchases.
     Engine::Event<> OnRestorePurchasesFinish;

@@ -43,7 +43,7 @@ public:
 
     explicit MetagameQuestsCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// Called immediately.
+    /// Called when a quest has been claimed, immediately and not in a later frame like the cache's observers.
     Engine::Event<> OnQuestClaimed;
 
     void UpdateCache(const protos::GetQuestsResponse& reply);

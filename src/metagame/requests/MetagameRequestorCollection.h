@@ -106,7 +106,7 @@ public:
     /// The login and the download of the configuration. Their answers fill the caches and the configuration.
     const Engine::Owned<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
     const Engine::Owned<Harrowen::Configuration::MetagameConfigurationClient> configuration;
-    /// Links the account to sign-in providers, so that the player can recover it.
+    /// Links the account to sign-in providers, so that the player can log in to it on other devices.
     const Engine::Owned<Harrowen::AccountRecovery::LoginController> accountSync;
 
     // ConnectionLoss calls OnDisconnect when the connection is lost or the server logs the player out, and OnReconnect

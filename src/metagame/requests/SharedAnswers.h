@@ -22,13 +22,13 @@ public:
         askers.push_back({std::move(success), std::move(failure)});
         return askers.size() == 1;
     }
-    /// Call it with the answer of the request.
+    /// Calls all registered success callbacks. Call it when the answer has arrived.
     void Succeed(const std::string& id, const Result&... result) {
         for (const Asker& asker : Take(id)) {
             if (asker.success) asker.success(result...);
         }
     }
-    /// Returns the failure callback to pass to the request.
+    /// Returns the failure callback for the request. It calls all registered ones.
     OnFailure Failing(const std::string& id) {
         return [this, id](const MetagameError& error) {
             for (const Asker& asker : Take(id)) {

@@ -103,7 +103,7 @@ void PurchasesIAPImplementation::SubscribeToPurchases() {
     products = purchases->GetProductsList();
     subscriptions += purchases->ProductsLoaded.Subscribe([this] { LoadProducts(); });
     subscriptions += purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
-        if (!heardOrders.insert(purchase.orderId).second) return;
+        if (!reportedOrders.insert(purchase.orderId).second) return;
         PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
     });
 }

@@ -50,13 +50,13 @@ private:
     std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
     bool initialized = false;
     std::vector<Harrowen::Platform::Product> products;
-    /// Orders that were reported although no caller was waiting for them. Purchases in popups may be reported twice.
-    std::set<std::string> heardOrders;
+    /// Ids of the orders that were already reported. A purchase in a popup may be reported twice.
+    std::set<std::string> reportedOrders;
     Engine::Subscription platformBuilt;
     Engine::Subscriptions subscriptions;
 };
 
-/// Returns the game's only connection to the phone's store.
+/// Holds the game's only connection to the phone's store.
 class StoreIapGetter {
 public:
     static Harrowen::Store::IIap& GetIap();

@@ -25,7 +25,6 @@ public:
     /// decals have the same id.
     void Initialize() { byId = ItemIndex<Decal>(decals); }
 
-
     /// Null if the id is unknown.
     const Decal* GetById(std::string_view id) const { return byId.Find(id); }
     /// Returns one entry for each id, which is null if the id is unknown.

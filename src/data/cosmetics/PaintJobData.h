@@ -48,7 +48,6 @@ public:
     const PatternConfig* GetPatternById(std::string_view id) const { return RemoteConfig().patterns.Find(id); }
     const SkinConfig* GetSkinById(std::string_view id) const { return RemoteConfig().skins.Find(id); }
 
-
     std::vector<const SkinConfig*> GetSkinsByAircraftId(std::string_view aircraftId) const;
     /// Returns patterns first, then skins.
     std::vector<const PaintJobConfig*> GetForBotsByAircraftAndTier(std::string_view aircraftId, int tier) const;

@@ -208,7 +208,7 @@ public:
     /// Finds a section by its key in any letter case. Null if there is none.
     RemoteConfigurableData<>* Find(std::string_view key) const;
 
-    // Called at the login, before the document "metagame" is loaded.
+    // The login calls these functions before the document "metagame" is loaded.
     void HookPlayerCreated(int64_t timestamp, const protos::CreateAccountResponse& reply);
     void HookPlayerData(int64_t timestamp, const protos::AuthenticateResponse& reply);
 

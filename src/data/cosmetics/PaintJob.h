@@ -27,7 +27,7 @@ class PaintJob : public ConsumableDisplayInfo {
 public:
     void Describe(Engine::Fields& fields);
 
-    // Names of pictures.
+    // Names of the pictures.
     const std::string& ThumbnailReference() const { return thumbnailReference; }
     const std::string& TextureReference() const { return textureReference; }
     /// Empty if there is no emission texture.
@@ -62,7 +62,7 @@ public:
     /// two patterns or two skins have the same id.
     void Initialize();
 
-    // Null if the id is unknown.
+    // The following functions return null if the id is unknown.
 
     const Skin* GetSkinById(std::string_view id) const { return skinsById.Find(id); }
     const Pattern* GetPatternById(std::string_view id) const { return patternsById.Find(id); }

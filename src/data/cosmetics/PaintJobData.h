@@ -41,7 +41,7 @@ public:
     std::vector<std::string> PatternIds() const;
     std::vector<std::string> SkinIds() const;
 
-    // Null if the id is unknown.
+    // The following functions return null if the id is unknown.
 
     /// Finds a pattern or a skin. Returns the pattern if both have this id.
     const PaintJobConfig* GetById(std::string_view id) const;

@@ -63,7 +63,7 @@ public:
     /// Items by id.
     const Catalogue& GetAll() const { return consumables; }
 
-    // Null if the id is unknown.
+    // The following functions return null if the id is unknown.
 
     const Consumable* GetById(std::string_view id) const { return consumables.Find(id); }
     /// Also accepts an id without a tier, for which it returns the item of the player's tier.
@@ -77,7 +77,7 @@ public:
     std::vector<Stratolance::ConsumableDisplayInfo*> GetConsumableDisplayInfoListByRarity(
         std::string_view rarity) const;
 
-    // Empty if the rarity is unknown.
+    // The following functions return nothing, or a transparent colour, if the rarity is unknown.
 
     std::string GetRarityBackground(std::string_view rarity) const { return OfRarity(rarity).background; }
     std::string GetRaritySprite(std::string_view rarity) const { return OfRarity(rarity).sprite; }

@@ -41,7 +41,7 @@ public:
     /// Returns the probability that an item beyond the guaranteed ones has this rarity, from 0 to 1.
     float GetAdditionalItemChance(std::string_view rarity) const;
 
-    // Empty or 0 if the new economy is disabled.
+    // The following functions return 0 or an empty list if the new economy is disabled.
     const std::vector<ShardDrawConfig>& ShardDrawConfigs() const { return shardDrawConfigs; }
     int MinAmountOfGuaranteedShards() const { return minAmountOfGuaranteedShards; }
     int MaxAmountOfShards() const { return maxAmountOfShards; }

@@ -64,7 +64,7 @@ public:
     static int64_t GetMaxHumanPlayerXp(const Players& players);
 
     const std::vector<BotPowerCalculationParams>& Params() const { return RemoteConfig().params; }
-    // Null if the table is empty.
+    // Return null if the table is empty.
     const BotPowerCalculationParams* GetBotParamsByRank(float xp) const;
     const BotPowerCalculationParams* GetBotParamsByXp(int64_t xp) const;
 };

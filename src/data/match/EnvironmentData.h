@@ -47,7 +47,7 @@ public:
     /// May return a disabled map. Logs an error and returns an empty key if there are no maps.
     std::string GetRandomEnvironmentKey() const;
 
-    // Log an error and return an empty text or null if the key is unknown.
+    // The following functions log an error and return an empty text or null if the key is unknown.
 
     std::string GetSceneNameByKey(std::string_view key) const;
     std::string GetSceneNameServerByKey(std::string_view key) const;

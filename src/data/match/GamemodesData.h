@@ -99,7 +99,7 @@ public:
 
     const Gamemode* TryGetGamemode(std::string_view key) const { return RemoteConfig().modes.Find(key); }
 
-    // Throw MissingEntry if the key is unknown.
+    // The following functions throw MissingEntry if the key is unknown.
 
     const Gamemode& GetGamemode(std::string_view key) const;
     bool IsEnabled(std::string_view key) const { return GetGamemode(key).enabled; }

@@ -19,7 +19,7 @@ struct GamemodesUtils {
     /// Number of ships that one team defends, and number of all their parts.
     static constexpr int PayloadAmountOfObjectives = 3, PayloadAmountOfTargets = 18;
 
-    // Localization keys. Empty if there is no text.
+    // The following functions return localization keys, or an empty text if there is nothing to show.
 
     static std::string_view GetNameKey(std::string_view gamemodeKey);
     static std::string_view GetCutsceneNameKey(std::string_view gamemodeKey, bool practice);
@@ -27,7 +27,7 @@ struct GamemodesUtils {
     static std::string_view GetSkirmishTeamName(bool isAlly) { return isAlly ? "alpha" : "tango"; }
     static std::string_view GetObjectiveLongDescriptionKey(std::string_view gamemodeKey, Team team);
 
-    // Display options.
+    // The following functions decide what players see during a match.
 
     static bool ShowShipDamagedToast(std::string_view gamemodeKey, Team team);
     static bool ShowShipDestroyedToast(std::string_view gamemodeKey, Team team);
@@ -37,7 +37,7 @@ struct GamemodesUtils {
     static std::span<const std::string_view> AttributesToShow(std::string_view gamemodeKey);
     static std::span<const std::string_view> AttributesToHideOnScoreBreakdown(std::string_view gamemodeKey);
 
-    // Rules about teams.
+    // The following functions describe the teams.
 
     static bool CanAttackShip(std::string_view gamemodeKey, Team team);
     static bool IsGameModeTeamBased(std::string_view gamemodeKey);

@@ -10,7 +10,7 @@ struct JetMachineGunConfig {
     /// Distance to a target up to which the gun fires automatically.
     float maxDistance = 0;
 
-    // Radius of the sphere around a target in which aim assist is active, and strength of the assistance.
+    // Size of the sphere around a target in which aim assist is active, and strength of the assistance.
     float targetSphereMinRadius = 0, targetSphereRadiusMultiplier = 1;
     float autoAimFactor = 0;
     /// Only kept because servers send it. Nothing uses it.

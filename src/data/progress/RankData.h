@@ -43,7 +43,7 @@ public:
 
     const std::vector<Rank>& Ranks() const { return RemoteConfig(); }
 
-    // Return null or InvalidIndex if there is no such rank.
+    // The following functions return null or InvalidIndex if there is no such rank.
 
     const Rank* GetByIndex(int index) const;
     const Rank* GetFirst() const { return GetByIndex(0); }

@@ -14,7 +14,7 @@ class MetagameAircraftsCache;
 struct OwnedAircraftUpgrade {
     AircraftUpgradeInfo info;
     int currentLevel = 0;
-    // Entries of the catalogue, never null if made by FromId.
+    // The aircraft and the upgrade in the catalogue. Never null if created by FromId.
     const Aircraft* aircraft = nullptr;
     const AircraftPartUpgrade* upgrade = nullptr;
 

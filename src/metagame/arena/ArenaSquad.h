@@ -24,7 +24,7 @@ struct SquadSlotInfo {
 
     bool IsEmpty() const { return aircraftId.empty(); }
 
-    // Names of the slots in the server's messages, such as "front_top".
+    // Conversions from and to the slot's name in the server's messages, such as "front_top".
 
     /// Throws std::invalid_argument if the text isn't the name of a slot.
     static ArenaSquadSlotName ArenaSlotNameFromProto(std::string_view text);

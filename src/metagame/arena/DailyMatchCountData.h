@@ -12,7 +12,7 @@ namespace Stratolance {
 struct DailyMatchCountData {
     /// Remaining free and bought matches.
     int freeMatchCount = 0, paidMatchCount = 0;
-    // Matches bought and matches fought today.
+    // Number of matches that the player has bought today, and number that they have fought.
 
     int totalPaidDailyMatchCounter = 0, totalDailyMatchCounter = 0;
     /// Time in UTC at which the free matches are refilled.

@@ -24,7 +24,7 @@ public:
                         int64_t milestoneScore, OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success = {},
                         OnFailure failure = {});
 
-    // Cheats for testing: end the current event and start the next one.
+    // Cheats for testing, which end the current event and start the next one.
 
     void MigrateFromEvent(OnSuccess<> success = {}, OnFailure failure = {});
     void MigrateToNextInnerEvent(OnSuccess<> success = {}, OnFailure failure = {});

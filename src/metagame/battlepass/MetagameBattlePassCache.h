@@ -24,7 +24,7 @@ public:
 
     /// Returns the passes of known types, in the order of BattlePassTypes.
     std::vector<const MetagameBattlePass*> SortedBattlePasses() const;
-    // Null if there is no such pass.
+    // Return null if there is no such pass.
     const MetagameBattlePass* GetBattlePassById(int64_t id) const;
     const MetagameBattlePass* GetBattlePassByType(std::string_view type) const;
     int GetTotalAvailableClaimsCount(bool includePaintJob) const;

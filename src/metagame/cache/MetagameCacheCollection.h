@@ -79,7 +79,7 @@ public:
     /// *caches.playerState)`.
     const Engine::Owned<IPlayerState> playerState;
 
-    // Called by the login.
+    // The login calls the following functions with its answer.
 
     void HookPlayerCreated(const protos::CreateAccountResponse& reply);
     /// Fills the caches at the first login. Does nothing after a reconnection, because the caches may then hold changes

@@ -62,7 +62,7 @@ struct MetagameClan {
     /// Returns the tag and the name as rich text.
     std::string NameAndTag() const;
 
-    // Null if there is no such member or applicant.
+    // The following functions return null if there is no such member or applicant.
 
     const MetagameClanMember* GetMemberByPlayerId(std::string_view playerId) const;
     const MetagameClanMemberApplication* GetApplicationByPlayerId(std::string_view playerId) const;

@@ -48,7 +48,7 @@ public:
     void CancelJoinClan(const std::string& clanId, OnSuccess<> success = {}, OnFailure failure = {});
     void LeaveClan(OnSuccess<> success = {}, OnFailure failure = {});
 
-    // Requests that only clan leaders can make.
+    // Only clan leaders can make the following requests.
 
     void ApproveClanMemberApplication(const std::string& applicantPlayerId, OnSuccess<protos::Clan> success = {},
                                       OnFailure failure = {});

@@ -79,7 +79,8 @@ public:
     /// Deletes everything. Called when the player leaves their clan or joins another one.
     void ForgetWars();
 
-    // Null if there is no such war. Pointers are valid until the next change of the cache.
+    // The following functions return null if there is no such war. The pointers are valid until the next change of the
+    // cache.
 
     const MetagameClanWar* CurrentWar() const { return currentWarId ? wars.Find(*currentWarId) : nullptr; }
     const MetagameClanWar* NextWar() const { return nextWarId ? wars.Find(*nextWarId) : nullptr; }

@@ -111,13 +111,13 @@ public:
     bool TowerHasOngoingRun(std::string_view towerId) const;
     bool HasFreeRunAvailable() const;
 
-    // Prices for the player's tier. Empty if the tower has none.
+    // The following functions return prices for the player's tier. Empty if the tower has none.
 
     std::optional<Price> GetEntryFee(std::string_view towerId) const;
     /// Returns the price to continue after a losing card. It rises with each continue of the run.
     std::optional<Price> GetContinueFee(std::string_view towerId) const;
 
-    // The card that was drawn last.
+    // The following functions describe the card that the player drew last.
 
     const Reward& SelectedCardReward() const { return selectedCardReward; }
     /// Rewards of the cards that the player didn't pick.

@@ -62,8 +62,8 @@ public:
     /// Updates the state to the current time. Notifies observers if it has changed.
     void UpdateState();
 
-    // Whether the player can see the cup: "available" while it runs or its rewards can be claimed, "starting" while it
-    // is announced.
+    // Return whether the player can see the cup. It is available while it runs or its rewards can be claimed, and
+    // starting while it is only announced.
 
     bool IsStratoCupAvailable() const { return isAvailable; }
     bool IsStratoCupStarting() const { return isStarting; }

@@ -17,7 +17,7 @@ public:
     /// Returns whether a fetch has ended, successfully or not, since the game started.
     bool HasAnswer() const { return answered; }
 
-    // Null if there is no such calendar.
+    // The following functions return null or an empty list if there is no such calendar.
 
     Track GetTrackByID(std::string_view trackId) const;
     Track GetMonthlyTrack() const { return FirstOf("monthly"); }

@@ -53,7 +53,8 @@ public:
     const Deliveries& PendingDeliveries() const { return pendingDeliveries; }
     bool HasPendingDelivery() const { return !pendingDeliveries.empty(); }
 
-    // Null if there is no such delivery. Valid until a delivery is added or removed.
+    // The following functions return null if there is no such delivery. The pointers are valid until a delivery is
+    // added or removed.
 
     const MetagamePendingDelivery* GetById(std::string_view itemId) const { return pendingDeliveries.Find(itemId); }
     /// Returns the upgrade that is being delivered for an aircraft.

@@ -19,7 +19,7 @@ public:
     void UpdateCache(LeaderboardType type, const protos::PlayerLeaderboard& message);
     void UpdateCache(const protos::ClanLeaderboard& message);
 
-    // Null if the leaderboard hasn't been fetched yet.
+    // The following functions return null if the leaderboard hasn't been fetched yet.
 
     const PlayerLeaderboard* GetLeaderboard(LeaderboardType type) const;
     const ClanLeaderboard* GetClanLeaderboard() const { return clanLeaderboard ? &*clanLeaderboard : nullptr; }

@@ -25,7 +25,7 @@ public:
     /// Returns the region to pass to FindMatch, such as "eu". The setting only counts if the server offers that region.
     std::string GetCurrentRegionName() const;
 
-    // Names are "na", "ap", "eu" and "sa". Anything else is converted to North America.
+    // Conversions from and to the names "na", "ap", "eu" and "sa". Anything else becomes North America.
 
     static GameplayRegion GetGameplayRegion(std::string_view regionCode);
     static std::string GetRegionName(GameplayRegion region);

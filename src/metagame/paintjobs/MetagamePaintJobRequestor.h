@@ -8,7 +8,8 @@ class MetagamePaintJobRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    // Change the paint job of the selected aircraft. The cache is updated when the server has accepted the change.
+    // The following functions change the paint job of the selected aircraft. The cache is updated when the server has
+    // accepted the change.
 
     void Select(const std::string& paintJobId, OnSuccess<> success = {}, OnFailure failure = {});
     void Unselect(const std::string& paintJobId, OnSuccess<> success = {}, OnFailure failure = {});

@@ -15,7 +15,8 @@ public:
 
     const std::vector<MetagamePaintJob>& OwnedPaintJobs() const { return paintJobs; }
 
-    // Null if there is no such paint job. Valid until the next change of the cache.
+    // The following functions return null if there is no such paint job. The pointers are valid until the next change
+    // of the cache.
 
     const MetagamePaintJob* GetPaintJobByIdAndAircraftId(std::string_view id, std::string_view aircraftId) const;
     bool HasPaintJobByIdAndAircraftId(std::string_view id, std::string_view aircraftId) const {

@@ -34,7 +34,8 @@ public:
     /// find it on other devices. Called automatically after each login to the platform.
     static void LinkIdentity();
 
-    // Products for sale. Changes take effect at the next InitializePlatform, which also enables the platform's popups.
+    // The following functions set what is for sale. Changes take effect at the next InitializePlatform, which also
+    // enables the platform's popups.
 
     /// Sets the products that are sold for real money, and returns them as the platform describes them.
     static const std::vector<Harrowen::Platform::ProductConfiguration>& ConfigureProducts(

@@ -42,7 +42,7 @@ public:
     MetagamePlayerCache(const RemoteConfigCollection& configs, TickSystem& ticks);
     ~MetagamePlayerCache() override;
 
-    /// Fill the cache at the login.
+    /// Fill the cache with the answer of the login.
     void UpdateCache(const protos::CreateAccountResponse& reply);
     void UpdateCache(const protos::AuthenticateResponse& reply);
 

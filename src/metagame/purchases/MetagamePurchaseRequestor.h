@@ -22,7 +22,8 @@ class MetagamePurchaseRequestor final : public MetagameRequestor {
 public:
     explicit MetagamePurchaseRequestor(const MetagameServices& services);
 
-    // Purchases that are paid when the server has accepted them. They fail with "QV-CURR-000" if the player can't pay.
+    // The following purchases are paid when the server has accepted them. They fail with "QV-CURR-000" if the player
+    // can't pay.
 
     void DirectPurchase(const std::string& productId, OnSuccess<> success = {}, OnFailure failure = {});
     void PurchaseLootbox(const std::string& qualityId, OnSuccess<protos::Rewards> success = {}, OnFailure failure = {});
@@ -32,7 +33,7 @@ public:
     /// Fails with the reason as the error code if the server rejects the name.
     void PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success = {}, OnFailure failure = {});
 
-    // Purchases that are paid before the request is sent.
+    // The following purchases are paid before the request is sent.
 
     void PurchaseAircraft(const Aircraft& aircraft, OnSuccess<> success = {}, OnFailure failure = {});
     /// Only pays for the upgrade. The caller must start the delivery, whose duration is then corrected by the server's

@@ -44,7 +44,7 @@ struct ReportInfo {
     static ReportInfo CreatePlayerReportInfo(const std::string& playerId, const std::string& playerName);
     static ReportInfo CreateSquadronReportInfo(const MetagameClan& clan);
 
-    // Conversions for the metagame server.
+    // The following functions convert the report for the metagame server.
 
     protos::EntityType GetEntityType() const;
     const std::string& GetEntityId() const;

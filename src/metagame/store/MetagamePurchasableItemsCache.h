@@ -33,7 +33,7 @@ public:
     StoreProduct GetIapProduct(std::string_view productId) const;
     /// Returns the subscription that the ace club offers to new members. Null if there is none.
     StoreProduct WeeklyMembership() const;
-    // Return whether the SKU belongs to a pack of currency.
+    // The following functions return whether the SKU belongs to a pack of currency.
 
     static bool IsProductASoftPack(std::string_view sku) { return sku.find("softpack") != sku.npos; }
     static bool IsProductAHardPack(std::string_view sku) { return sku.find("hardpack") != sku.npos; }

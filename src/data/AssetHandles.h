@@ -4,8 +4,8 @@
 #include "data/items/LootboxCollection.h"
 #include "libs/assets/AddressableAssetHandle.h"
 
-/// Starts loading what looks refer to, for screens and aircraft. The caller owns the handle. Stands apart, so that the
-/// match server does without the interface's pictures.
+/// Start loading the pictures and models of paint jobs and lootboxes. The caller owns the handle. These functions have
+/// a header of their own, so that the match server doesn't have to link the code for pictures.
 namespace Stratolance {
 
 inline AddressableAssetHandle<Engine::Sprite> NewThumbnailHandle(const PaintJob& paintJob) {
@@ -14,7 +14,7 @@ inline AddressableAssetHandle<Engine::Sprite> NewThumbnailHandle(const PaintJob&
 inline AddressableAssetHandle<Engine::Texture> NewTextureHandle(const PaintJob& paintJob) {
     return AddressableAssetHandle<Engine::Texture>(paintJob.TextureReference());
 }
-/// Only for paint jobs that have an emission texture.
+/// Only call it if the paint job has an emission texture.
 inline AddressableAssetHandle<Engine::Texture> NewEmissionHandle(const PaintJob& paintJob) {
     return AddressableAssetHandle<Engine::Texture>(paintJob.EmissionReference());
 }

@@ -21,7 +21,7 @@ namespace {
 
 const Engine::WorldLocal<std::shared_ptr<const ConfigurationSnapshot>> snapshotOfWorld;
 
-/// Tables that matches need.
+/// Tables that are part of a snapshot.
 constexpr const char* MatchTables[] = {"aircraftdata", "rankdata"};
 
 std::string ReadText(const std::filesystem::path& file) {
@@ -30,7 +30,7 @@ std::string ReadText(const std::filesystem::path& file) {
     return std::move(*text);
 }
 
-/// In tables whose rows have their key as "Id", too, also the one that lost it.
+/// Sets the missing "Id" of table rows to their key, if other rows of the same table have an "Id" that equals the key.
 void NameRows(Engine::Json& json) {
     if (!json.is_structured()) return;
     bool areNamed = false;
@@ -43,7 +43,7 @@ void NameRows(Engine::Json& json) {
     }
 }
 
-/// A file with its text, to find the line of a mistake.
+/// A parsed file and its text, which is needed to find the line of a mistake.
 struct Document {
     explicit Document(std::filesystem::path path)
         : file(std::move(path)), text(ReadText(file)), json(Engine::ParseJson(text, file.string())) {}
@@ -66,7 +66,7 @@ Engine::Json ReadDocument(const std::filesystem::path& file) {
 
 Engine::Json ReadMetagameDocument(const std::vector<std::filesystem::path>& files, const std::filesystem::path& ranks) {
     Engine::Json document = Engine::Json::object();
-    document.get_ref<Engine::Json::object_t&>().reserve(100);  // growing would copy the sections
+    document.get_ref<Engine::Json::object_t&>().reserve(100);  // otherwise, growing would copy the sections
     for (auto& file : files) {
         Engine::Json part = ReadDocument(file);
         for (auto& [key, section] : part.items()) document[key] = std::move(section);
@@ -75,13 +75,14 @@ Engine::Json ReadMetagameDocument(const std::vector<std::filesystem::path>& file
     return document;
 }
 
-/// A game and its own server ask for the same one: it is read again only after a file has changed.
+/// Returns the merged document. The game and its built-in server need the same one, so it is cached until a file
+/// changes.
 std::shared_ptr<const Engine::Json> MetagameDocument(const std::filesystem::path& folder) {
     const std::vector<std::filesystem::path> files = Engine::JsonFilesIn(folder / "metagame");
     const std::filesystem::path ranks = folder / "rankdata.json";
     std::string state;
     const auto note = [&](const std::filesystem::path& file) {
-        std::error_code missing;  // reading tells
+        std::error_code missing;  // ignored here, since reading the file reports the error
         state += std::filesystem::absolute(file).string() + " " + std::to_string(file_size(file, missing)) + " " +
                  std::to_string(last_write_time(file, missing).time_since_epoch().count()) + "\n";
     };
@@ -104,7 +105,7 @@ bool IsGameMode(std::string_view key) {
            key == GamemodesUtils::DeathmatchKey || key == GamemodesUtils::FreeForAllKey;
 }
 
-/// Messages hold "metadata" as the bytes of JSON, people write it as JSON.
+/// Encodes members named "metadata" as Base64, as messages expect it. The files contain them as plain JSON.
 void EncodeMetadata(Engine::Json& json) {
     if (!json.is_structured()) return;
     for (auto& [name, member] : json.items()) {
@@ -121,7 +122,8 @@ bool FillMessage(Engine::Json json, Protocol::Message& into) {
     return Protocol::FromJson(Engine::JsonText(json), into);
 }
 
-/// Returns the smallest part that is refused without the rest of the document, too, and adds its name to the path.
+/// Finds the part of a document that causes an error: the smallest one that is rejected even without the rest of the
+/// document. Adds its name to the path.
 const Engine::Json& FindRefused(const Engine::Json& part, const std::function<bool(Engine::Json alone)>& accepts,
                                 std::string& path) {
     if (!part.is_structured()) return part;
@@ -227,7 +229,7 @@ void ContentConfiguration::SetDefault(RemoteConfigCollection& collection, const 
     } catch (const Engine::JsonError& error) {
         problem = error.what();
     }
-    // The document no longer tells from which file it is.
+    // The merged document doesn't say which file the section came from, so search for it.
     const char* table = key == "Ranks" ? "rankdata" : key == "AircraftData" ? "aircraftdata" : nullptr;
     for (const auto& file : table ? std::vector{FileOf(table)} : Engine::JsonFilesIn(folder / "metagame")) {
         const Document document(file);

@@ -14,42 +14,46 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// The files that matches need, as they were at one time. Any thread may read them.
+/// The configuration that matches need, copied at one point in time. Any thread can read it.
 struct ConfigurationSnapshot {
     std::shared_ptr<const Engine::Json> metagame;
     std::map<std::string, Engine::Json, std::less<>> tables;
 };
 
-/// The configuration that comes with the game, in content/configuration: what the sections hold until a server sends
-/// its own, and what a server of our own sends. People edit these files, so every mistake in them throws a
-/// std::runtime_error that names the file and, if it is known, the line.
+/// The configuration files that are part of the game, in content/configuration. They are the defaults until a server
+/// sends its own configuration, and are what the built-in server sends. People edit these files, so every mistake in
+/// them throws a std::runtime_error with the file and, if known, the line.
 class ContentConfiguration {
 public:
-    /// In the current world's content.
+    /// Reads the files in the content folder of the current world.
     ContentConfiguration();
 
     std::shared_ptr<const ConfigurationSnapshot> TakeSnapshot() const;
-    /// The current world reads the snapshot instead of the files, which somebody may be editing.
+    /// Makes the current world read the snapshot instead of the files, so that nobody's editing disturbs a running
+    /// match.
     static void UseSnapshot(std::shared_ptr<const ConfigurationSnapshot> snapshot);
 
-    /// The document "metagame": the members of all .json files in metagame/ together.
+    /// Returns the document "metagame", merged from all .json files in the folder metagame.
     Engine::Json Metagame() const;
-    /// What a login brings. The profile "new-economy" switches the new economy on; the empty one doesn't.
+    /// Returns the configuration that a server sends with the login. The profile "new-economy" enables the new economy;
+    /// an empty profile doesn't.
     protos::ClientConfig ClientConfig(std::string_view profile = {}) const;
-    /// A table that no server changes, such as "aircraftdata".
+    /// Returns a table that no server replaces, such as "aircraftdata".
     Engine::Json Table(std::string_view name) const;
-    /// Fills a record or list from a table. Members that it doesn't know are mistakes, too.
+    /// Fills a record or a list from a table. Unknown members are errors, too.
     template <class T>
     requires(!std::derived_from<T, Protocol::Message>) void ReadTable(std::string_view name, T& into) const {
         ReadTable(name, &into, Engine::TypeOf<T>());
     }
-    /// The same for messages.
+    /// Fills a message from a table.
     void ReadTable(std::string_view name, Protocol::Message& into) const;
-    /// Tells whether two machines have the same table, however it is written.
+    /// Returns a hash of the table's content that doesn't depend on its formatting. Used to check that client and
+    /// server have the same table.
     std::string HashOf(std::string_view name) const;
 
+    /// Sets the files' contents as the defaults of all sections.
     void SetDefaults(RemoteConfigCollection& collection) const;
-    /// For who has read that document already.
+    /// Use this overload if you already have the document from Metagame().
     void SetDefaults(RemoteConfigCollection& collection, const Engine::Json& metagame) const;
 
 private:
@@ -60,8 +64,8 @@ private:
     std::filesystem::path folder;
 };
 
-/// The current value of a section as JSON text for people; throws std::invalid_argument, which lists the sections, for
-/// an unknown one.
+/// Returns the current value of a section as formatted JSON. Throws std::invalid_argument with a list of all sections
+/// if the key is unknown.
 std::string PrintSection(std::string_view key);
 
 }  // namespace Stratolance

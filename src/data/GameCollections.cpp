@@ -24,7 +24,7 @@ GameCollections::GameCollections(RemoteConfigCollection& configs) {
     ReadCollection("decals", decals);
     ReadCollection("paintjobs", paintJobs);
     ReadCollection("tips", tips);
-    // Decals and paint jobs are items, too.
+    // Decals and paint jobs are also consumables.
     for (auto& decal : decals.All()) consumables.AddToConsumableDisplayInfoList(decal);
     for (auto& paintJob : paintJobs.AllPaintJobs()) consumables.AddToConsumableDisplayInfoList(paintJob);
 

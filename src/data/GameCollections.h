@@ -13,8 +13,8 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// What comes with the game for its items: looks and texts, from content/collections. Made when the application starts;
-/// lives as long as it does, and as the configuration, which it follows.
+/// Pictures, names and other display data of the game's items, from content/collections. Created when the application
+/// starts. Lives as long as the configuration, whose changes it follows.
 class GameCollections {
 public:
     explicit GameCollections(RemoteConfigCollection& configs);

@@ -11,11 +11,11 @@
 
 namespace Stratolance {
 
-/// Items that come with the game, each with an Id() of its own.
+/// Items that are part of the game. Each has a unique Id().
 template <class Item>
 using ItemList = std::vector<std::shared_ptr<Item>>;
 
-/// Adds an item at the end, in place of one with the same id.
+/// Adds an item at the end of the list and removes any other item with the same id.
 template <class Item>
 void PutItem(ItemList<Item>& items, std::shared_ptr<Item> item) {
     auto same = std::find_if(items.begin(), items.end(), [&](auto& one) { return one->Id() == item->Id(); });
@@ -28,7 +28,7 @@ template <class Item>
 class ItemIndex {
 public:
     ItemIndex() = default;
-    /// Throws std::invalid_argument when two items have the same id.
+    /// Throws std::invalid_argument if two items have the same id.
     explicit ItemIndex(const ItemList<Item>& items) {
         for (auto& item : items) {
             if (byId.contains(item->Id())) throw std::invalid_argument("There are two items with the id " + item->Id());
@@ -36,7 +36,7 @@ public:
         }
     }
 
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const Item* Find(std::string_view id) const {
         auto item = byId.Find(id);
         return item ? item->get() : nullptr;

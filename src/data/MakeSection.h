@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-// For the files that instantiate it, each for the sections of its folder: all in one would take long to compile.
+// Include this header only in the Sections.cpp of each folder, which instantiates it for the sections of that folder. A
+// single file with all sections would take long to compile.
 template <class Data>
 SectionPointer MakeSection() {
     return std::make_unique<Data>();

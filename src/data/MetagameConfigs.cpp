@@ -6,7 +6,7 @@ namespace Stratolance {
 namespace {
 
 const std::vector<RemoteConfigurableData<>*>& Sections() {
-    static const RemoteConfigCollection collection;  // never filled, only asked for the types of its records
+    static const RemoteConfigCollection collection;  // never filled, only used for the types of its records
     return collection.DocumentSections();
 }
 

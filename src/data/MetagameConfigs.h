@@ -8,16 +8,16 @@
 
 namespace Stratolance {
 
-/// The document "metagame" as read from the server's JSON: a record for each of its sections, none for those that it
-/// lacks. RemoteConfigCollection lists the sections.
+/// The document "metagame", parsed from the server's JSON. Has one record for each section of RemoteConfigCollection,
+/// which is null if the document lacks that section.
 class MetagameConfigs {
 public:
     MetagameConfigs();
     void Describe(Engine::Fields& fields);
 
-    /// Puts a table that comes with the game in place of a section.
+    /// Replaces a section with a table that is part of the game.
     void Replace(std::string_view key, const Engine::Json& json);
-    /// In the order of the collection's sections.
+    /// Returns the records in the order of RemoteConfigCollection::DocumentSections.
     const std::vector<std::shared_ptr<void>>& Records() const { return records; }
 
 private:

@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// The configuration lacks something that somebody needs. The text names the section and what it lacks, for the
-/// operator's log.
+/// Thrown if the configuration lacks a required entry. The text is for the operator's log and names the section and the
+/// missing entry.
 class MissingEntry : public std::out_of_range {
 public:
     MissingEntry(std::string_view section, std::string_view lacks)
@@ -15,7 +15,7 @@ public:
                             std::string(lacks)) {}
 };
 
-/// What one of the section's tables holds under that key. Throws MissingEntry when it holds nothing.
+/// Returns an entry of a section's table. Throws MissingEntry if there is none with this key.
 template <class Section, class Table>
 const typename Table::mapped_type& EntryOf(const Section& section, const Table& table, std::string_view key) {
     if (auto entry = table.Find(key)) return *entry;

@@ -8,7 +8,7 @@ double ToNumber(const Engine::Json& value, std::string_view name, double fallbac
     try {
         return Engine::FromJson<double>(value);
     } catch (const Engine::JsonError& error) {
-        Logger::LogError("Parameter {0} is no number: {1}", name, error.what());
+        Logger::LogError("Parameter {0} isn't a number: {1}", name, error.what());
         return fallback;
     }
 }

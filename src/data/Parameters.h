@@ -7,10 +7,10 @@
 
 namespace Stratolance {
 
-/// Values by name whose meaning depends on what they belong to.
+/// Named values whose meaning depends on the object that they belong to.
 struct Parameters : Engine::OrderedMap<std::string, Engine::Json> {
-    /// Also one written as text. The fallback, when there is no such parameter or, with a log line, when it is no
-    /// number.
+    /// Returns a number, which may also be written as text. Returns the fallback if the parameter is missing, or if it
+    /// isn't a number, which is logged.
     double GetNumber(std::string_view name, double fallback) const;
 };
 

@@ -8,7 +8,8 @@
 
 namespace Stratolance {
 
-/// What servers write for an enumerator: its name in any letter case or its number, which may have no name here.
+/// Parses an enumerator from a server's text, which is its name in any letter case or its number. Numbers without an
+/// enumerator are also accepted.
 template <class E>
 std::optional<E> ParseEnum(std::string_view text) {
     if (auto named = Engine::EnumFromName<E>(text)) return named;

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// The element of a list that has one for each player tier, from the first. Players beyond its ends get the nearest
-/// one; null for an empty list.
+/// Returns the element for a player's tier from a list with one element per tier, starting at tier 1. Tiers outside the
+/// list get the first or last element. Null if the list is empty.
 template <class List>
 auto OfTier(List& list, int playerTier) -> decltype(&list[0]) {
     if (list.empty()) return nullptr;

@@ -13,32 +13,32 @@ namespace Stratolance {
 
 struct Rank;
 
-/// What the configuration's rules ask about the local player. The metagame's caches answer it.
+/// Data of the local player that the configuration's rules depend on. Implemented by the metagame's caches.
 class IPlayerState {
 public:
     virtual ~IPlayerState() = default;
 
     virtual int64_t XP() const = 0;
     virtual int Tier() const = 0;
-    /// Null while unknown.
+    /// Null if the ranks aren't loaded yet.
     virtual const Stratolance::Rank* Rank() const = 0;
-    /// When the account was made, in seconds since 1970.
+    /// Time at which the account was created, in Unix seconds.
     virtual int64_t CreatedAtUnix() const = 0;
-    /// Null for a player without one.
+    /// Null if the player is on the oldest game server.
     virtual const protos::SplitServer* Server() const = 0;
     virtual bool HasDivAduzPass() const = 0;
     virtual bool CanExtendDivAduz() const = 0;
-    /// The multiplier set last, also when its time is over.
+    /// Returns the last multiplier that was set, even if its time is over.
     virtual double RewardsMultiplier() const = 0;
 
-    /// Catalogue ids, in the order in which the aircraft came.
+    /// Returns the catalogue ids, in the order in which the player got the aircraft.
     virtual std::vector<std::string> OwnedAircrafts() const = 0;
     virtual bool IsOwned(std::string_view aircraftId) const = 0;
 
     virtual bool IsEnergyFull() const = 0;
-    /// Whether the oldest lootbox that is being opened still takes time.
+    /// Returns whether the first lootbox in the list of deliveries still needs time to open.
     virtual bool IsLootboxDeliveryRunning() const = 0;
-    /// The same for the upgrade of the selected aircraft.
+    /// Returns whether an upgrade of the selected aircraft is still being delivered.
     virtual bool IsUpgradeDeliveryRunning() const = 0;
 };
 

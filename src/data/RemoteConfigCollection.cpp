@@ -47,7 +47,8 @@ void RemoteConfigCollection::HookPlayerCreated(int64_t, const protos::CreateAcco
     SetupAuthenticationConfigs(reply.client_config());
 }
 void RemoteConfigCollection::HookPlayerData(int64_t, const protos::AuthenticateResponse& reply) {
-    // Every silent reconnection brings the same again, while open screens point into what there is.
+    // Reconnections bring the same configuration again. Don't reload it, because open screens hold pointers into the
+    // current one.
     const std::string configuration = Protocol::Encode(reply.client_config());
     if (configuration == std::exchange(lastLogin, configuration) && newEconomy) return;
     SetupAuthenticationConfigs(reply.client_config());
@@ -80,7 +81,7 @@ void RemoteConfigCollection::SetupNewEconomyParameters() {
     Aircrafts().SetupNewEconomyParameters(*newEconomy, *currencies);
     PaintJobs().SetupNewEconomyParameters(*newEconomy);
     Decals().SetupNewEconomyParameters(*newEconomy);
-    // Upgrades arrive at once there.
+    // In the new economy, upgrades have no delivery time that could be reduced.
     Events().KeepDeliveryTimes();
     DivAduz().KeepDeliveryTimes();
     std::vector<std::string> skips;

@@ -90,11 +90,11 @@ public:
     virtual const std::vector<IRemoteConfigurable*>& RemoteConfigurables() const = 0;
 };
 
-/// All of the game's configuration: a holder for every section, filled at each login. Lives as long as the application.
+/// The game's whole configuration, divided into sections. Filled at each login. Lives as long as the application.
 class RemoteConfigCollection final : public IRemoteConfigCollection {
     enum Source { Document, Elsewhere };
 
-    /// Makes the holder of one section and gives it out: configs.Ranks().GetFirst().
+    /// Creates the data of one section and returns it when called, as in `configs.Ranks().GetFirst()`.
     template <class Data>
     class Section {
     public:
@@ -119,8 +119,8 @@ public:
     RemoteConfigCollection(const RemoteConfigCollection&) = delete;
     RemoteConfigCollection& operator=(const RemoteConfigCollection&) = delete;
 
-    // The sections of the document "metagame", in the order in which they load. A few come from elsewhere: the login's
-    // client configuration or a request of their own.
+    // Sections of the document "metagame", in the order in which they are loaded. Those marked as Elsewhere are filled
+    // by the login's client configuration or by requests of their own.
     Section<Stratolance::BasicMoveData> BasicControls{this, "BasicControls"};
     Section<Stratolance::AdvancedMoveData> AdvancedControls{this, "AdvancedControls"};
     Section<Stratolance::GyroData> Gyro{this, "Gyro"};
@@ -193,28 +193,31 @@ public:
     Section<Stratolance::StarTierData> StarTier{this, "StarTier", Elsewhere};
 
     CurrenciesData& Currencies() const { return *currencies; }
-    /// Null until the first login. Each login and refresh puts a new one in its place.
+    /// Null before the first login. Replaced by every login and refresh.
     std::shared_ptr<const Stratolance::NewEconomyConfiguration> NewEconomyConfiguration() const { return newEconomy; }
     void SetNewEconomyConfiguration(std::shared_ptr<const Stratolance::NewEconomyConfiguration> value) {
         newEconomy = std::move(value);
     }
-    /// Whether aircraft cost shards, rise in stars and get their upgrades at once.
+    /// Returns whether the new economy is enabled. In it, aircraft cost shards, are improved with stars, and get their
+    /// upgrades without a delivery time.
     bool IsNewEconomyOn() const;
 
     const std::vector<IRemoteConfigurable*>& RemoteConfigurables() const override { return all; }
-    /// Those that the document "metagame" fills, in its order.
+    /// Returns the sections that the document "metagame" fills, in the order of the document.
     const std::vector<RemoteConfigurableData<>*>& DocumentSections() const { return inDocument; }
-    /// In any letter case; null when there is none.
+    /// Finds a section by its key in any letter case. Null if there is none.
     RemoteConfigurableData<>* Find(std::string_view key) const;
 
-    // The login's hooks, called before the document "metagame" is loaded
+    // The login calls these functions before the document "metagame" is loaded.
     void HookPlayerCreated(int64_t timestamp, const protos::CreateAccountResponse& reply);
     void HookPlayerData(int64_t timestamp, const protos::AuthenticateResponse& reply);
 
-    /// A part that the server left out is logged and keeps its previous values.
+    /// Loads the sections that come with the login. If the server leaves one out, logs an error and keeps the previous
+    /// values.
     void SetupAuthenticationConfigs(const protos::ClientConfig& clientConfig);
     void UpdateNewEconomyConfig(const protos::NewEconomyConfig& newEconomyConfig);
-    /// Changes aircraft, paint jobs, decals and lootboxes, if the new economy is on.
+    /// Applies the new economy's changes to aircraft, paint jobs, decals and lootboxes. Does nothing if the new economy
+    /// is disabled.
     void SetupNewEconomyParameters();
 
 private:

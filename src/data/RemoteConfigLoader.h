@@ -7,24 +7,24 @@
 
 namespace Stratolance {
 
-/// Fills the collection from the server's document "metagame" and from the tables that come with the game.
+/// Loads the configuration from the server's document "metagame" and from tables that are part of the game.
 class RemoteConfigLoader {
 public:
-    /// Names of configurations on the server.
+    /// Names of the configuration documents on the server.
     static constexpr const char* MetagameConfigField = "metagame";
     static constexpr const char* DailyLoginRewardsConfigField = "dailyLoginRewards";
 
     explicit RemoteConfigLoader(RemoteConfigCollection& collection) : collection(collection) {}
 
-    /// Each section's subscribers run before the next section loads.
+    /// Loads all sections. Subscribers of a section are called before the next section is loaded.
     void LoadMetagameConfigs(MetagameConfigs document);
-    /// What the match server does with the configuration in its match description. Throws Engine::JsonError for a
-    /// document that can't be read, and then nothing has changed.
+    /// Loads the configuration that a match server receives with the description of a match. Throws Engine::JsonError
+    /// and changes nothing if the document can't be read.
     void OverrideConfigs(std::string_view json, const protos::ClientConfig& clientConfig);
 
-    /// The game's own aircraft count, not the server's.
+    /// Replaces the document's aircraft with the game's own table.
     static void LoadStaticConfigs(MetagameConfigs& document);
-    /// On the match server its own ranks do too.
+    /// Replaces the document's ranks with the game's own table. Only the match server does this.
     static void LoadOverridableStaticConfigs(MetagameConfigs& document);
 
 private:

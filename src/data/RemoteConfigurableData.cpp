@@ -8,7 +8,7 @@ namespace Stratolance {
 void RemoteConfigurableData<void>::Load(std::shared_ptr<void> configValue) {
     if (!configValue) {
         std::string type = Engine::TypeName(schema.cppType);
-        bool container = type.find('<') != type.npos;  // has no name of its own
+        bool container = type.find('<') != type.npos;  // containers have no name of their own
         Logger::LogError("Config {0} has null value! Please be advised that this should not happen.",
                          container ? key : type);
         return;

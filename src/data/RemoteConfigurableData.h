@@ -10,11 +10,11 @@
 
 namespace Stratolance {
 
-/// What tools are told about a configuration section.
+/// Description of a configuration section, for developers' tools.
 struct ConfigMetadata {
     std::string configName = "stratolance";
     std::string key;
-    /// Of its record.
+    /// Type of the section's record.
     const Engine::ValueType& schema;
 };
 
@@ -23,15 +23,15 @@ public:
     virtual ~IRemoteConfigurable() = default;
     virtual bool ConfigOverrideEnabled() const = 0;
     virtual Stratolance::ConfigMetadata ConfigMetadata() const = 0;
-    /// Takes a record of the section's type; null, as for a section that the server left out, changes nothing but the
-    /// log.
+    /// Takes a record of the section's type. If it is null because the server left the section out, logs an error and
+    /// changes nothing.
     virtual void Load(std::shared_ptr<void> configValue) = 0;
 };
 
 template <class T = void>
 class RemoteConfigurableData;
 
-/// What the holders of all sections have in common. They belong to the RemoteConfigCollection.
+/// Common base of all sections, independent of their type. Owned by RemoteConfigCollection.
 template <>
 class RemoteConfigurableData<void> : public IRemoteConfigurable {
 public:
@@ -40,15 +40,16 @@ public:
     void Load(std::shared_ptr<void> configValue) override;
 
     const std::string& Key() const { return key; }
-    /// Whether a server's record has come; until then the section holds its default.
+    /// Returns whether a record from a server has been loaded. Before that, the section contains its defaults.
     bool Loaded() const { return loaded; }
-    /// From a file of the game's own: unknown members are errors, too.
+    /// Sets the default from one of the game's own files. Throws Engine::JsonError if it has unknown members.
     void SetDefault(const Engine::Json& json);
     Engine::Json ToJson() const;
 
-    /// A record of this section's type. Throws Engine::JsonError for JSON that doesn't fit.
+    /// Returns a new record of this section's type. Throws Engine::JsonError if the JSON doesn't fit.
     std::shared_ptr<void> ReadRecord(const Engine::Json& json, Engine::JsonOptions options = {}) const;
-    /// For documents of several sections: a field that holds a record of this section's type, or none.
+    /// Adds a field for this section to a document with several sections. The record stays null if the document lacks
+    /// the section.
     virtual void Describe(Engine::Fields& fields, std::shared_ptr<void>& record) const = 0;
 
 protected:
@@ -67,15 +68,15 @@ private:
     std::string key;
     const Engine::ValueType& schema;
     std::shared_ptr<void> record;
-    /// What was handed out from them lives on while its users move to the new one. A login replaces a record twice: by
-    /// its own, and by that with the changes of the new economy.
+    /// Previous records, which stay alive because others may still hold pointers into them. There are several because a
+    /// login replaces the record twice: with the server's, and with the changes of the new economy.
     std::array<std::shared_ptr<void>, 3> recordsBefore;
     size_t replacements = 0;
     bool loaded = false;
 };
 
-/// Base of the section holders: keeps a section's current record, of type T. Derived classes add the lookups and rules.
-/// What they hand out of a record stays valid until the next load but one.
+/// Base of the configuration sections. Holds the current record, of type T; derived classes add functions to search it.
+/// Pointers into a record stay valid during the next load, but not after the one that follows.
 template <class T>
 class RemoteConfigurableData : public RemoteConfigurableData<void> {
 public:
@@ -86,9 +87,9 @@ public:
     using RemoteConfigurableData<void>::Load;
     void Load(T configValue) { Load(std::shared_ptr<void>(std::make_shared<T>(std::move(configValue)))); }
 
-    /// After every load, with the new record.
+    /// Called after every load, with the new record.
     Engine::Event<const T&> onLoad;
-    /// Calls back now if a record was loaded, and after every later load.
+    /// Calls the callback at once if a record has been loaded, and after every later load.
     Engine::Subscription ExecuteWhenLoaded(std::function<void(const T&)> callback) {
         Engine::Subscription subscription = onLoad.Subscribe(callback);
         if (Loaded()) callback(RemoteConfig());
@@ -102,17 +103,16 @@ public:
     }
 
 protected:
-    /// For constructors; later changes go through ChangeConfig.
+    /// Returns the record itself. Only for constructors: later changes must use ChangeConfig.
     T& MutableConfig() { return *static_cast<T*>(Record()); }
-    /// Puts a changed copy in the record's place, which doesn't count as a load: others may hold what is in it.
+    /// Replaces the record with a changed copy, because others may hold pointers into it. Doesn't count as a load.
     template <class Change>
     void ChangeConfig(Change change) {
         auto fresh = std::make_shared<T>(RemoteConfig());
         change(*fresh);
         Replace(std::move(fresh));
     }
-    /// Puts harmless values in place of those that can't work, and says so in the log. Called with every new record
-    /// before anybody sees it.
+    /// Replaces invalid values with harmless ones and logs an error. Called for every new record before it is used.
     virtual void Repair(T&) const {}
 
 private:
@@ -122,7 +122,7 @@ private:
 };
 
 using SectionPointer = std::unique_ptr<RemoteConfigurableData<>>;
-/// Makes the holder of one section. Defined in MakeSection.h; the Sections.cpp of each folder instantiates it.
+/// Creates one section. Defined in MakeSection.h and instantiated in the Sections.cpp of each folder.
 template <class Data>
 SectionPointer MakeSection();
 

@@ -8,15 +8,15 @@
 #include "engine/base/Time.h"
 #include "libs/localization/LocalizationPreprocess.h"
 
-/// What the configuration's rules ask of the rest of the program.
+/// Functions of other modules that the configuration's rules need.
 namespace Stratolance::Services {
 
-/// The application clock.
+/// Returns the time of the application clock.
 Engine::DateTime UtcNow();
 
-/// The text of a key in the player's language; the key itself when there is none.
+/// Returns the text in the player's language, or the key if there is no such text.
 std::string GetLocalizedString(std::string_view key, std::initializer_list<Engine::FormatValue> arguments = {});
-/// A key without a text stays as it is.
+/// Like GetLocalizedString, but changes the letter case as requested.
 std::string GetLocalizedStringWithPreprocessing(std::string_view key, Dravo::LocalizationPreprocess preprocess,
                                                 std::initializer_list<Engine::FormatValue> arguments = {});
 

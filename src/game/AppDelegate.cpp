@@ -78,7 +78,7 @@ Engine::Task<> AppDelegate::StartGame() {
 }
 
 bool AppDelegate::BeginsWithLesson() {
-    // Who has an account has flown before.
+    // Players who have an account have played before.
     const bool isNew = !EnvPlayerPrefs::FinishedOfflineTutorial && !AuthFile::HasLocalAuthData();
     return isNew && RunRecord::Current().teachesNewPlayers;
 }
@@ -96,15 +96,15 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
         co_await learning;
         co_return;
     }
-    Engine::CoverScene(true);  // the loading screen comes a frame after the scene
+    Engine::CoverScene(true);  // the loading screen appears one frame after the scene
     co_await GetWorld().GetScenes().Load(Scenes::HangarScene);
     gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
-    Dravo::PanicSystem::Initialize();  // its message stands on the loading screen
+    Dravo::PanicSystem::Initialize();  // its message is shown on the loading screen
 }
 
 void AppDelegate::RestartGame() {
-    if (!RunRecord::Current().restart) Engine::Log(Engine::LogLevel::Info, "[AppDelegate] The game starts anew");
+    if (!RunRecord::Current().restart) Engine::Log(Engine::LogLevel::Info, "[AppDelegate] The game restarts");
     RunRecord::Current().restart = true;
 }
 

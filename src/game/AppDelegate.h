@@ -11,18 +11,19 @@
 
 namespace Stratolance {
 
-/// The application object. It stands in the first scene, outlives all others, holds what every run needs
-/// (configuration, collections, the screen factory) and owns the GameInitializer, which does the rest.
+/// The application object. Part of the first scene and kept when other scenes are loaded. Holds what every run of the
+/// game needs (configuration, item collections, view controller factory) and owns the GameInitializer, which does
+/// everything else.
 class AppDelegate final : public Engine::Component, public IAppDelegate {
 public:
-    /// Begins on other threads with what the player will see first, while the window opens.
+    /// Starts to prepare the first screen on other threads. Called while the window opens.
     static void MakeStartAhead();
 
     void RestartGame() override;
     Stratolance::ViewControllerFactory* GetViewControllerFactory() override { return viewControllerFactory.get(); }
     Stratolance::GameplayInitializer* GetGameplayInitializer() override { return gameplayInitializer.get(); }
 
-    /// The present run; null until the first scenes are loaded.
+    /// Returns the current run of the game. Null until the first scenes are loaded.
     GameInitializer* Game() { return gameInitializer.get(); }
 
     void OnCreate() override;
@@ -33,7 +34,7 @@ public:
 private:
     Engine::Task<> StartGame();
     Engine::Task<> InitializeGameMode();
-    /// Whether the player learns to fly before anything else.
+    /// Returns whether the game begins with the tutorial, because the player is new.
     static bool BeginsWithLesson();
 
     KeyInputHandler keyInputHandler;

@@ -4,11 +4,12 @@ namespace Stratolance {
 
 class GameInitializer;
 
-/// Where builds for testers wire their cheats to the game. This build has none, so both do nothing.
+/// Entry points for test builds to connect their cheats to the game. This build has no cheats, so both functions do
+/// nothing.
 class CheatsSystem {
 public:
     static void Initialize() {}
-    /// At the first connection, when the game's services are there.
+    /// Called at the first connection, when the game's services exist.
     static void SetupCheats(GameInitializer&) {}
 };
 

@@ -8,14 +8,14 @@
 
 namespace Stratolance {
 
-/// Calls back when the clock by which players wait is set back by more than a minute. The times that the game knows are
-/// wrong then; it learns the right ones by logging in again.
+/// Calls a callback if the application clock is set back by more than a minute. The times that the game has stored are
+/// wrong in that case, and a new login fetches the right ones.
 class ClockWatch final : public Engine::Object, public ITickRunner {
 public:
     explicit ClockWatch(std::function<void()> onSetBack) : onSetBack(std::move(onSetBack)) {}
 
     void ExecuteOnTick() override {
-        constexpr double Adjustment = 60;  // seconds, as clocks are set right by themselves
+        constexpr double Adjustment = 60;  // seconds; clocks often correct themselves by less
         const Engine::DateTime before = std::exchange(last, AppDateTime::UtcNow());
         if (last.AddSeconds(Adjustment) < before) onSetBack();
     }

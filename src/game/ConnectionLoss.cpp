@@ -36,10 +36,10 @@ using Dravo::LocalizationPreprocess;
 namespace {
 constexpr const char* LoadingRequester = "metagame";
 constexpr double SecondsToRetry = 1;
-/// Each attempt waits twice as long as the one before, up to a minute.
+/// Each attempt waits twice as long as the one before, but at most about a minute.
 constexpr int AttemptsUntilLongestWait = 7;
-/// Sections of the configuration in which the server puts addresses and dates by itself. Nobody has changed a rule if
-/// they differ.
+/// Sections that the server fills with its own addresses and dates. Differences in them don't mean that an operator has
+/// changed the configuration.
 const std::vector<std::string> FilledInByServer{"Chat", "Community", "SeasonalEvents"};
 
 }  // namespace
@@ -69,7 +69,7 @@ void ConnectionLoss::Connected(bool again) {
 }
 
 void ConnectionLoss::OnFailedToConnect(const Quenza::NetworkError* error) {
-    // The player has one of another server, or of another time.
+    // The player has the certificate of another server, or an old one.
     if (!started && error && error->error == "Certificate") return OfferRestart(WishForCertificate());
     TransparentReconnect();
 }
@@ -101,8 +101,8 @@ void ConnectionLoss::MendConnection() {
 void ConnectionLoss::OnKicked() {
     if (requestors) requestors->OnDisconnect();
     requestHandler->StopRequests();
-    // The player may be here on another device as well. Two games that kick each other out would never end: whichever
-    // is kicked again so soon gives way, and learns at its restart what he did there.
+    // The player may have logged in on another device. To keep two games from disconnecting each other forever, the one
+    // that is disconnected twice within a minute stops. It fetches the player's new state when it restarts.
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
@@ -112,20 +112,21 @@ void ConnectionLoss::OnKicked() {
 }
 
 void ConnectionLoss::TransparentReconnect() {
-    // During a match nobody is asked: his party waits for him, and the way back to the hangar needs the server.
+    // During a match, reconnect without asking the player: their party waits for them, and the return to the hangar
+    // needs the server.
     if (started && !Scenes::IsHangarActive()) {
         ReconnectLater(SecondsToRetry);
         return;
     }
     ++reconnRetries;
-    // On the way to the hangar nobody has told yet.
+    // Before the game has started, the configuration isn't loaded yet.
     const bool allowed = !started || game.configs.Constants().TransparentReconnectionEnabled();
     if (!allowed || reconnRetries == MaxReconnectionRetries + 1) {
         AnalyticsEvent("QuenzaFailedToReconnect")("ReconnectionEnabled", allowed)("ReconnectionRetries", reconnRetries)
             .Send();
         OfferRestart();
     }
-    // Who is away, and presses no button, finds the game as he left it once the network is back.
+    // Keep trying in the background, so that the game recovers by itself if the player is away.
     if (allowed) ReconnectLater(std::pow(2, std::min(reconnRetries, AttemptsUntilLongestWait) - 1));
 }
 
@@ -140,9 +141,10 @@ Engine::Task<> ConnectionLoss::RestartLater() {
     if (!client->IsConnected()) game.appDelegate.RestartGame();
 }
 
-/// The server was started anew with other prices or rules. What is open on the screen shows the old ones.
+/// Restarts the game if the server has a new configuration, because open screens show the old one.
 void ConnectionLoss::TakeNewConfiguration() {
-    Engine::Log(Engine::LogLevel::Info, "[ConnectionLoss] The server has another configuration than this game");
+    Engine::Log(Engine::LogLevel::Info,
+                "[ConnectionLoss] The server's configuration has changed, so the game restarts");
     game.appDelegate.RestartGame();
 }
 
@@ -154,23 +156,24 @@ void ConnectionLoss::OnReturnedToHangar() {
 }
 
 void ConnectionLoss::OnResumed() {
-    // Whoever only looks at this window doesn't want to end the other game.
+    // If the player is active on another device, returning to this window must not disconnect them there.
     if (!started || playsElsewhere || !client->IsDisconnected() || !game.wireframe.IsRestartAllowed()) return;
     if (!HasGivenUp()) return TransparentReconnect();
     ReconnectLater(SecondsToRetry);
 }
 
-/// The login brings the truth. Where it doesn't help, the player learns it instead of watching the game restart.
+/// Usually, a restart helps because the login fetches the real state. If it doesn't, show an error instead of
+/// restarting forever.
 void ConnectionLoss::OnRequestRefused() {
     constexpr double SecondsOfAQuickEnd = 30;
     constexpr int MostQuickEnds = 3;
-    requestHandler->StopRequests();  // the next ones build on what was refused
+    requestHandler->StopRequests();  // they may depend on the refused one
     const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
     int& quickEnds = RunRecord::Current().refusalsAtStart;
     quickEnds = Engine::World::Current().Time().UnscaledNow() < SecondsOfAQuickEnd ? quickEnds + 1 : 0;
     if (quickEnds < MostQuickEnds) return restart();
     quickEnds = 0;
-    Logger::LogError("The server refuses at every start what the game asks for");
+    Logger::LogError("The server refuses the game's requests after every restart");
     PresentOnTop(game.factory.CreateServerErrorPopup(restart));
 }
 
@@ -195,7 +198,7 @@ void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<vo
     PresentOnTop(game.factory.CreateDiskFullPopup(folder.string(), std::move(onRetry)));
 }
 
-/// Instead of the login on this device, which is damaged or of another server.
+/// Offers to create a new account if the login on this device is damaged or belongs to another server.
 void ConnectionLoss::OfferNewAccount(const std::function<void()>& onRetry) {
     const auto beginAnew = [app = &game.appDelegate] {
         AuthFile::BeginAnew();
@@ -209,13 +212,13 @@ void ConnectionLoss::OfferNewAccount(const std::function<void()>& onRetry) {
     PresentOnTop(std::move(popup));
 }
 
-/// Everything that stands on the present screen gives way to it.
+/// Closes all popups of the current screen and shows this one.
 void ConnectionLoss::PresentOnTop(std::unique_ptr<ViewController> popup) {
     if (ViewController* screen = game.wireframe.CurrentViewController()) screen->DismissPresentedViewController();
     Cover(std::move(popup));
 }
 
-/// On the loading screen, below which everything stays as it is.
+/// Shows the popup on the loading screen. The screens below it stay as they are.
 void ConnectionLoss::Cover(std::unique_ptr<ViewController> popup) {
     game.wireframe.PresentLoadingView(LoadingRequester);
     game.wireframe.CurrentViewController()->DismissPresentedViewController();
@@ -224,12 +227,12 @@ void ConnectionLoss::Cover(std::unique_ptr<ViewController> popup) {
 
 Engine::Task<> ConnectionLoss::OnReconnected() {
     if (HasGivenUp() && game.wireframe.IsLoading()) {
-        // The answer came by itself.
+        // The connection has been restored, so the message is no longer needed.
         game.wireframe.CurrentViewController()->DismissPresentedViewController();
         game.download->Resume();
     }
     if (!started) {
-        // The game hadn't started yet: go on with that.
+        // The game hadn't started yet, so continue with the start.
         Connected(true);
         co_return;
     }
@@ -248,7 +251,7 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
         const int attempt = reconnection;
         isOutdated =
             co_await requestors->configuration->HaveChanged(player->id, player->securityToken, FilledInByServer);
-        if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection goes on
+        if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection continues from here
         if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewConfiguration();
     }
     game.wireframe.DismissLoading(LoadingRequester);
@@ -266,7 +269,7 @@ void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
     const bool isAnswer = !error.code.starts_with("QNZ-LIB");
     if (isAnswer) return OnLoginRefused(error);
     Cover(game.factory.CreateNetworkFailPopup([this] { ReconnectLater(SecondsToRetry); }));
-    client->ForceDisconnect();  // and go on by itself
+    client->ForceDisconnect();  // triggers the next attempt to reconnect
 }
 
 void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
@@ -277,7 +280,8 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         TellProblem(LocalizationManager::GetLocalizedString("serverOutdatedMessage"), retry);
     } else if (known == "otherAircraft") {
         const auto folder = std::filesystem::absolute(Engine::World::Current().Options().content / "configuration");
-        const auto restart = [app = &game.appDelegate] { app->RestartGame(); };  // reads the file anew
+        // The restart reads the file again.
+        const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
         TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
     } else if (error.code == MetagameClientErrors::Maintenance) {
         Logger::LogError("GameInitializer: Maintenance Break");
@@ -292,7 +296,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
     } else if (error.code == MetagameClientErrors::Forbidden) {
         OnAccountBanned(error.metadata);
     } else if (error.code == MetagameClientErrors::AccountDeleted) {
-        // Trying again would never help.
+        // Retrying would never help.
         PresentOnTop(game.factory.CreateAccountDeletedPopup([app = &game.appDelegate] {
             AuthFile::ForgetPlayer();
             app->RestartGame();
@@ -307,7 +311,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
     client->Disconnect();
 }
 
-/// The download has given up for now.
+/// Called when the download of game files has failed and is paused.
 void ConnectionLoss::OnAddressablesAborted() {
     AnalyticsEvent("AddressablesDownloadAborted").Send();
     PresentOnTop(game.factory.CreateNetworkFailPopup([progress = game.download] { progress->Resume(); }));

@@ -16,9 +16,9 @@ class SceneWireframe;
 class ViewController;
 class ViewControllerFactory;
 
-/// Mends the connection to the game's server: silently if it can, otherwise the player is asked, and the game goes on
-/// looking for the server meanwhile. Tells him why a server refuses the login. The GameInitializer owns it. Main thread
-/// only.
+/// Restores a lost connection to the metagame server. Reconnects without a message if possible. Otherwise, tells the
+/// player, and keeps trying in the background. Also explains to the player why a server refuses their login. Owned by
+/// GameInitializer. Main thread only.
 class ConnectionLoss final : public Engine::Object {
 public:
     struct Collaborators {
@@ -31,35 +31,40 @@ public:
     explicit ConnectionLoss(Collaborators game);
 
     using MetagameClient = Harrowen::MetagameBase::MetagameClient;
-    /// From now on, for as long as both live. What the game's own server says of its troubles is shown as it is.
+    /// Starts to handle the events of this connection. Both objects must live as long as this one. Pass true for
+    /// isOwnServer if the game is connected to the built-in server, whose error messages are shown as they are.
     void Watch(MetagameClient& client, QueuedRequestHandler& requests, bool isOwnServer);
-    /// The run ends: nothing is mended any more.
+    /// Call it when the run ends. Lost connections aren't restored afterwards.
     void StopWatching() { subscriptions.Clear(); }
-    /// They can log the player in again, and hear of each loss.
+    /// Sets the requestors that log the player in again. Their OnDisconnect and OnReconnect are called from now on.
     void SetRequestors(MetagameRequestorCollection& value) { requestors = &value; }
-    /// The way to the hangar has ended: a later loss leaves everything as it is.
+    /// Call it when the player has reached the hangar. From then on, open screens are kept when a lost connection is
+    /// restored.
     void StartEnded() { started = true; }
 
-    /// There is a connection on the way to the hangar; again tells whether one has broken before.
+    /// Called for each connection before StartEnded. `again` is true if an earlier connection was lost.
     Engine::Event<bool /*again*/> OnConnected;
-    /// The player is logged in again after a break.
+    /// Called when the player has been logged in again after a lost connection.
     Engine::Event<> OnRestored;
 
-    /// What broke during a match is mended now.
+    /// Restores a connection that was lost during a match.
     void OnReturnedToHangar();
+    /// Tries to reconnect when the player returns to the game's window.
     void OnResumed();
 
     using MetagameError = Harrowen::MetagameBase::MetagameError;
-    /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
+    /// Disconnects and tells the player why they can't log in, for example because of maintenance, a required update or
+    /// a ban.
     void OnLoginRefused(const MetagameError& error);
-    /// Begins anew, or tells the player when that has not helped.
+    /// Restarts the game after a refused request. If that has already failed several times in a row, shows an error
+    /// instead.
     void OnRequestRefused();
-    /// In the words of whoever found it.
+    /// Shows the text of an error as it is.
     void TellProblem(const std::string& problem, std::function<void()> onRetry);
-    /// Of the game's own server: in words that help, where the reason is known.
+    /// Shows an error of the built-in server. If the disk is full, explains that instead.
     void TellOwnProblem(const std::string& problem, std::function<void()> onRetry);
 
-    /// What a player is told who has no certificate of the server, or one of another.
+    /// Returns the message for players who have no certificate of the server, or the wrong one.
     static std::string WishForCertificate();
 
 private:
@@ -73,7 +78,7 @@ private:
     void TransparentReconnect();
     Engine::Task<> ReconnectLater(double seconds);
     Engine::Task<> RestartLater();
-    /// Because there is no connection, or for a reason that he can do something about.
+    /// Shows that there is no connection, or the given reason if the player can do something about it.
     void OfferRestart(const std::string& reason = {});
     void OfferNewAccount(const std::function<void()>& onRetry);
     void ReconnectionFailed(const MetagameError& error);
@@ -81,7 +86,7 @@ private:
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);
     void PresentOnTop(std::unique_ptr<ViewController> popup);
     void Cover(std::unique_ptr<ViewController> popup);
-    /// The player was told that there is no connection.
+    /// Returns whether the player has been told that there is no connection.
     bool HasGivenUp() const { return reconnRetries > MaxReconnectionRetries; }
 
     static constexpr int MaxReconnectionRetries = 3;
@@ -94,15 +99,16 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
-    /// The server has other prices and rules than the game has loaded. Restarts in the hangar.
+    /// The server's configuration differs from the one that the game has loaded. The game restarts when the player is
+    /// in the hangar.
     bool isOutdated = false;
-    /// Since the last successful connection.
+    /// Number of attempts since the last successful connection.
     int reconnRetries = 0;
     int disconnectsThisSession = 0;
     Engine::DateTime disconnectedTimestamp, kickedTimestamp;
-    /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
+    /// Number of the latest attempt to reconnect. Earlier attempts that are still waiting do nothing.
     int reconnection = 0;
-    /// This game gave way to one on another device.
+    /// The player has logged in on another device, and this game has stopped reconnecting.
     bool playsElsewhere = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Opens the debug options with F12, wherever the player is.
+/// Opens the debug options when F12 is pressed, on any screen.
 class DebugConsoleKey final : public Engine::Component {
 public:
     void OnFrame() override;

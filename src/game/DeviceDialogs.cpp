@@ -15,7 +15,7 @@ DeviceDialogs::~DeviceDialogs() {
 }
 
 void DeviceDialogs::Ask(const Dialog& dialog, const Answer& answer) {
-    // Whoever repeats a question that still waits for its answer adds nothing to it.
+    // Don't show the same dialog twice. The repeated one is answered at once.
     const bool repeats =
         std::any_of(asked.begin(), asked.end(), [&](const Asked& one) { return one.dialog == dialog; });
     if (repeats) return answer(-1);
@@ -54,7 +54,7 @@ void DeviceDialogs::ShowNext() {
 
 void DeviceDialogs::OnClosed() {
     isShown = false;
-    if (holds && pressed < 0) return;  // he couldn't finish reading
+    if (holds && pressed < 0) return;  // the match interrupted the dialog, so keep it
     const Answer answer = std::move(asked.front().answer);
     asked.pop_front();
     answer(pressed);

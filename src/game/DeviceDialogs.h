@@ -9,8 +9,8 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// Shows the dialogs of the device as popups of the game, over everything and one after the other. One that has to give
-/// way to a match comes again after it.
+/// Shows the device's dialogs as popups above all screens, one at a time. If a match interrupts a dialog, it is shown
+/// again afterwards.
 class DeviceDialogs {
 public:
     explicit DeviceDialogs(SceneWireframe& wireframe);
@@ -18,7 +18,7 @@ public:
     DeviceDialogs(const DeviceDialogs&) = delete;
     DeviceDialogs& operator=(const DeviceDialogs&) = delete;
 
-    /// While it holds them they wait. They do during matches.
+    /// Delays all dialogs while the value is true. Used during matches.
     void Hold(bool value);
 
 private:
@@ -34,10 +34,10 @@ private:
     void OnClosed();
 
     SceneWireframe& wireframe;
-    /// The first is the one that is shown.
+    /// Dialogs that wait for an answer. The first one is shown now.
     std::deque<Asked> asked;
     bool isShown = false, holds = false;
-    /// Its button, or -1.
+    /// Index of the pressed button. -1 if the dialog was closed without one.
     int pressed = -1;
     Engine::Subscription closing;
 };

@@ -10,15 +10,16 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// Reports the life of the game outside its matches: every screen and every gamepad, from the loading screen on.
+/// Sends analytics events about everything except matches, such as opened screens and connected gamepads. Starts with
+/// the loading screen.
 class GameReports {
 public:
     GameReports();
-    /// With whom and what the game begins. The player is logged in and the analytics are set up.
+    /// Reports the start of the game with the player's state. Call it after the login, when analytics are set up.
     void ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
 
-    /// How long the server takes to let the player in. It is reported whatever the configuration, which isn't there
-    /// yet, switches off.
+    /// Measures and reports how long the login takes. These events can't be disabled by the configuration, which isn't
+    /// loaded yet.
     class Login {
     public:
         explicit Login(bool isFirst);
@@ -26,16 +27,16 @@ public:
         void ConfigsLoaded(const std::string& playerId);
 
     private:
-        /// Since the last call.
+        /// Returns the seconds since the last call, as text.
         std::string Seconds();
         bool isFirst;
         double begun;
     };
 
-    /// On the way to the first screen, with what the device is made of.
+    /// Reports a step on the way to the first screen, with data about the device.
     static void ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& parameters = {});
     static void ReportLowMemory();
-    /// Also for games that never see a server.
+    /// Reports the device's settings. Works without a server, too.
     static void ReportDevice(const std::string& playerId);
 
 private:

@@ -44,7 +44,8 @@ Dravo::GameNotification WarReminder(const std::string& type, Engine::DateTime at
                         arguments...);
 }
 
-/// The text keys begin like the ids: jet_rush and jetRush.
+/// Adds reminders for the start and the end of a rush event. Its name is written differently in ids (jet_rush) and in
+/// localization keys (jetRush).
 void AddRush(NotificationsManager::List& list, const std::optional<RepeatableRushLiveOps>& schedule,
              const std::string& id, const std::string& textKey) {
     if (!schedule || !schedule->IsValid()) return;
@@ -77,7 +78,7 @@ void NotificationsManager::ScheduleNotifications() {
 NotificationsManager::List NotificationsManager::GetRetentionNotifications() const {
     using Dravo::LocalizationManager;
     std::string name = caches.player->Name();
-    if (name.empty()) name = LocalizationManager::GetLocalizedString("pilot");  // it begins a sentence
+    if (name.empty()) name = LocalizationManager::GetLocalizedString("pilot");  // the name begins a sentence
     List list;
     for (int number = 1; number <= 5; ++number) {
         list.push_back(MakeReminder("", {}, "retentionNotification" + std::to_string(number), name));
@@ -144,7 +145,7 @@ void NotificationsManager::AddClanWar(List& list) const {
     }
 }
 
-/// In the evening: of today while there is something to collect, otherwise of tomorrow.
+/// Reminds the player at 21:00 UTC: today if they can still collect a reward, otherwise tomorrow.
 void NotificationsManager::AddDailyReward(List& list) const {
     const auto track = caches.dailyLoginRewards->GetMonthlyTrack();
     if (!track) return;
@@ -164,7 +165,7 @@ void NotificationsManager::AddRushes(List& list) const {
     if (auto rush = events.SupplyRushConfig()) AddRush(list, rush->liveOpsInfo, "supply_rush", "supplyRush");
 }
 
-/// From its announcement until its rewards have been collected.
+/// Adds reminders from the cup's announcement until the player has claimed the rewards.
 void NotificationsManager::AddCup(List& list) const {
     const auto cup = caches.stratoCup->GetActiveCup();
     if (!cup) return;

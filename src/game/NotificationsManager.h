@@ -12,24 +12,24 @@ class LootboxCollection;
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// What the device reminds the player of while the game is away: deliveries, boxes, wars, fuel, rewards, events. All is
-/// worked out when the game goes to the background, from what the caches say then.
+/// Creates the notifications that the device shows while the game isn't running: about deliveries, lootboxes, wars,
+/// energy, rewards and events. They are created from the caches when the game goes to the background.
 class NotificationsManager {
 public:
     NotificationsManager(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                          const LootboxCollection& lootboxes)
         : caches(caches), configs(configs), lootboxes(lootboxes) {}
-    /// Nobody asks a manager that is gone.
+    /// Unregisters the callbacks that create notifications.
     ~NotificationsManager();
 
-    /// Once the player is in the hangar.
+    /// Registers the callbacks that create notifications. Call it when the player has reached the hangar.
     void ScheduleNotifications();
 
     using List = std::vector<Dravo::GameNotification>;
-    /// Five of them, for players who stay away.
+    /// Returns five messages for players who haven't played for some time.
     List GetRetentionNotifications() const;
     List GetMetagameNotifications() const;
-    /// Those of the server's configuration.
+    /// Returns the notifications from the server's configuration.
     List GetRemoteNotifications() const;
 
 private:

@@ -36,7 +36,7 @@ Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentLoadingView(Requester);
 
-    // Nobody sends any.
+    // Without a server, use the configuration that is part of the game.
     const ContentConfiguration content;
     content.SetDefaults(game.configs);
     game.configs.SetupAuthenticationConfigs(content.ClientConfig());

@@ -6,26 +6,27 @@
 
 namespace Stratolance {
 
-/// What outlives a restart of the game. Everything else belongs to the world of one run and ends with it, so nothing of
-/// an old run can answer, listen or leak. The program keeps it and lends it to each world.
+/// Data that survive a restart of the game. Everything else belongs to the world of a single run and is destroyed with
+/// it. Owned by the program, which lends it to each new world.
 struct RunRecord {
-    /// Asked for by the game: the program ends this world and begins the next.
+    /// Set to request a restart. The program then destroys this world and creates the next one.
     bool restart = false;
-    /// Who has never flown learns it first, and popups come by themselves. Programs that only want a picture of the
-    /// hangar do without.
+    /// Whether new players begin with the tutorial, and popups open by themselves. False in programs that only take a
+    /// screenshot of the hangar.
     bool teachesNewPlayers = false;
-    /// Of the server that the game brings with it; empty for the usual one.
+    /// Profile for the built-in server's configuration. Empty for the default.
     std::string serverProfile;
-    /// It lets the debug options change the player's account. Testers may also say who they are at the platform.
+    /// Whether the built-in server lets the debug options change the player's account. Also lets testers log in to the
+    /// platform with any e-mail address.
     bool serverForTesters = false;
-    /// How often in a row a run has ended soon because the server refused something.
+    /// Number of runs in a row that ended soon after their start because the server refused a request.
     int refusalsAtStart = 0;
-    /// By which analytics know the events of one start of the program.
+    /// Id that analytics events of the same program start have in common.
     std::string analyticsSession;
-    /// The link that started the program, or came when it couldn't be followed, until it has been opened.
+    /// Link that started the program or arrived when it couldn't be opened yet. Empty once it has been opened.
     std::string launchUrl;
 
-    /// Of the current world, whose program has lent it. Worlds without one, as in tests, have an empty record of their
+    /// Returns the record that was lent to the current world. Worlds without one, such as those of tests, have their
     /// own.
     static RunRecord& Current();
     static void Lend(Engine::World& world, RunRecord& record);

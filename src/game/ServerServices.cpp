@@ -11,7 +11,7 @@
 namespace Stratolance {
 
 void UseServerServices(const std::string& url) {
-    // Beside the game's server it has the same certificate.
+    // Services on the same host as the metagame server have the same certificate.
     if (Harrowen::Platform::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
         Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
     }

@@ -4,9 +4,8 @@
 
 namespace Stratolance {
 
-/// Uses what the game's server offers at an address that it tells: news, the help desk, the messages of whoever runs
-/// it, and somebody who wants to know how good connections to matches are. Settings that name other services count
-/// more.
+/// Makes the game use the services at an address that the metagame server has sent: news, help desk, operators'
+/// messages, and reports about the quality of match connections. Services in the settings take precedence.
 void UseServerServices(const std::string& url);
 
 }  // namespace Stratolance

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Where players get the newest version of the game.
+/// Setting with the address where players get the newest version of the game.
 struct StorePage : Dravo::ModuleData<StorePage> {
     std::string address;
 

@@ -41,7 +41,7 @@ AircraftAttributes operator*(const AircraftAttributes& a, const UpgradeIncrement
 }
 
 double AircraftAttributes::GetDodgeChance() const {
-    constexpr double Highest = 0.99;  // power divides by what is left
+    constexpr double Highest = 0.99;  // GetAircraftPower divides by 1 minus this
     return std::clamp((double(maneuverability) - 0.37) / 3.49 * 0.37 + 0.03, 0.03, Highest);
 }
 

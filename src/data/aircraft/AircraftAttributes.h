@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-/// What part levels add to an aircraft's attributes, or the share of them that a paint job, a decal or a star tier
-/// adds. The order differs from that of the attributes; the attack increase belongs to the fire power.
+/// Increases of an aircraft's attributes: absolute values for part levels, fractions for paint jobs, decals and star
+/// tiers. Fields are in another order than in AircraftAttributes, and attackIncrease applies to firePower.
 struct UpgradeIncrement {
     float durabilityIncrease = 0, attackIncrease = 0, speedIncrease = 0, maneuverabilityIncrease = 0;
 
@@ -22,8 +22,8 @@ struct UpgradeIncrement {
     friend bool operator==(const UpgradeIncrement&, const UpgradeIncrement&) = default;
 };
 
-/// The strength of an aircraft. Bonuses of cosmetics and star tiers each add a share (a * increment) of the same
-/// attributes, so they don't compound.
+/// Attributes of an aircraft. Each bonus of a cosmetic or a star tier is a fraction of the same base attributes (`base
+/// * increment`), so bonuses don't multiply each other.
 struct AircraftAttributes {
     static constexpr float UnitsPerSecondMultiplier = 70;
     static constexpr float UnitsPerSecondAdditive = 1000;
@@ -33,9 +33,9 @@ struct AircraftAttributes {
     void Describe(Engine::Fields& fields);
 
     double GetDodgeChance() const;
-    /// The one number by which aircraft are ranked.
+    /// Returns a single number for the aircraft's strength, by which aircraft are compared.
     int64_t GetAircraftPower() const;
-    /// For the flight model.
+    /// Returns the thrust that the flight model uses for this speed.
     float Thrust() const;
 
     std::string Serialize() const;
@@ -58,7 +58,7 @@ struct FloatRange {
     float RangeLength() const { return max - min; }
     friend FloatRange operator*(FloatRange range, float factor) { return {range.min * factor, range.max * factor}; }
 };
-/// Where the value lies in the range, from 0 to 1; 0 for an empty range.
+/// Returns the position of the value in the range, from 0 to 1. Returns 0 if the range is empty.
 float InverseLerp(FloatRange range, float value);
 float Lerp(FloatRange range, float value);
 float Clamp(float value, FloatRange range);

@@ -16,7 +16,7 @@ AircraftAttributes operator+(const AircraftAttributes& attributes, const Upgrade
     return attributes + AircraftAttributesUtils::BuildFromUpgradeIncrements(increment);
 }
 
-/// With what every level adds, as far as counts says so.
+/// Adds the increments of all levels for which `counts` returns true.
 template <class Counts>
 AircraftAttributes WithUpgrades(AircraftAttributes attributes, const AircraftUpgrade& upgrades, Counts counts) {
     for (auto& [part, levels] : upgrades) {
@@ -186,7 +186,7 @@ void AircraftData::OverrideAircraftAttributes(const NewEconomyConfiguration& eco
             level.level = int(levels.size());
             level.name = AircraftPartUpgrade::BuildUpgradeConfigName(aircraft.id, part, level.level);
             level.purchaseInfo.soft = cost;
-            if (level.level == 1) continue;  // what everybody has adds nothing
+            if (level.level == 1) continue;  // every aircraft has level 1, so it adds nothing
             level.attributesIncrement = {attributes.durability, attributes.firePower, attributes.speed,
                                          attributes.maneuverability};
         }

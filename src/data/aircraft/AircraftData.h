@@ -15,21 +15,21 @@ namespace Stratolance {
 class IPlayerState;
 class RankData;
 
-/// Part names and a player's levels of them, from 1.
+/// Levels of an aircraft's parts by part name, starting at 1.
 using AircraftLevels = Engine::OrderedMap<std::string, int>;
 
-/// An upgrade as purchases and deliveries name it: "dart:wings:3".
+/// An aircraft upgrade, parsed from the id that purchases and deliveries use, such as "dart:wings:3".
 struct AircraftUpgradeInfo {
     std::string aircraftId, aircraftPart;
     int level = 0;
 
-    /// None for text that names no upgrade. What follows the level is ignored.
+    /// Empty if the text doesn't have this form. Ignores anything after the level.
     static std::optional<AircraftUpgradeInfo> FromId(std::string_view id);
 };
 
-/// One level of one part.
+/// One level of an aircraft part.
 struct AircraftPartUpgrade {
-    /// As purchases and deliveries name it.
+    /// Id that purchases and deliveries use. See AircraftUpgradeInfo.
     std::string name;
     int level = 0;
     UpgradeIncrement attributesIncrement;
@@ -39,19 +39,19 @@ struct AircraftPartUpgrade {
     static std::string BuildUpgradeConfigName(std::string_view aircraftId, std::string_view part, int level);
 };
 
-/// The levels of each part, from the first.
+/// All levels of each part by part name, beginning with level 1.
 struct AircraftUpgrade : Engine::OrderedMap<std::string, std::vector<AircraftPartUpgrade>> {};
 
 enum class UpgradePartName { Cockpit, Fuselage, Wings, Turbo, Weapons };
 
-/// An aircraft of the catalogue.
+/// An aircraft in the catalogue.
 struct Aircraft {
     std::string id, name;
-    /// Which model shows it.
+    /// Name of the 3D model.
     std::string prefabIdentifier;
     int tier = 0;
     std::string archetypeKey;
-    /// Absent: the player's rank unlocks it.
+    /// Dates on which the aircraft is shown and unlocked. If empty, the player's rank unlocks it.
     std::optional<NewEconomy::CalendarBasedUnlockable> unlockData;
     ShardRarity rarity = ShardRarity::Rare;
     Stratolance::PurchaseInfo purchaseInfo;
@@ -60,60 +60,60 @@ struct Aircraft {
 
     void Describe(Engine::Fields& fields);
 
-    /// Without any upgrade.
+    /// Returns the power without any upgrades.
     int64_t Power() const { return baseAttributes.GetAircraftPower(); }
     std::string LocalizationKey() const { return "aircraftName_" + id; }
     std::string GetNameLocalized() const;
-    /// The highest number of levels of any part.
+    /// Returns the number of levels of the part that has the most.
     int MaxUpgrade() const;
 
     bool IsHidden(const IPlayerState& player) const;
     bool IsLocked(const RankData& ranks, const IPlayerState& player) const;
-    /// The smallest date when the calendar has no say.
+    /// DateTime::MinValue() if the player owns the aircraft or no date unlocks it.
     Engine::DateTime GetUnlockDateTime(const IPlayerState& player) const;
 
     bool IsValidUpgradeInfo(const AircraftUpgradeInfo& upgrade) const;
     AircraftAttributes GetCurrentLevelAttributes(const AircraftLevels& levels) const;
-    /// What the levels add, alone.
+    /// Returns only what the upgrades add, without the base attributes.
     AircraftAttributes GetUpgradedAttributes(const AircraftLevels& levels) const;
     AircraftAttributes ApplyUpgradeModifiersToAttributes(AircraftAttributes attributes,
                                                          const AircraftLevels& levels) const;
-    /// Null beyond the last level and for an unknown part.
+    /// Null if the part is unknown or has no such level.
     const AircraftPartUpgrade* GetUpgrade(std::string_view part, int level) const;
-    /// What the level after this one adds.
+    /// Returns what the next level of the part would add. All 0 if there is none.
     AircraftAttributes GetNextLevelUpgradeModifiers(std::string_view part, int currentLevel) const;
 };
 
-/// The catalogue of all aircraft, in its own order.
+/// The catalogue of all aircraft, in the order of the configuration.
 class AircraftData : public RemoteConfigurableData<Engine::OrderedMap<std::string, Aircraft>> {
 public:
     using Catalogue = Engine::OrderedMap<std::string, Aircraft>;
-    /// Point into the catalogue.
+    /// Aircraft of the catalogue. The pointers are valid as long as those into any configuration section.
     using AircraftList = std::vector<const Aircraft*>;
 
     const Catalogue& Aircrafts() const { return RemoteConfig(); }
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const Aircraft* GetAircraftById(std::string_view id) const { return Aircrafts().Find(id); }
 
-    /// Every part at level 1.
+    /// Returns level 1 for every part.
     static AircraftLevels DefaultAircraftUpgrades();
-    /// The name of the part's picture; empty for an unknown part.
+    /// Returns the name of the part's icon. Empty if the part is unknown.
     static std::string GetAircraftPartImage(std::string_view part);
-    /// Throws std::invalid_argument for an unknown part.
+    /// Throws std::invalid_argument if the part is unknown.
     static UpgradePartName GetUpgradePartName(std::string_view part);
 
-    /// Of the aircraft with every upgrade; zeros for an unknown id.
+    /// Returns the attributes of the fully upgraded aircraft. All 0 if the id is unknown.
     AircraftAttributes GetAttributesMaxValuesForAircraft(std::string_view id) const;
-    /// The highest of each attribute that any aircraft reaches.
+    /// Returns the highest value of each attribute among all fully upgraded aircraft.
     AircraftAttributes GetAttributesMaxValues() const;
 
     AircraftList GetAllAircrafts() const;
     AircraftList GetAllAircraftsUntilTier(int maxTier) const;
-    /// Of the highest tier there is, when that is lower.
+    /// Returns the aircraft of a tier. Tiers above the highest one return those of the highest.
     AircraftList GetAircraftsByTier(int64_t tier) const;
     AircraftList GetAllAircraftsOrderedByTier() const;
 
-    /// Changes the aircraft where they stand; their part levels are new ones.
+    /// Replaces prices, attributes, upgrades and unlock dates with those of the new economy.
     void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies);
     static void OverrideAircraftAttributes(const NewEconomyConfiguration& economy,
                                            const NewEconomy::AircraftData& changes, Aircraft& aircraft);

@@ -4,20 +4,20 @@
 
 namespace Stratolance {
 
-/// Puts the catalogue into the orders in which players see it. Aircraft that are equal keep theirs.
+/// Sorts and filters the catalogue for the aircraft screens. Equal aircraft keep their order, unless noted.
 struct AircraftSortUtils {
     using List = AircraftData::AircraftList;
 
     static List SortByTier(List aircrafts);
-    /// From legendary to rare, and equal ones in the opposite of their order.
+    /// Sorts from legendary to rare. Reverses the order of equal aircraft.
     static List SortByRarityReverse(List aircrafts);
-    /// By the milliseconds within a second of the unlock date.
+    /// Sorts by the milliseconds part of the unlock date only, so that dates in whole seconds don't change the order.
     static List SortByUnlockDate(List aircrafts, const IPlayerState& player);
     static List RemoveHiddenAircrafts(List aircrafts, const IPlayerState& player);
     static List WhereIsOwned(List aircrafts, const IPlayerState& player);
 
     static List SortAircraftStore(const AircraftData& catalogue, const IPlayerState& player);
-    /// The player's own aircraft first.
+    /// Sorts by rarity, with the player's own aircraft first.
     static List SortAircraftStoreInNewEconomy(const AircraftData& catalogue, const IPlayerState& player);
 };
 

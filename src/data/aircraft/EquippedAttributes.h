@@ -11,8 +11,8 @@ namespace Stratolance {
 class RemoteConfigCollection;
 struct MetagameAircraft;
 
-/// How strong an aircraft of a player's is, with its parts and what it wears; the paint job may be empty. Stars count
-/// in the new economy only. Zeros for an aircraft that isn't in the catalogue.
+/// Returns the attributes of an owned aircraft with its upgrades, paint job, decals and, in the new economy, stars. The
+/// paint job may be empty. All are 0 if the aircraft isn't in the catalogue.
 AircraftAttributes EquippedAttributes(const MetagameAircraft& aircraft, const RemoteConfigCollection& configs,
                                       std::string_view paintJobId, std::span<const std::string> decalIds,
                                       bool useStarTier);

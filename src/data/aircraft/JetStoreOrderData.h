@@ -12,7 +12,7 @@ struct JetStoreOrderConfig {
     void Describe(Engine::Fields& fields) { fields("Order", order); }
 };
 
-/// In which order the screens list aircraft.
+/// Order in which screens list the aircraft.
 class JetStoreOrderData : public RemoteConfigurableData<JetStoreOrderConfig> {
 public:
     const std::vector<std::string>& JetStoreOrder() const { return RemoteConfig().order; }

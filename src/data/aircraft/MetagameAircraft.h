@@ -13,10 +13,10 @@ namespace Stratolance {
 /// An aircraft that the player owns.
 struct MetagameAircraft {
     std::string id;
-    /// Its key in the catalogue.
+    /// Id of the aircraft in the catalogue.
     std::string aircraftId;
     bool selected = false;
-    /// Part names and their levels.
+    /// Levels by part name.
     Engine::OrderedMap<std::string, int> upgrades;
     int wins = 0, losses = 0, starFragments = 0;
 
@@ -25,7 +25,7 @@ struct MetagameAircraft {
     void Describe(Engine::Fields& fields);
 
     int GetUpgradesSum() const;
-    /// "Turbo:2|Wings:1"
+    /// Returns the part levels as text, such as "Turbo:2|Wings:1".
     std::string UpgradesToString() const;
 };
 

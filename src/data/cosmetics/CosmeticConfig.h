@@ -11,7 +11,7 @@
 
 namespace Stratolance {
 
-/// What servers say of a decal or a paint job: how players get it, and what it adds to the aircraft that wears it.
+/// Server configuration of a decal or a paint job: how players get it, and the bonus for the aircraft that wears it.
 struct CosmeticConfig {
     std::string id, name, rarity;
     bool availableInLootboxes = false, availableOnlyByOffer = false, availableOnlyInBattlePass = false;
@@ -19,18 +19,18 @@ struct CosmeticConfig {
     bool disableForBots = false;
     UpgradeIncrement attributesIncrement;
     PurchaseInfo purchaseInfo;
-    /// When it is on offer; absent: always.
+    /// Schedule on which it is for sale. If empty, it is always for sale.
     std::optional<RepeatableLiveOpsInfo> liveOpsInfo;
-    /// Of the aircraft, in the new economy.
+    /// Star fragments that an aircraft needs to wear it. Only used in the new economy.
     int requiredStarFragmentsToEquip = 0;
 
     void Describe(Engine::Fields& fields);
-    /// Whether it is on offer only at times.
+    /// Returns whether it is only for sale at certain times.
     bool IsLiveOps() const { return liveOpsInfo && liveOpsInfo->IsValid(); }
     bool IsPurchaseable() const { return !availableOnlyByOffer && !availableOnlyInBattlePass; }
 };
 
-/// Names those without an id by their keys, which are the same, and mends schedules.
+/// Sets missing ids to the key of the entry, and repairs invalid schedules.
 template <class Cosmetics>
 void RepairCosmetics(Cosmetics& cosmetics) {
     for (auto& [id, cosmetic] : cosmetics) {
@@ -39,7 +39,7 @@ void RepairCosmetics(Cosmetics& cosmetics) {
     }
 }
 
-/// How prices grow with the player's tier; below 1 they stay as configured.
+/// Sets the factor by which prices grow with the player's tier. Does nothing if it is below 1.
 template <class Cosmetics>
 void OverrideTierMultipliers(Cosmetics& cosmetics, int multiplier) {
     if (multiplier < 1) return;

@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-/// The looks of a sticker for aircraft: its icon is what they wear. Price and rules stand in the DecalConfig of the
-/// same id.
+/// Display data of a decal. Aircraft wear its icon as a sticker. The price and the rules are in the DecalConfig with
+/// the same id.
 class Decal final : public ConsumableDisplayInfo {
 public:
     using ConsumableDisplayInfo::GetNameLocalized;
@@ -17,18 +17,17 @@ public:
     std::string GetDescriptionLocalized() const override;
 };
 
-/// The looks of all decals.
+/// Display data of all decals.
 class DecalCollection {
 public:
     void Describe(Engine::Fields& fields);
-    /// Throws std::invalid_argument when two decals have the same id.
+    /// Builds the index that the lookups use. Call it again after adding decals. Throws std::invalid_argument if two
+    /// decals have the same id.
     void Initialize() { byId = ItemIndex<Decal>(decals); }
 
-    // Additions count from the next Initialize on
-
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const Decal* GetById(std::string_view id) const { return byId.Find(id); }
-    /// One for each id, null for unknown ones.
+    /// Returns one entry for each id, which is null if the id is unknown.
     std::vector<const Decal*> BuildListByIds(std::span<const std::string> ids) const;
     const ItemList<Decal>& All() const { return decals; }
     void AddDecalToDecalList(std::shared_ptr<Decal> decal) { PutItem(decals, std::move(decal)); }

@@ -7,20 +7,21 @@ namespace Stratolance {
 
 class NewEconomyConfiguration;
 
-/// What servers say of a decal. Players hold decals as consumables; an aircraft wears one for a while.
+/// Server configuration of a decal. Players own decals as consumables; one that is put on an aircraft expires after
+/// some time.
 struct DecalConfig : CosmeticConfig {
-    /// Seconds.
+    /// Seconds after which the decal expires.
     int64_t effectTime = 0;
 
     void Describe(Engine::Fields& fields);
     std::string LocalizationKey() const { return "decalName_" + id; }
     std::string GetNameLocalized() const;
 
-    /// The order of shops, for stable sorts: what is on offer for a while comes first, of that what can be had now;
-    /// then the rarer ones.
+    /// Order of decals in the store, for stable sorts: first those that are for sale now for a limited time, then those
+    /// for sale at other times, then permanent ones. Within each group, rarer decals come first.
     class Compare {
     public:
-        /// By the application clock as it is now.
+        /// Uses the current time for all comparisons.
         Compare();
         bool operator()(const DecalConfig* a, const DecalConfig* b) const;
 
@@ -31,23 +32,23 @@ struct DecalConfig : CosmeticConfig {
 };
 
 struct Decals {
-    /// On one aircraft at a time.
+    /// Maximum number of decals on one aircraft.
     int maxEquipped = 0;
     Engine::OrderedMap<std::string, DecalConfig> items;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// The decals that there are.
+/// The configuration of all decals.
 class DecalData : public RemoteConfigurableData<Decals> {
 public:
-    /// Point into the section.
+    /// Decals in this section.
     using DecalList = std::vector<const DecalConfig*>;
 
     const Stratolance::Decals& Decals() const { return RemoteConfig(); }
     int MaxEquipped() const { return RemoteConfig().maxEquipped; }
     DecalList DecalItems() const;
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const DecalConfig* GetById(std::string_view id) const { return RemoteConfig().items.Find(id); }
     DecalList GetForBotsByTier(int tier) const;
 

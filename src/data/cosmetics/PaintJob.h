@@ -7,14 +7,14 @@
 
 namespace Stratolance {
 
-/// What a paint job changes about an aircraft's material besides its colours.
+/// Changes to an aircraft's material, in addition to the colours of the paint job's texture.
 struct PaintJobMaterialOverrides {
     bool smoothnessEnabled = false, emissionEnabled = false;
     float smoothness = 0;
     Engine::Color emissionColor = Engine::Color::Clear;
 
     void Describe(Engine::Fields& fields);
-    /// To an aircraft's MaterialProperties.
+    /// Applies the changes to the MaterialProperties of an aircraft.
     template <class MaterialProperties>
     void Apply(MaterialProperties& input) const {
         if (smoothnessEnabled) input.smoothness = smoothness;
@@ -22,18 +22,18 @@ struct PaintJobMaterialOverrides {
     }
 };
 
-/// The looks of a finish that an aircraft can wear. Its price and rules stand in the PaintJobConfig of the same id.
+/// Display data of a paint job. The price and the rules are in the PaintJobConfig with the same id.
 class PaintJob : public ConsumableDisplayInfo {
 public:
     void Describe(Engine::Fields& fields);
 
-    // Names of pictures
+    // Names of the pictures.
     const std::string& ThumbnailReference() const { return thumbnailReference; }
     const std::string& TextureReference() const { return textureReference; }
-    /// Empty without an emission texture.
+    /// Empty if there is no emission texture.
     const std::string& EmissionReference() const { return emissionReference; }
 
-    /// Of the texture on the aircraft.
+    /// Scale of the texture on the aircraft.
     float Scale() const { return scale; }
     bool HasEmissionTexture() const { return materialOverrides.emissionEnabled; }
     PaintJobMaterialOverrides MaterialOverrides() const { return materialOverrides; }
@@ -49,28 +49,29 @@ private:
     PaintJobMaterialOverrides materialOverrides;
 };
 
-/// For any aircraft.
+/// A paint job that any aircraft can wear.
 class Pattern final : public PaintJob {};
-/// For one aircraft.
+/// A paint job for one particular aircraft.
 class Skin final : public PaintJob {};
 
-/// The looks of all paint jobs.
+/// Display data of all paint jobs.
 class PaintJobCollection {
 public:
     void Describe(Engine::Fields& fields);
-    /// Throws std::invalid_argument when two patterns, or two skins, have the same id.
+    /// Builds the indices that the lookups use. Call it again after adding paint jobs. Throws std::invalid_argument if
+    /// two patterns or two skins have the same id.
     void Initialize();
 
-    // Null for an unknown id. Additions count from the next Initialize on
+    // The following functions return null if the id is unknown.
 
     const Skin* GetSkinById(std::string_view id) const { return skinsById.Find(id); }
     const Pattern* GetPatternById(std::string_view id) const { return patternsById.Find(id); }
-    /// A skin goes before a pattern of the same id.
+    /// Finds a skin or a pattern. Returns the skin if both have this id.
     const PaintJob* GetPaintJobById(std::string_view id) const;
 
     void AddPattern(std::shared_ptr<Pattern> pattern) { PutItem(patterns, std::move(pattern)); }
     void AddSkin(std::shared_ptr<Skin> skin) { PutItem(skins, std::move(skin)); }
-    /// Patterns first.
+    /// Returns patterns first, then skins.
     ItemList<PaintJob> AllPaintJobs() const;
 
 private:

@@ -7,12 +7,13 @@ namespace Stratolance {
 
 class NewEconomyConfiguration;
 
-/// What servers say of a paint job.
+/// Server configuration of a paint job.
 struct PaintJobConfig : CosmeticConfig {
     std::string LocalizationKey() const { return "paintJobName_" + id; }
     std::string GetNameLocalized() const;
 
-    /// The order of shops, for stable sorts: what is on offer only at times comes first, then the higher tiers.
+    /// Order of paint jobs in the store, for stable sorts: first those that are for sale at certain times only, then by
+    /// tier, highest first.
     struct Compare {
         bool operator()(const PaintJobConfig* a, const PaintJobConfig* b) const;
     };
@@ -21,7 +22,7 @@ struct PaintJobConfig : CosmeticConfig {
 struct PatternConfig : PaintJobConfig {};
 
 struct SkinConfig : PaintJobConfig {
-    /// The id of the one that can wear it.
+    /// Id of the only aircraft that can wear the skin.
     std::string aircraft;
     void Describe(Engine::Fields& fields);
 };
@@ -33,24 +34,22 @@ struct PaintJobs {
     void Describe(Engine::Fields& fields);
 };
 
-/// The paint jobs that there are: patterns for all aircraft and skins for one each.
+/// The configuration of all paint jobs: patterns for any aircraft, and skins for one aircraft each.
 class PaintJobData : public RemoteConfigurableData<PaintJobs> {
 public:
     const Stratolance::PaintJobs& PaintJobs() const { return RemoteConfig(); }
     std::vector<std::string> PatternIds() const;
     std::vector<std::string> SkinIds() const;
 
-    // Null for an unknown id
+    // The following functions return null if the id is unknown.
 
-    /// A pattern goes before a skin of the same id.
+    /// Finds a pattern or a skin. Returns the pattern if both have this id.
     const PaintJobConfig* GetById(std::string_view id) const;
     const PatternConfig* GetPatternById(std::string_view id) const { return RemoteConfig().patterns.Find(id); }
     const SkinConfig* GetSkinById(std::string_view id) const { return RemoteConfig().skins.Find(id); }
 
-    // Point into the section
-
     std::vector<const SkinConfig*> GetSkinsByAircraftId(std::string_view aircraftId) const;
-    /// Patterns first.
+    /// Returns patterns first, then skins.
     std::vector<const PaintJobConfig*> GetForBotsByAircraftAndTier(std::string_view aircraftId, int tier) const;
 
     void SetupNewEconomyParameters(const NewEconomyConfiguration& economy);

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// The name of an aircraft's picture in a paint job; null for its own colours.
+/// Returns the name of the aircraft's picture with this paint job. Pass null for the aircraft's original colours.
 inline std::string PaintedThumbnail(const std::string& aircraftId, const PaintJob* paintJob) {
     return aircraftId + (paintJob ? "+" + paintJob->TextureReference() : "") + "_Thumbnail";
 }

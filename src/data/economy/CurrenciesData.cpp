@@ -14,7 +14,7 @@ Shard::Shard(const protos::Shard& message)
     try {
         Engine::ReadJson(Engine::Json(message.color_hex()), rarityColor);
     } catch (const Engine::JsonError& error) {
-        Logger::LogError("Shard {0} has no colour: {1}", id, error.what());
+        Logger::LogError("Shard {0} has an invalid colour: {1}", id, error.what());
     }
 }
 

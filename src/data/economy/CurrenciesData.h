@@ -13,46 +13,47 @@ class Shard;
 
 namespace Stratolance {
 
-/// Of aircraft and their shards.
+/// Rarity of aircraft and their shards.
 enum class ShardRarity { Rare, Epic, Legendary };
 
-/// A currency that improves one aircraft, or any aircraft of a rarity.
+/// A currency for buying and improving a particular aircraft, or any aircraft of one rarity.
 struct Shard {
     std::string id;
-    /// Empty for the shard of a rarity.
+    /// Empty if the shard can be used for any aircraft of its rarity.
     std::string aircraftId;
     ShardRarity rarity = ShardRarity::Rare;
     Engine::Color rarityColor;
 
     Shard() = default;
-    /// Throws std::invalid_argument for an unknown rarity.
+    /// Throws std::invalid_argument if the rarity is unknown.
     explicit Shard(const protos::Shard& message);
 
     bool IsGenericShard() const { return aircraftId.empty(); }
-    /// By which texts show it.
+    /// Returns the name of the icon that texts show for the shard.
     std::string GetShardIconName() const;
-    /// Of the shard that serves any aircraft of the same rarity.
+    /// Returns the id of the shard for any aircraft of the same rarity.
     std::string ShardRarityToShardId() const;
     static ShardRarity ShardRarityFromString(std::string_view rarity);
 };
 
-/// The shards of the new economy, from the login. One that was handed out stays valid until the next login but one.
+/// The shards of the new economy, which come with the login. Pointers to shards stay valid during the next login, but
+/// not after the one that follows.
 class CurrenciesData {
 public:
     using Shards = Engine::OrderedMap<std::string, Shard>;
 
-    /// Shards that can't be understood are logged and left out.
+    /// Logs an error and skips shards that can't be parsed.
     void SetCurrenciesConfig(const protos::Currencies& message);
 
-    /// Null for what is no shard.
+    /// Null if the id isn't that of a shard.
     const Shard* TryGetShard(std::string_view shardId) const { return shards.Find(shardId); }
     std::vector<std::string> GetCurrencyIds() const;
-    /// Of the shard that serves any aircraft of a rarity: "epic_shard".
+    /// Returns the id of the shard for any aircraft of this rarity, such as "epic_shard".
     static std::string RarityToCurrencyID(ShardRarity rarity);
 
-    /// The name of the shard's picture.
+    /// Returns the name of the shard's picture.
     std::string GetShardIcon(const Shard& shard) const;
-    /// Empty for what is no shard.
+    /// Empty if the id isn't that of a shard.
     std::string TryGetShardIcon(std::string_view shardId) const;
 
 private:

@@ -10,7 +10,7 @@ struct EnergyConfig {
     bool enabled = false;
     int maxCharges = 0, chargesPerMatch = 0;
     int freeRechargeDurationSeconds = 0;
-    /// The product that refills it.
+    /// Id of the product that refills all charges.
     std::string refillPurchaseId;
 
     void Describe(Engine::Fields& fields) {
@@ -19,7 +19,7 @@ struct EnergyConfig {
     }
 };
 
-/// The fuel that online matches use up.
+/// Configuration of the energy that online matches consume.
 class EnergyData : public RemoteConfigurableData<EnergyConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

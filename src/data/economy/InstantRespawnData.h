@@ -8,7 +8,7 @@
 namespace Stratolance {
 
 struct InstantRespawnPerTier {
-    /// The lowest player tier that it serves.
+    /// Lowest player tier that this entry applies to.
     int tier = 0;
     std::string directPurchaseId;
 
@@ -20,10 +20,10 @@ struct InstantRespawnConfig {
     void Describe(Engine::Fields& fields) { fields("Configs", configs); }
 };
 
-/// What players buy to fly again at once.
+/// Products that players buy to respawn at once in a match.
 class InstantRespawnData : public RemoteConfigurableData<InstantRespawnConfig> {
 public:
-    /// Of the last entry whose tier the player has reached, else of the first.
+    /// Returns the product of the last entry whose tier the player has reached, or of the first entry if there is none.
     std::string GetDirectPurchaseIdByTier(int playerTier) const {
         auto& configs = RemoteConfig().configs;
         if (configs.empty()) return "instant.respawn";

@@ -24,7 +24,7 @@ const protos::SplitServer& OrOldest(const protos::SplitServer* server) {
     return server ? *server : protos::SplitServer::default_instance();
 }
 
-/// As far as dates go.
+/// Adds the time span. Limits the result to valid dates.
 DateTime Add(DateTime date, TimeSpan span) {
     int64_t ticks = 0;
     if (__builtin_add_overflow(date.Ticks(), span.Ticks(), &ticks)) ticks = DateTime::MaxTicks;

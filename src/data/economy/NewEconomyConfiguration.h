@@ -21,8 +21,8 @@ class SplitServer;
 namespace Stratolance {
 namespace NewEconomy {
 
-/// When something shows up and when it can be had, counted from the making of the player's game server by the device's
-/// own clock. Without a server it has long been there.
+/// Times at which an aircraft is shown and unlocked, counted from the creation of the player's game server. Uses the
+/// device's clock. For players on the oldest server, which is passed as null, everything is unlocked.
 class CalendarBasedUnlockable {
 public:
     enum class TimeUnitEnum { Minutes, Hours, Days };
@@ -34,7 +34,7 @@ public:
     explicit CalendarBasedUnlockable(const protos::CalendarBasedUnlockable& message);
     void Describe(Engine::Fields& fields);
 
-    /// The smallest time span for a unit without a name.
+    /// TimeSpan::MinValue() if the time unit is unknown.
     Engine::TimeSpan GetTimePropertyAsTimeSpan(int count) const;
     bool IsHiddenForServer(const protos::SplitServer* server) const;
     bool IsLockedForServer(const protos::SplitServer* server) const;
@@ -44,13 +44,13 @@ private:
     std::optional<Engine::TimeSpan> Span(int count) const;
 };
 
-/// The price of an aircraft in shards.
+/// Price in shards or another generic currency.
 struct PurchaseGenericCurrencyInfo {
     std::string currencyId;
     int64_t cost = 0;
 };
 
-/// What the new economy changes about an aircraft; what the server left out stays as the catalogue has it.
+/// Changes that the new economy makes to an aircraft. Fields that the server left out keep the values of the catalogue.
 struct AircraftData {
     using Rarity = ShardRarity;
 
@@ -59,29 +59,30 @@ struct AircraftData {
     std::optional<CalendarBasedUnlockable> aircraftUnlockData;
     Rarity aircraftRarity = Rarity::Rare;
     std::optional<AircraftAttributes> aircraftAttributes;
-    /// What each level of a part adds.
+    /// Attributes that each level of a part adds, by part name.
     Engine::OrderedMap<std::string, AircraftAttributes> upgradePartAttributes;
 
     AircraftData() = default;
     AircraftData(const std::string& aircraftId, const protos::AircraftInfo& message);
 };
 
-/// Fixes how prices grow with the player's tier; below 1 they grow as configured.
+/// Factors by which prices grow with the player's tier, in place of the configured ones. Values below 1 are ignored.
 struct TierMultiplierOverride {
     int decals = 0, paintJobs = 0;
 };
 
 }  // namespace NewEconomy
 
-/// The economy in which aircraft cost shards, rise in stars and appear by the calendar. From the login; never changes.
+/// Configuration of the new economy, in which aircraft cost shards, are improved with stars and are unlocked by date.
+/// Comes with the login and never changes afterwards.
 class NewEconomyConfiguration {
 public:
     bool enabled = false;
     Engine::OrderedMap<std::string, NewEconomy::AircraftData> aircrafts;
-    /// Upper bounds of all player tiers but the last.
+    /// Highest experience of each player tier. The last tier has no limit and no entry.
     std::vector<int64_t> tierXPRange;
     NewEconomy::TierMultiplierOverride tierMultiplierOverride;
-    /// In soft currency, for part levels 1, 2, …
+    /// Cost of each level of a part in soft currency, beginning with level 1.
     std::vector<int64_t> aircraftUpgradeCosts;
     bool enablePowerLeaderboard = false;
 
@@ -89,7 +90,7 @@ public:
     explicit NewEconomyConfiguration(const protos::NewEconomyConfig& message);
 
     bool IsPowerLeaderboardEnable() const { return enablePowerLeaderboard; }
-    /// 0 when there are no bounds.
+    /// Returns 0 if tierXPRange is empty.
     int CalculatePlayerTierBasedOnXP(int64_t xp) const;
 };
 

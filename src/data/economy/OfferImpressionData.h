@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 struct CycleRefreshTriggers {
-    /// A match begins a new cycle.
+    /// Whether the start of a match begins a new cycle.
     bool onStartMatch = false;
     void Describe(Engine::Fields& fields) { fields("OnStartMatch", onStartMatch); }
 };
@@ -22,7 +22,7 @@ struct OfferImpressionConfig {
     }
 };
 
-/// How often players are reminded of offers.
+/// Configuration of how often players are reminded of offers.
 class OfferImpressionData : public RemoteConfigurableData<OfferImpressionConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

@@ -8,13 +8,13 @@
 
 namespace Stratolance {
 
-/// The kinds of money that a price may ask for.
+/// Kinds of currencies in prices.
 struct CurrencyType {
     static constexpr const char* Hard = "hard";
     static constexpr const char* HARD_TEXT_COLOR = "#67D3FF";
     static constexpr const char* Soft = "soft";
     static constexpr const char* SOFT_TEXT_COLOR = "#EBC732";
-    /// Any other currency of the player's, named by its id.
+    /// Any other currency. Its id is in GenericCurrencyCost.
     static constexpr const char* Generic = "generic";
 };
 
@@ -22,14 +22,14 @@ struct Currency {
     std::string type;
 };
 
-/// Whole coins, gems or seconds for a calculated amount: never less, but noise in the last digits costs nothing, so
-/// that 10 coins less 70 % are 3.
+/// Rounds a calculated price or time up to a whole number. Ignores rounding errors of the calculation, so that 10 coins
+/// minus 70 % are 3 and not 4.
 int64_t RoundUp(double amount);
 
-/// What a product costs. One of the two amounts is 0.
+/// Price of a product. Only one of hard and soft is used, and the other is 0.
 struct Price {
     int64_t hard = 0, soft = 0;
-    /// The price grows by it with each of the player's tiers; 0 means it doesn't.
+    /// Factor by which the price grows with each tier of the player. 0 if it doesn't grow.
     double tierMultiplier = 0;
 
     void Describe(Engine::Fields& fields);
@@ -37,44 +37,45 @@ struct Price {
     Stratolance::Currency Currency() const { return {hard > 0 ? CurrencyType::Hard : CurrencyType::Soft}; }
 };
 
-/// A price in shards or another currency with an id. It counts only when it is 1 or more.
+/// A price in shards or another currency with an id. Ignored if the cost is below 1.
 struct GenericCurrencyCost {
     std::string currencyId;
     int64_t cost = 0;
-    /// Empty for none.
+    /// Empty if the currency has no icon.
     std::string currencyIconName;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// What an aircraft, an upgrade, a decal, a paint job or an enhancement costs, and how long its delivery takes.
+/// Price and delivery time of an aircraft, an upgrade, a decal, a paint job or an enhancement.
 struct PurchaseInfo {
     int64_t soft = 0, hard = 0;
-    /// Seconds.
+    /// Delivery time in seconds.
     int64_t deliverTime = 0;
     std::string selector;
     double tierMultiplier = 0;
-    /// Goes before the other amounts.
+    /// Used instead of soft and hard if set.
     std::optional<Stratolance::GenericCurrencyCost> genericCurrencyCost;
 
     PurchaseInfo() = default;
-    /// The price at that tier.
+    /// Calculates the price for a player's tier.
     PurchaseInfo(const Price& price, int tier);
 
     void Describe(Engine::Fields& fields);
 
-    /// Null when the price is in hard or soft currency.
+    /// Null if the price is in hard or soft currency.
     const Stratolance::GenericCurrencyCost* HasGenericCurrencyCost() const {
         return genericCurrencyCost && genericCurrencyCost->cost >= 1 ? &*genericCurrencyCost : nullptr;
     }
-    /// At the first tier.
+    /// Returns the price for players of the first tier.
     int64_t Cost() const;
     int64_t Value(int tier) const;
     std::string Type() const;
-    /// What stands for the currency in texts.
+    /// Returns the name of the currency's icon in texts.
     std::string RichTextIconName() const;
 
-    /// With fractions taken off the hard and soft amounts and the delivery time.
+    /// Returns a copy with a lower price and a shorter delivery time. Both parameters are fractions, such as 0.2 for 20
+    /// % less. Doesn't change a price in a generic currency.
     PurchaseInfo Discounted(double costDiscount, double timeReduction) const;
 };
 

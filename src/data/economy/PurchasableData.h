@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Something sold for the game's own currencies.
+/// A product that is sold for the game's own currencies.
 struct Product {
     std::string id;
     Stratolance::Reward reward;
@@ -16,17 +16,17 @@ struct Product {
 };
 
 struct Limits {
-    /// How many a player may own of a kind of consumable, such as "Missile". Other kinds have no limit.
+    /// Maximum number of consumables that a player can own, by type, such as "Missile". Other types have no limit.
     Engine::OrderedMap<std::string, int> consumables;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// The bonus that new players get with their first purchase.
+/// Bonus that new players get with their first purchase.
 struct RewardOnFirstPurchase {
     bool enabled = false;
     Stratolance::Reward reward;
-    /// Seconds from the making of the account.
+    /// Number of seconds after the creation of the account in which the bonus is available.
     int64_t duration = 0;
     int reminderDisplayTimes = 0;
     int reminderDisplayAfterSessions = 0;
@@ -35,18 +35,18 @@ struct RewardOnFirstPurchase {
     bool IsValid(Engine::DateTime playerCreatedAt) const;
 };
 
-/// The bonus on the first pack of currency.
+/// Bonus on the first pack of currency that a player buys.
 struct MultiplyFirstCurrencyPackPurchase {
     bool enabled = false;
     double multiplier = 0;
-    /// Whether the first soft and the first hard pack count apart.
+    /// Whether the player gets the bonus once for soft and once for hard currency.
     bool checkFirstPurchasePerTypeOfCurrency = false;
 
     void Describe(Engine::Fields& fields);
 };
 
 struct PurchasableItems {
-    /// By product id.
+    /// Products by id.
     Engine::OrderedMap<std::string, Product> directPurchases;
     Stratolance::Limits limits;
     Stratolance::MultiplyFirstCurrencyPackPurchase multiplyFirstCurrencyPackPurchase;
@@ -55,7 +55,7 @@ struct PurchasableItems {
     void Describe(Engine::Fields& fields);
 };
 
-/// What the game sells for its own currencies.
+/// Products that the game sells for its own currencies.
 class PurchasableData : public RemoteConfigurableData<PurchasableItems> {
 public:
     const Engine::OrderedMap<std::string, Product>& DirectPurchases() const { return RemoteConfig().directPurchases; }
@@ -66,7 +66,7 @@ public:
     const Stratolance::MultiplyFirstCurrencyPackPurchase& MultiplyFirstCurrencyPackPurchase() const {
         return RemoteConfig().multiplyFirstCurrencyPackPurchase;
     }
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const Product* GetProductById(std::string_view id) const { return DirectPurchases().Find(id); }
 };
 

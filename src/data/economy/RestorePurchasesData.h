@@ -6,7 +6,7 @@ namespace Stratolance {
 
 struct RestorePurchasesConfig {
     bool enabled = false;
-    /// Seconds until the settings screen gives up waiting.
+    /// Seconds that the settings screen waits for an answer.
     float timeout = 10;
 
     void Describe(Engine::Fields& fields) { fields("Enabled", enabled)("Timeout", timeout); }

@@ -13,7 +13,7 @@ constexpr const char* SoftCurrencyRewardKey = "SoftCurrency";
 constexpr const char* DivAduzPassRewardKey = "DivAduzPass";
 constexpr const char* ItemConsumable = "consumable";
 
-/// What the metadata of a daily reward's item says.
+/// Metadata of an item in a daily reward.
 struct DailyRewardMetadata {
     std::string itemId, itemType;
     int64_t amount = 0;

@@ -17,7 +17,7 @@ namespace Stratolance {
 
 struct RewardCurrency {
     int64_t hard = 0, soft = 0;
-    /// Shards and the like, by currency id.
+    /// Amounts of all other currencies, such as shards, by currency id.
     Engine::OrderedMap<std::string, int64_t> newCurrencies;
 
     void Describe(Engine::Fields& fields);
@@ -34,7 +34,7 @@ struct RewardConsumable {
 
 struct RewardAircraft {
     std::string aircraftId;
-    /// Shared with whoever merges or keeps the reward.
+    /// Shared with copies of this reward.
     std::shared_ptr<MetagameAircraft> aircraft = std::make_shared<MetagameAircraft>();
     void Describe(Engine::Fields& fields);
 };
@@ -44,7 +44,8 @@ struct RewardPaintJob {
     void Describe(Engine::Fields& fields);
 };
 
-/// What a day of the daily login gives: items with their metadata as JSON text, and amounts of "soft" and "hard".
+/// Reward for one day of the daily login: items with their metadata as JSON text, and amounts of the currencies "soft"
+/// and "hard".
 struct DailyRewardContent {
     struct Item {
         std::string id, metadata;
@@ -57,13 +58,13 @@ struct DailyRewardContent {
     std::vector<Amount> currencies;
 };
 
-/// Everything that a player can be given, in one bundle.
+/// Everything that a player can receive at once.
 struct Reward {
     RewardCurrency currency;
     std::vector<RewardConsumable> consumables;
     std::vector<RewardAircraft> aircrafts;
     std::vector<RewardPaintJob> paintJobs;
-    /// Seconds of club time.
+    /// Seconds of membership in the ace club.
     int64_t divAduzPass = 0;
     bool energyRefill = false, battlePassPremium = false;
 
@@ -71,18 +72,18 @@ struct Reward {
     bool IsEmpty() const;
 
     static Reward BuildReward(const protos::Rewards& message);
-    /// Items other than consumables are left out. Throws Engine::JsonError for metadata that is no JSON.
+    /// Skips items that aren't consumables. Throws Engine::JsonError if their metadata isn't JSON.
     static Reward BuildReward(const DailyRewardContent& content);
     using Metadata = Engine::OrderedMap<std::string, Engine::Json>;
-    /// None for the JSON null.
+    /// Empty if the metadata is the JSON value null.
     static std::optional<Metadata> GetItemMetadata(const DailyRewardContent::Item& item);
 
-    /// Amounts by item id, in the order in which the ids first come. For analytics and summaries.
+    /// Returns all amounts by item id, for analytics and summaries.
     Engine::OrderedMap<std::string, double> ToRewardsDictionary() const;
 
-    /// Amounts add up; aircraft and paint jobs that are there already don't.
+    /// Adds another reward. Amounts are summed, and aircraft and paint jobs that this reward already has are skipped.
     void MergeReward(const Reward& other);
-    /// Aircraft and paint jobs stay as they are. Multipliers below 2 change nothing.
+    /// Multiplies all amounts, but not aircraft and paint jobs. Does nothing if the multiplier is below 2.
     void MultiplyReward(float multiplier);
 };
 

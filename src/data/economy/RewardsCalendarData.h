@@ -5,12 +5,12 @@
 
 namespace Stratolance {
 
-/// A calendar of daily rewards that the store sells.
+/// A calendar of daily rewards that is for sale in the store.
 struct RewardsCalendarTrack {
     bool enabled = false;
-    /// By which the store finds it.
+    /// Id by which the store refers to the calendar.
     std::string eventId;
-    /// One for each day.
+    /// Rewards of each day.
     std::vector<Reward> rewards;
     Engine::OrderedMap<std::string, std::string> metadata;
     int64_t activeDurationInSeconds = 0;
@@ -28,7 +28,7 @@ struct RewardsCalendarConfig {
 
 class RewardsCalendarData : public RemoteConfigurableData<RewardsCalendarConfig> {
 public:
-    /// By event id; null when no track has it.
+    /// Finds a calendar by its event id. Null if there is none.
     const RewardsCalendarTrack* GetPremiumCalendarByID(std::string_view trackId) const {
         for (auto& [key, track] : RemoteConfig().premium) {
             if (track.eventId == trackId) return &track;

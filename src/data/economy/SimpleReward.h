@@ -15,13 +15,13 @@ namespace Stratolance {
 
 enum class RewardType { INVALID, CURRENCY, CONSUMABLE, PAINTJOB, LOOTBOX };
 
-/// One entry of a list of rewards.
+/// One entry in a list of rewards.
 struct SimpleReward {
     static constexpr const char* SoftCurrencyCategory = "soft";
     static constexpr const char* HardCurrencyCategory = "hard";
 
     RewardType type = RewardType::INVALID;
-    /// Which one of that type: "soft", "hard" or an id.
+    /// "soft" or "hard" for a currency, otherwise the id of the item.
     std::string category;
     int amount = 0;
 
@@ -29,7 +29,7 @@ struct SimpleReward {
     bool IsSoftCurrency() const;
     bool IsHardCurrency() const;
 
-    /// Of the server's word for it: "paintJob".
+    /// Converts the server's name of a type, such as "paintJob".
     static RewardType FromProto(std::string_view type);
     static std::vector<SimpleReward> FromProto(
         const google::protobuf::RepeatedPtrField<protos::SimpleReward>& messages);

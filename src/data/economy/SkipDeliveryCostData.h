@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// What a second costs that lies above timeSec and below the step before it.
+/// Price per second for the part of the waiting time between this entry's timeSec and that of the previous entry.
 struct SkipDeliveryCost {
     int64_t timeSec = 0;
     float costSeconds = 0;
@@ -14,7 +14,7 @@ struct SkipDeliveryCost {
     void Describe(Engine::Fields& fields) { fields("TimeSec", timeSec)("CostSeconds", costSeconds); }
 };
 
-/// The price, in hard currency, of not waiting for a delivery. Its steps go from long times to short ones.
+/// Prices in hard currency for skipping the rest of a delivery. Entries are ordered from long times to short ones.
 class SkipDeliveryCostData : public RemoteConfigurableData<std::vector<SkipDeliveryCost>> {
 public:
     const std::vector<SkipDeliveryCost>& SkipDeliveryCostsList() const { return RemoteConfig(); }

@@ -12,25 +12,25 @@ namespace Stratolance {
 
 struct StarTier {
     int fragments = 0;
-    /// In shards.
+    /// Cost of the next tier, in shards.
     int currencyCostToUnlockNextTier = 0;
-    /// Share that the tier adds to an aircraft's attack and durability.
+    /// Fraction by which the tier increases an aircraft's fire power and durability.
     float statIncrement = 0;
 
     void Describe(Engine::Fields& fields);
 };
 
 struct StarTierConfig {
-    /// The first is that of an aircraft without star fragments, and so on.
+    /// Tiers by the aircraft's number of star fragments, starting at 0.
     std::vector<StarTier> tiers;
     void Describe(Engine::Fields& fields);
 };
 
-/// How aircraft rise in stars.
+/// Configuration of the stars that improve aircraft.
 class StarTierData : public RemoteConfigurableData<StarTierConfig> {
 public:
     const Stratolance::StarTierConfig& StarTierConfig() const { return RemoteConfig(); }
-    /// Null, for a login without star tiers, changes nothing.
+    /// Does nothing if the message is null because the login contained no star tiers.
     void LoadFromProto(const protos::StarTierConfig* message);
 };
 

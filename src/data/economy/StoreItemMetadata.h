@@ -7,17 +7,17 @@
 
 namespace Stratolance {
 
-/// What the shop's catalogue says of an item, besides its id.
+/// Additional data of an item in the store's catalogue.
 struct StoreItemMetadata {
     int amount = 0, upgradeLevel = 0;
-    /// The product of the game's own that it is the same as.
+    /// Id of the same product in PurchasableItems::directPurchases.
     std::string productKey;
     std::string rewardKey, aircraftId;
-    /// Of a membership.
+    /// Duration of a membership.
     int64_t durationInSeconds = 0;
 
     void Describe(Engine::Fields& fields);
-    /// From JSON text; none when it can't be read.
+    /// Parses JSON text. Empty if it can't be read.
     static std::optional<StoreItemMetadata> Read(std::string_view metadata);
 };
 

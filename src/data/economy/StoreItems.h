@@ -30,41 +30,41 @@ enum class StoreDeliveryType {
     BattlePass
 };
 
-/// One item that a purchase in the store brought.
+/// An item that the player got from a purchase in the store.
 struct StoreDeliveredItem {
-    /// The server's word for the kind.
+    /// Type of the item as the server writes it. See ParseType.
     std::string deliverType;
     std::string itemId;
     Stratolance::Reward reward;
     StoreDeliveryType type = StoreDeliveryType::Unknown;
 
     static StoreDeliveredItem BuildStoreDeliveredItem(const protos::DeliverResult& result);
-    /// By the word that the text contains.
+    /// Finds the type whose name is contained in the server's text.
     static StoreDeliveryType ParseType(std::string_view deliveryType);
     bool IsOfType(StoreDeliveryType kind) const { return type == kind; }
 };
 
-/// What the server says about a section of the shop.
+/// Additional data of a section of the store.
 struct StoreSectionMetadata {
     std::string sectionId;
     bool enabled = false;
 
     StoreSectionMetadata() = default;
-    /// From JSON text, which may be empty. Throws Engine::JsonError for other text.
+    /// Parses JSON text, which may be empty. Throws Engine::JsonError if it is invalid.
     explicit StoreSectionMetadata(std::string_view metadata);
     void Describe(Engine::Fields& fields);
 };
 
-/// The shop's catalogue.
+/// The store's catalogue.
 struct StoreItems {
     template <class T>
     using ById = Engine::OrderedMap<std::string, T>;
     using StoreProduct = std::shared_ptr<const Harrowen::Store::Models::Product>;
 
-    /// Sold for real money; offers lie apart.
+    /// Products for real money. Offers are listed separately.
     ById<StoreProduct> iaps, offers;
     ById<Product> directPurchases;
-    /// In the server's order.
+    /// Sections of the store, in the server's order.
     std::vector<std::shared_ptr<const Harrowen::Store::Models::StoreSection>> storeSections;
     Stratolance::Limits limits;
 };

@@ -62,7 +62,7 @@ void InnerEvent::Describe(Engine::Fields& fields) {
 EventCategoryEnum InnerEvent::EventCategory() const {
     if (eventNameLocalization == "arms_race_treasure_surge") return EventCategoryEnum::Treasure;
     if (eventNameLocalization == "arms_race_top_gun_trials") return EventCategoryEnum::TopGun;
-    return EventCategoryEnum::Arsenal;  // "arms_race_arsenal_progress" and those to come
+    return EventCategoryEnum::Arsenal;  // also used for unknown themes
 }
 
 std::string InnerEvent::LocalizedEventTheme() const {
@@ -84,7 +84,7 @@ std::string InnerEvent::GetScoreActionNewDescription(std::string_view actionId) 
 std::string InnerEvent::GetScorePerActionUnit(std::string_view actionId) const {
     const double* points = scoreActions.Find(actionId);
     if (!points) return "0";
-    // As a float, which they were on the way here: 1.1 and not 1.10000002
+    // The values were sent as floats. As a double, 1.1 would be printed as 1.10000002.
     return Engine::FormatValue(float(*points)).ToString(*points < 1 ? "0.00" : "0.#######");
 }
 

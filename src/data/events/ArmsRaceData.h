@@ -21,7 +21,7 @@ struct ArmsRaceReward {
     static constexpr const char* consumableType = "consumable";
     static constexpr const char* paintJobType = "paintJob";
     static constexpr const char* lootboxType = "lootbox";
-    /// Points for the outer event.
+    /// Points for the whole race instead of an item.
     static constexpr const char* milestoneScoreType = "milestoneScore";
 
     std::string id, type;
@@ -32,7 +32,7 @@ struct ArmsRaceReward {
 };
 
 struct MilestoneReward {
-    /// At which it is reached.
+    /// Score that the player must reach.
     int score = 0;
     std::vector<ArmsRaceReward> rewards;
     void Describe(Engine::Fields& fields);
@@ -40,12 +40,12 @@ struct MilestoneReward {
 
 enum class EventCategoryEnum { Arsenal, TopGun, Treasure };
 
-/// A short event with a theme: some actions earn points.
+/// A short event with a theme that is part of an arms race. Players earn points with certain actions.
 struct InnerEvent {
     std::string innerEventId;
-    /// The key of the theme's name, which also tells the category.
+    /// Localization key of the event's name, which also determines its category.
     std::string eventNameLocalization;
-    /// Points for a unit of each action.
+    /// Points for one unit of each action.
     Engine::OrderedMap<std::string, double> scoreActions;
     std::vector<MilestoneReward> milestoneRewards;
 
@@ -54,54 +54,54 @@ struct InnerEvent {
     EventCategoryEnum EventCategory() const;
     std::string LocalizedEventTheme() const;
     std::string LocalizedEventRules() const;
-    /// For so many of them: "per 1,000 coins".
+    /// Returns the text for a number of units, such as "per 1,000 coins".
     std::string GetScoreActionUnit(std::string_view actionId, double amount = 1) const;
     std::string GetScoreActionNewDescription(std::string_view actionId) const;
-    /// "0" for an action without points.
+    /// Returns the points for one unit of an action. "0" if it gives no points.
     std::string GetScorePerActionUnit(std::string_view actionId) const;
 };
 
-/// Which players an outer event is for.
+/// Conditions for the players that an outer event is for.
 struct FilterInfo {
     std::string filterID;
     int tier = 0;
     void Describe(Engine::Fields& fields);
 };
 
-/// A long event made of inner ones, with milestones and a leaderboard of its own.
+/// A whole arms race, which consists of inner events and has its own milestones and leaderboard.
 struct OuterEvent {
     std::string eventId;
-    /// By final place; 0 is the first.
+    /// Rewards by final rank, where 0 is the first place.
     Engine::OrderedMap<int64_t, std::vector<ArmsRaceReward>> ostrelRewards;
     std::vector<MilestoneReward> outerEventMilestoneRewards;
     std::vector<InnerEvent> armsRaceInnerEvents;
     std::optional<FilterInfo> filterInfo;
-    /// How many units of an action earn its points once; 1 for those that aren't listed.
+    /// Number of units of an action for which its points are given once. 1 if the action isn't listed.
     Engine::OrderedMap<std::string, double> actionScoreDivider;
 
     void Describe(Engine::Fields& fields);
-    /// From 1 for the first place.
+    /// Returns the rewards for a final rank, starting at 1.
     std::vector<ArmsRaceReward> GetRewardsForPosition(int64_t position) const;
 };
 
 struct ArmsRaceConfig {
     bool enable = false;
     int tierToUnlock = 0;
-    /// Shared with whoever shows one when the next reply comes.
+    /// Shared with screens, which may still show an event after the next answer has replaced it.
     std::vector<std::shared_ptr<OuterEvent>> armsRaceOuterEvents;
     int64_t cacheTimeMilliseconds = 0;
     bool enableNewView = false;
 
     void Describe(Engine::Fields& fields);
-    /// A message without outer events leaves those from before.
+    /// Keeps the current outer events if the message has none.
     void LoadFromProto(const protos::ArmsRaceConfig& message);
 };
 
-/// The arms race, from the replies to its own requests.
+/// Configuration of the arms race. Filled by the answers to the arms race's own requests.
 class ArmsRaceData : public RemoteConfigurableData<ArmsRaceConfig> {
 public:
     const Stratolance::ArmsRaceConfig& ArmsRaceConfig() const { return RemoteConfig(); }
-    /// To be changed in place; doesn't count as a load.
+    /// Returns the configuration to change it in place. Changes don't count as a load.
     Stratolance::ArmsRaceConfig& ArmsRaceConfig() { return MutableConfig(); }
 };
 

@@ -19,19 +19,19 @@ using EventMetadata = Parameters;
 struct EventConfig {
     std::string eventType;
     EventMetadata metadata;
-    /// An event without a schedule never runs.
+    /// Times at which the event runs. If empty, it never runs.
     std::optional<RepeatableRushLiveOps> liveOpsInfo;
 
     void Describe(Engine::Fields& fields);
     bool IsAvailable() const;
 };
 
-/// By name. Only those that EventsData names are ever read.
+/// Events by name. Only the names listed in EventsData are used.
 struct EventsConfig : Engine::OrderedMap<std::string, EventConfig> {};
 
-/// Cheaper and faster aircraft and upgrades.
+/// Parameters of the event in which aircraft and upgrades are cheaper and delivered faster.
 struct JetRushMetadata {
-    // Fractions taken off prices and delivery times
+    // Fractions by which prices and delivery times are reduced.
     double costDiscount = 0, timeReduction = 0;
 
     JetRushMetadata() = default;
@@ -40,9 +40,9 @@ struct JetRushMetadata {
     int TimeReductionPercentage() const { return Engine::Saturate<int>(timeReduction * 100); }
 };
 
-/// More experience and soft currency from matches.
+/// Parameters of the event in which matches give more experience and soft currency.
 struct BattleRushMetadata {
-    // Extra fractions
+    // Additional fractions, such as 0.5 for 50 % more.
     double xp = 0, soft = 0;
 
     BattleRushMetadata() = default;
@@ -51,13 +51,13 @@ struct BattleRushMetadata {
     int SoftPercentage() const { return Engine::Saturate<int>(soft * 100); }
 };
 
-/// What the supply rush adds to lootboxes of one quality, as extra fractions.
+/// Bonuses for lootboxes of one quality during the supply rush. Additional fractions, such as 0.5 for 50 % more.
 struct LootboxBonuses {
     std::string quality;
     double soft = 0, hard = 0, items = 0;
 };
 
-/// Richer lootboxes.
+/// Parameters of the event in which lootboxes contain more.
 class SupplyRushMetadata {
 public:
     SupplyRushMetadata() = default;
@@ -70,7 +70,7 @@ public:
     const LootboxBonuses& Platinum() const { return lootboxes[3]; }
     const LootboxBonuses& Diamond() const { return lootboxes[4]; }
 
-    /// In any letter case; an empty entry for a quality without bonuses of its own.
+    /// Finds a quality in any letter case. Returns an entry without bonuses if it has none.
     LootboxBonuses GetByQualityId(std::string_view qualityId) const;
     bool HasBonus(std::string_view qualityId) const;
 
@@ -78,7 +78,7 @@ private:
     std::array<LootboxBonuses, 5> lootboxes{{{"Bronze"}, {"Silver"}, {"Gold"}, {"Platinum"}, {"Diamond"}}};
 };
 
-/// An event whose parameters have been understood.
+/// An event with its parameters in typed form.
 template <class Metadata>
 struct RushConfig {
     std::string eventType;
@@ -93,7 +93,7 @@ using JetRushConfig = RushConfig<JetRushMetadata>;
 using BattleRushConfig = RushConfig<BattleRushMetadata>;
 using SupplyRushConfig = RushConfig<SupplyRushMetadata>;
 
-/// The rush events.
+/// Configuration of the recurring rush events.
 class EventsData : public RemoteConfigurableData<EventsConfig> {
 public:
     static constexpr const char* JetRushKey = "JetRush";
@@ -101,13 +101,14 @@ public:
     static constexpr const char* BattleRushKey = "BattleRush";
     static constexpr const char* SupplyRushKey = "SupplyRush";
 
-    /// Servers of the new kind run it shifted by their own age. The player's server may be null.
+    /// Newer game servers have a schedule of their own, which is shifted by the server's age. The server may be null.
+    /// Empty if the event isn't configured.
     std::optional<Stratolance::JetRushConfig> JetRushConfig(const protos::SplitServer* currentServer) const;
     std::optional<Stratolance::BattleRushConfig> BattleRushConfig() const;
     std::optional<Stratolance::SupplyRushConfig> SupplyRushConfig() const;
-    /// Those that are configured, under the first, third and fourth key.
+    /// Returns all configured events by their key. Jet rush is always stored under JetRushKey.
     EventsConfig GetAllEvents(const protos::SplitServer* currentServer) const;
-    /// No event shortens them.
+    /// Removes the reduction of delivery times from all events. Used in the new economy.
     void KeepDeliveryTimes();
 
 protected:

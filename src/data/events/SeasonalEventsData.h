@@ -15,10 +15,10 @@ struct SeasonalEventConfig {
     bool IsAvailable() const { return liveOpsInfo && liveOpsInfo->IsValid() && liveOpsInfo->IsAvailable(); }
 };
 
-/// By name.
+/// Events by name.
 struct SeasonalEventsConfig : Engine::OrderedMap<std::string, SeasonalEventConfig> {};
 
-/// Events that come once. The game knows one of them: the UFOs.
+/// Configuration of events that take place only once. The game supports one of them, the UFOs.
 class SeasonalEventsData : public RemoteConfigurableData<SeasonalEventsConfig> {
 public:
     static constexpr const char* UfoEventKey = "Ufo";

@@ -9,18 +9,18 @@ namespace Stratolance {
 
 class IPlayerState;
 
-/// What a filter may ask about a player. Unknown facts pass every condition.
+/// Data of a player that filters can check. Fields that are empty pass every condition.
 struct SegmentationEntry {
     std::optional<int64_t> xp, tier;
     std::optional<bool> hasDivAduz;
-    /// Seconds since 1970.
+    /// Unix seconds.
     std::optional<int64_t> createdAtDate;
     std::optional<bool> isSplitServer;
 
     static SegmentationEntry Create(const IPlayerState& player);
 };
 
-/// A condition as configuration writes it: {"Value": 5}.
+/// A condition as it is written in the configuration: {"Value": 5}.
 template <class T>
 struct Nested {
     T value{};
@@ -30,7 +30,8 @@ using NestedLong = Nested<int64_t>;
 using NestedDouble = Nested<double>;
 using NestedBool = Nested<bool>;
 
-/// Which players an event admits. Bounds are inclusive; an absent condition admits everybody.
+/// Conditions for the players who can take part in an event. Limits are inclusive, and empty conditions accept every
+/// player.
 struct SegmentationFilter {
     std::optional<NestedLong> minXP, maxXP, minTier, maxTier;
     std::optional<NestedBool> hasDivAduz;

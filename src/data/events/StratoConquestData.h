@@ -5,12 +5,12 @@
 namespace Stratolance {
 
 struct StratoConquestConfig {
-    /// How long a fetched state of the event is good.
+    /// Seconds after which the client fetches the state of the event again.
     int64_t cacheTimeInSeconds = 0;
     void Describe(Engine::Fields& fields) { fields("CacheTimeInSeconds", cacheTimeInSeconds); }
 };
 
-/// The conquest, whose towers and rules come with its own messages.
+/// Configuration of the Strato Conquest. Its towers and rules come with the answers to its own requests.
 class StratoConquestData : public RemoteConfigurableData<StratoConquestConfig> {
 public:
     const Stratolance::StratoConquestConfig& StratoConquestConfig() const { return RemoteConfig(); }

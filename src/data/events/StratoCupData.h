@@ -16,24 +16,24 @@ class EventRewards;
 
 namespace Stratolance {
 
-/// An event in which players collect points in matches and are rewarded by their final place. A copy is independent of
-/// the configuration, so that its schedule can be moved.
+/// An event in which players collect points in matches and get rewards by their final rank. Copies are independent of
+/// the configuration, so that their schedule can be changed.
 class Cup {
 public:
-    // Kinds of reward ranges: the top places, the top share of all players, everybody
+    // Types of reward ranges: a number of top ranks, a fraction of all players, or everybody.
     static constexpr const char* AbsolutePositionKey = "Absolute";
     static constexpr const char* RelativePositionKey = "Relative";
     static constexpr const char* AllPlayersKey = "All";
-    /// Stands for every missile among those fired.
+    /// Key for points that any kind of missile gives.
     static constexpr const char* AnyMissileKey = "any";
 
     using Points = Engine::OrderedMap<std::string, int64_t>;
 
-    /// The points of one game mode.
+    /// Points for actions in one game mode.
     struct Score {
-        /// By the names of ScoreDisplayPriority.
+        /// Points by the names in ScoreDisplayPriority.
         Points generic;
-        // By item
+        // Points by item.
         Points missilesFired, killByMissiles, wonWithCondition, playedMatchWithCondition;
 
         void Describe(Engine::Fields& fields);
@@ -62,16 +62,16 @@ public:
     };
     struct RewardRange {
         std::string type;
-        /// A number of places or a fraction of the players.
+        /// Number of ranks or fraction of the players, depending on the type.
         double value = 0;
         Cup::Rewards rewards;
 
         void Describe(Engine::Fields& fields);
     };
 
-    /// Without one the cup never runs.
+    /// Times at which the cup runs. If empty, it never runs.
     std::optional<RepeatableStratoCupLiveOps> liveOpsInfo;
-    /// By game mode.
+    /// Points by game mode.
     Engine::OrderedMap<std::string, Score> scores;
     std::vector<RewardRange> rewardRanges;
     SegmentationFilter filter;
@@ -80,29 +80,29 @@ public:
 
     void Describe(Engine::Fields& fields);
 
-    /// Names the current instance; empty for a cup without an id.
+    /// Returns an id for the current occurrence of the cup. Empty if the cup has no id.
     std::string EventId() const;
 
-    // At this moment
+    // The following functions use the current time.
     bool IsAvailable() const { return IsAvailableAndCanNotClaim() || IsAvailableAndCanClaim(); }
     bool IsAvailableAndCanNotClaim() const;
     bool IsAvailableAndCanClaim() const { return liveOpsInfo && liveOpsInfo->CanClaim(); }
-    /// Announced, but not begun.
+    /// Returns whether the cup has been announced but hasn't started.
     bool IsStarting() const { return liveOpsInfo && liveOpsInfo->IsStarting(); }
 
-    /// Names of scores; the first that a cup counts describes it.
+    /// Names of generic scores. The first one for which a cup gives points is used to describe the cup.
     static constexpr std::array ScoreDisplayPriority{
         "Victories",          "Xp", "Kills", "Objectives", "FirstDowns", "MatchesWithoutDeaths", "Assists",
         "KillsWithMachineGun"};
 
     bool GameModeHasScores(std::string_view gamemodeKey) const;
-    // In any game mode
+    // The following functions check all game modes.
     bool HasMissilesFiredScores() const { return HasPositive(&Score::missilesFired); }
     bool HasWonWithConditionScores() const { return HasPositive(&Score::wonWithCondition); }
     bool HasKillByMissilesScores() const { return HasPositive(&Score::killByMissiles); }
     bool HasScoreInSomeGameMode(std::string_view scoreName) const;
 
-    /// Currencies, lootboxes and consumables; cups give nothing else.
+    /// Converts currencies, lootboxes and consumables. Cups have no other rewards.
     static Rewards EventRewardsToRewards(const protos::EventRewards& message);
 
 private:
@@ -111,7 +111,7 @@ private:
 
 struct StratoCupConfig {
     Engine::OrderedMap<std::string, Cup> cups;
-    /// How long a fetched state of the cup is good.
+    /// Seconds after which the client fetches the state of the cup again.
     int64_t cacheTimeInSeconds = 0;
 
     void Describe(Engine::Fields& fields);

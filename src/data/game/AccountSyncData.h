@@ -14,7 +14,7 @@ struct AccountSyncConfig {
     }
 };
 
-/// When players are reminded to link their account.
+/// Configuration of how often players are reminded to link their account.
 class AccountSyncData : public RemoteConfigurableData<AccountSyncConfig> {
 public:
     int MaxDisplayAmount() const { return RemoteConfig().maxDisplayAmount; }

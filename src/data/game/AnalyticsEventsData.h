@@ -7,12 +7,12 @@
 namespace Stratolance {
 
 struct AnalyticsEventsConfig {
-    /// By event name.
+    /// Whether an event is sent, by event name. Events that aren't listed are sent.
     Engine::OrderedMap<std::string, bool> eventStatus;
     void Describe(Engine::Fields& fields) { fields("EventStatus", eventStatus); }
 };
 
-/// Switches single analytics events off.
+/// Configuration to disable individual analytics events.
 class AnalyticsEventsData : public RemoteConfigurableData<AnalyticsEventsConfig> {
 public:
     bool IsEventEnabled(std::string_view name) const {

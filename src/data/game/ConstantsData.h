@@ -8,14 +8,14 @@ namespace Stratolance {
 
 struct BattleHistoryConstants {
     bool isEnabled = false;
-    /// How long a player's fetched history is good.
+    /// Seconds after which a player's match history is fetched again.
     int cacheTimeInSeconds = 300;
 
     void Describe(Engine::Fields& fields);
 };
 
 struct ConstantsConfig {
-    // Above these prices the player confirms a purchase
+    // Prices above which the player must confirm a purchase.
     int64_t minSoftValueToConfirmPurchase = 0, minHardValueToConfirmPurchase = 0;
     int forceReconnectSeconds = 0;
     int minutesToInvalidatePartyInvite = 0;
@@ -23,7 +23,7 @@ struct ConstantsConfig {
     std::string termsOfServiceURL, privacyPolicyURL, fairPlayURL, referralURL, appealsPortalURL;
     bool disableRequestQueuing = false;
     std::string netManagerThreadPriority;
-    /// Whether a lost connection is first tried again without a word.
+    /// Whether the game first tries to reconnect without telling the player.
     bool transparentReconnectionEnabled = false;
     bool disableImmediateDisconnectionOnMatchEnd = false;
     bool disableForcedClockSynchronization = false;
@@ -34,10 +34,10 @@ struct ConstantsConfig {
 
 enum class ThreadPriority { Lowest, BelowNormal, Normal, AboveNormal, Highest };
 
-/// The game's constants.
+/// General constants of the game.
 class ConstantsData : public RemoteConfigurableData<ConstantsConfig> {
 public:
-    // The parts that every aircraft has, in the order in which they are listed
+    // Names of the parts that every aircraft has, in the order in which they are listed.
     static constexpr const char* CockpitPart = "cockpit";
     static constexpr const char* FuselagePart = "fuselage";
     static constexpr const char* TurboPart = "turbo";
@@ -65,7 +65,7 @@ public:
     const std::string& AppealsPortal() const { return RemoteConfig().appealsPortalURL; }
     bool DisableRequestQueuing() const { return RemoteConfig().disableRequestQueuing; }
     const BattleHistoryConstants& BattleHistory() const { return RemoteConfig().battleHistory; }
-    /// Normal for what names no priority.
+    /// Returns Normal if the configured name is unknown.
     ThreadPriority NetManagerThreadPriority() const;
     bool TransparentReconnectionEnabled() const { return RemoteConfig().transparentReconnectionEnabled; }
     bool DisableImmediateDisconnectionOnMatchEnd() const {

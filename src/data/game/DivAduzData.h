@@ -6,13 +6,13 @@
 
 namespace Stratolance {
 
-/// What an active pass does for players of one tier.
+/// Perks that members of the ace club get in one player tier.
 struct PerkModifiers {
     int lootboxExtraSlots = 0, extraEnergyCharges = 0;
-    /// A factor; the others are fractions taken off or added.
+    /// A factor for the duration. The discounts and the bonus below are fractions.
     float decalDurationMultiplier = 0;
     float upgradeDurationDiscount = 0, lootboxOpeningDurationDiscount = 0;
-    /// Only shown: the server adds it.
+    /// Only displayed: the server adds the bonus.
     float matchSoftCurrencyBonus = 0;
 
     void Describe(Engine::Fields& fields);
@@ -26,14 +26,14 @@ struct DivAduzPerks {
 
 struct DivAduzFreeTrialConfig {
     bool enabled = false;
-    /// Seconds.
+    /// Duration in seconds.
     int64_t duration = 0;
     void Describe(Engine::Fields& fields);
 };
 
 struct DivAduzReminderConfig {
     bool enabled = false;
-    /// Hours.
+    /// Minimum number of hours between two reminders.
     int64_t cooldown = 0;
     int numberOfWinsToDisplay = 0;
 
@@ -44,7 +44,7 @@ struct DivAduzConfig {
     bool enabledForActiveMembers = false, enabled = false;
     int daysBeforeRenewal = 0;
     int minTierToUnlock = 0;
-    /// One for each tier, from the first.
+    /// Perks of each player tier, beginning with the first.
     std::vector<DivAduzPerks> perks;
     DivAduzFreeTrialConfig freeTrial;
     DivAduzReminderConfig reminder;
@@ -53,7 +53,7 @@ struct DivAduzConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// The ace club, which players subscribe to.
+/// Configuration of the ace club, a paid membership.
 class DivAduzData : public RemoteConfigurableData<DivAduzConfig> {
 public:
     int DaysBeforeRenewal() const { return RemoteConfig().daysBeforeRenewal; }
@@ -62,14 +62,15 @@ public:
     const DivAduzReminderConfig& Reminder() const { return RemoteConfig().reminder; }
     bool UseNewPopup() const { return RemoteConfig().useNewPopup; }
 
-    /// Whether the club is on for a player.
+    /// Returns whether the club is enabled for a player.
     bool Enabled(bool hasDivAduz, int tier) const {
         const DivAduzConfig& config = RemoteConfig();
         return (config.enabledForActiveMembers && hasDivAduz) || (config.enabled && tier >= config.minTierToUnlock);
     }
-    /// Of the nearest tier that has perks; without any, perks that do nothing.
+    /// Returns the perks of a player tier, or of the nearest tier that has any. Returns perks without effect if none
+    /// are configured.
     const DivAduzPerks& GetByTier(int playerTier) const;
-    /// Upgrades don't arrive sooner for members.
+    /// Removes the discount on the delivery time of upgrades. Used in the new economy.
     void KeepDeliveryTimes();
 };
 

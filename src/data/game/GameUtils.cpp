@@ -14,7 +14,7 @@ namespace {
 
 Engine::WorldLocal<bool> divAduzEnabled;
 
-// Every bot is one of the first with one of the second.
+// A bot's name consists of one word from each list.
 constexpr const char* firstNames[] = {
     "Amber",    "Arctic", "Ashen",   "Blazing", "Brave",  "Bright",  "Broken", "Bronze",   "Calm",   "Clever",
     "Cobalt",   "Copper", "Crimson", "Daring",  "Desert", "Distant", "Double", "Eager",    "Fallen", "Fearless",
@@ -71,7 +71,7 @@ float GameUtils::InvertSpeedSlowdownFactor(float y) {
 
 void GameUtils::ClearPlayerProfile() {
     World::Current().GetPreferences().DeleteAll();
-    // What else lies there may be the player's own.
+    // Only delete files that the game has created: the folder may contain the player's own.
     for (const char* name : {"auth.json", "notifications.json", "analytics_events.txt", "help_desk.json"}) {
         const std::filesystem::path file = World::Current().Options().data / name;
         std::error_code error;

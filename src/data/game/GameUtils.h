@@ -10,7 +10,7 @@ class Entity;
 
 namespace Stratolance {
 
-/// Layers of physics and cameras.
+/// Layers for physics queries and cameras.
 enum class Layer { Default, Water, Plane, Clouds, Bullet, Missile, Echo };
 
 constexpr uint32_t MaskOfLayers(std::initializer_list<Layer> layers) {
@@ -19,46 +19,46 @@ constexpr uint32_t MaskOfLayers(std::initializer_list<Layer> layers) {
     return mask;
 }
 
-/// Small things that many parts of the game share.
+/// Helpers that many parts of the game share.
 struct GameUtils {
     static constexpr uint32_t DefaultLayerMask = MaskOfLayers({Layer::Default});
     static constexpr uint32_t CloudsLayerMask = MaskOfLayers({Layer::Clouds});
-    /// What destroys a jet that touches it.
+    /// Layers whose objects destroy a jet that touches them.
     static constexpr uint32_t AutoDestructLayerMask = ~MaskOfLayers({Layer::Bullet, Layer::Missile, Layer::Clouds});
-    /// What bots avoid.
+    /// Layers whose objects bots avoid.
     static constexpr uint32_t CollisionRouteLayerMask = MaskOfLayers({Layer::Default, Layer::Water, Layer::Plane});
-    /// What hides jets from each other.
+    /// Layers whose objects hide jets from each other.
     static constexpr uint32_t VisionTestLayerMask = MaskOfLayers({Layer::Default, Layer::Clouds});
 
     static constexpr float KilometersHourToMetersSecond = 0.2777778f;
-    /// Divides a jet's speed before the voice warns of too little of it.
+    /// Metres per second in one mile per hour, the unit of the threshold for the warning about low speed.
     static constexpr float GameSpeedSlowdownFactor = 0.447f;
 
-    // What holds a jet back in the air
+    // Constants of the air resistance of jets.
     static constexpr float AirResistance = 0.003f;
-    /// Of one that flies straight on; the flight model computes it from the shape of its curves.
+    /// Drag of a jet that flies straight ahead. The flight model calculates it from its curves.
     static constexpr float BaseDrag = 0.1904508f;
 
-    /// Whether the ace club is on for the local player.
+    /// Returns whether the ace club is enabled for the local player.
     static bool DivAduzEnabled();
     static void InitializeUtils(bool divAduzEnabled);
-    /// For rich text, with the club's icon for a member while the club is on.
+    /// Returns the name as rich text, with the club's icon if the player is a member and the club is enabled.
     static std::string FormatNameWithDivAduz(const std::string& playerName, bool hasDivAduz);
 
-    /// "Pilot1234567"
+    /// Returns a name such as "Pilot1234567".
     static std::string GenerateRandomName();
     static std::string GetRandomBotName();
 
     static void DestroyAllChildren(Engine::Entity* parent);
 
-    /// The thrust for a nominal top speed in km/h.
+    /// Returns the thrust for a nominal top speed in km/h.
     static float MaxVelocityToJetThrust(float value);
-    /// From a nominal speed to the one that is flown, both in km/h, and back.
+    /// Convert between the nominal speed and the actual flight speed, both in km/h.
     static float ApplySpeedSlowdownFactor(float x);
     static float InvertSpeedSlowdownFactor(float y);
 
-    /// Deletes the preferences, the login and other small files that the game keeps about the player on this device.
-    /// Subfolders and the accounts of the built-in server stay.
+    /// Deletes the preferences, the login and other small files about the player on this device. Doesn't delete
+    /// subfolders or the accounts of the built-in server.
     static void ClearPlayerProfile();
 };
 

@@ -5,14 +5,15 @@
 
 namespace Stratolance {
 
-/// Facts about the client that servers are told.
+/// Information about the client that is sent to servers.
 struct InfoUtils {
     static std::string GetPlatform() { return "android"; }
     static std::string GetClientVersion();
     static std::string GetStackName() { return "Prod"; }
     static std::string GetRegion();
 
-    /// 33 for "Android OS 13 / API-33 (…)"; 0 for other texts.
+    /// Returns the API level in the name of the operating system, such as 33 for "Android OS 13 / API-33 (…)". Returns
+    /// 0 if there is none.
     static int ParseAndroidApiLevelFromOsString(std::string_view os);
 };
 

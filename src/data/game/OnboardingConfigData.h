@@ -13,12 +13,12 @@ struct OnboardingConfig {
     }
 };
 
-/// The first match after the tutorial.
+/// Configuration of the first match after the tutorial.
 class OnboardingConfigData : public RemoteConfigurableData<OnboardingConfig> {
 public:
-    /// "payload" or "skirmish"
+    /// "payload" or "skirmish".
     const std::string& FirstPracticeMatchMode() const { return RemoteConfig().firstPracticeMatchMode; }
-    /// The map that the cards of the game modes show.
+    /// Key of the map that is shown on the cards of the game modes.
     const std::string& OnboardingMapKey() const { return RemoteConfig().onboardingMapKey; }
 };
 

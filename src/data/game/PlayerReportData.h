@@ -9,7 +9,7 @@ struct PlayerReportConfig {
     void Describe(Engine::Fields& fields) { fields("ShouldUsePlatformReportModule", shouldUsePlatformReportModule); }
 };
 
-/// Whether reports of players go to the platform's service or to the metagame server.
+/// Configuration that decides whether reports about players are sent to the platform or to the metagame server.
 class PlayerReportData : public RemoteConfigurableData<PlayerReportConfig> {
 public:
     bool ShouldUsePlatformReportModule() const { return RemoteConfig().shouldUsePlatformReportModule; }

@@ -7,7 +7,8 @@
 
 namespace Stratolance::RandomUtils {
 
-/// Draws a key; those with a larger weight come more often. None, with a log line, when no weight is positive.
+/// Picks a random key, with a probability proportional to its weight. Logs an error and returns nothing if no weight is
+/// positive.
 std::optional<std::string> GetRandomKeyFromDictionary(const Engine::OrderedMap<std::string, int>& weights);
 
 }  // namespace Stratolance::RandomUtils

@@ -7,7 +7,7 @@
 namespace Stratolance {
 namespace {
 
-constexpr size_t LongestPattern = 100;  // more than any language needs, and soon searched
+constexpr size_t LongestPattern = 100;  // more than any language needs, and still fast to match
 
 }  // namespace
 
@@ -19,7 +19,8 @@ void RemoteNotification::Describe(Engine::Fields& fields) {
 auto RemoteNotification::GetLocalizationDataForLanguage(std::string_view language) const -> const LocalizationData* {
     for (auto& [pattern, texts] : localization) {
         if (pattern.size() > LongestPattern) {
-            Logger::LogError("Notification {0} has a language key of {1} characters", id, pattern.size());
+            Logger::LogError("Notification {0} has a language key that is too long: {1} characters", id,
+                             pattern.size());
         } else if (Engine::Expression("^" + pattern, Engine::Expression::IgnoreCase).Fits(language)) {
             return &texts;
         }

@@ -7,28 +7,28 @@
 
 namespace Stratolance {
 
-/// A notification that the server plans and the device shows.
+/// A notification that the server has configured and the device shows.
 struct RemoteNotification {
     struct LocalizationData {
         std::string title, message;
         void Describe(Engine::Fields& fields) { fields("Title", title)("Message", message); }
     };
-    /// By the beginning of a language's code, as a regular expression.
+    /// Texts by language. Keys are regular expressions that match the beginning of a language code.
     using LocalizationDict = Engine::OrderedMap<std::string, LocalizationData>;
 
     std::string id;
     LocalizationDict localization;
     std::string pictureURL;
-    /// Seconds since 1970.
+    /// Unix seconds.
     uint32_t fireAtUnix = 0;
-    /// 0: never.
+    /// 0 if the notification is shown only once.
     uint32_t repeatAfterMinutes = 0;
 
     void Describe(Engine::Fields& fields);
 
-    /// Of the first key that fits, else of "en"; null when there is neither.
+    /// Returns the texts of the first key that matches the language, or else those of "en". Null if there are neither.
     const LocalizationData* GetLocalizationDataForLanguage(std::string_view language) const;
-    /// The next time, or the last one when there is no more.
+    /// Returns the next time at which the notification is shown, or the last time if it isn't shown again.
     Engine::DateTime GetFireUtcDate() const;
 };
 

@@ -51,11 +51,11 @@ struct TessalConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// What the performance monitor measures.
+/// Configuration of the performance monitor.
 class TessalConfigData : public RemoteConfigurableData<TessalConfig> {
 public:
     const TessalConfig& Config() const { return RemoteConfig(); }
-    /// For people, with most of the settings.
+    /// Returns most of the settings as readable text.
     std::string ToString() const;
 };
 

@@ -7,12 +7,12 @@
 
 namespace Stratolance {
 
-/// Hints for loading screens: keys of texts, in an order of its own in every run.
+/// Localization keys of the tips on loading screens. Their order is random and changes with every start of the game.
 class TipsCollection {
 public:
     void Describe(Engine::Fields& fields);
     void Initialize();
-    /// After the last comes the first again. Empty when there are no tips.
+    /// Returns the next tip. Starts again with the first one after the last. Empty if there are no tips.
     std::string GetNextTip();
 
 private:

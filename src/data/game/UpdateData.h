@@ -16,7 +16,7 @@ struct UpdateConfig {
     }
 };
 
-/// The newest version of the game.
+/// Configuration of the newest version of the game.
 class UpdateData : public RemoteConfigurableData<UpdateConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }
@@ -24,7 +24,7 @@ public:
     const std::string& AppStoreLink() const { return RemoteConfig().appStoreLink; }
     const std::string& PlayStoreLink() const { return RemoteConfig().playStoreLink; }
 
-    /// Whether this program is older. False when either version can't be read.
+    /// Returns whether this version is older than the newest one. False if one of the versions can't be parsed.
     bool HasUpdateAvailable() const;
 };
 

@@ -68,7 +68,7 @@ std::shared_ptr<ConsumableDisplayInfo> ConsumableCollection::FindDisplayInfo(std
     for (auto& info : consumableDisplayInfos) {
         if (info->Id() == id) return info;
     }
-    // Items of all tiers look alike.
+    // All tiers of an item share their display data.
     const Consumable* item = GetById(id);
     return item ? item->consumableDisplayInfo : nullptr;
 }

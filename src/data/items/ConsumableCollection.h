@@ -13,7 +13,7 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// An item of the catalogue: what a server configured, with its looks.
+/// A consumable item: its id, its tier and its display data.
 struct Consumable {
     static constexpr const char* MissileType = "Missile";
     static constexpr const char* CountermeasureType = "Countermeasure";
@@ -25,28 +25,28 @@ struct Consumable {
     int tier = 0;
     /// Never null.
     std::shared_ptr<Stratolance::ConsumableDisplayInfo> consumableDisplayInfo;
-    /// The id without the tier, which names the item in matches.
+    /// Id without the tier. Matches use it as the item's name.
     std::string archetype;
 
-    /// "flare_2" for "flare".
+    /// Returns "flare_2" for "flare" and tier 2.
     static std::string AddTierToId(std::string_view id, int tier);
     static bool HasTierFromId(std::string_view id);
     static std::string RemoveTierFromId(std::string_view id);
 };
 
-/// The background, picture and colour of goods of one rarity.
+/// Background, picture and colour for items of one rarity.
 struct RarityBackground {
     std::string rarity, background, sprite;
     Engine::Color color;
     void Describe(Engine::Fields& fields);
 };
 
-/// The catalogue of everything that players hold in amounts, rebuilt at each login. What it hands out stays valid until
-/// the next login but one.
+/// The catalogue of all consumables, which is rebuilt at each login. Pointers into it stay valid during the next login,
+/// but not after the one that follows.
 class ConsumableCollection {
 public:
     using Catalogue = Engine::OrderedMap<std::string, Consumable>;
-    /// Point into the catalogue.
+    /// Items in the catalogue.
     using ConsumableList = std::vector<const Consumable*>;
 
     ConsumableCollection() = default;
@@ -54,19 +54,19 @@ public:
     ConsumableCollection& operator=(const ConsumableCollection&) = delete;
 
     void Describe(Engine::Fields& fields);
-    /// Follows the configuration from now on.
+    /// Builds the catalogue, now and after every change of the configuration.
     void Initialize(RemoteConfigCollection& configs);
-    /// For when there is no server: a catalogue of the display infos alone.
+    /// Builds the catalogue from the display data alone. Used while no server has sent a configuration.
     void LoadVariablesUsingDisplayInfos();
     void ConfigLoaded(const ConsumablesConfig& config);
 
-    /// By id.
+    /// Items by id.
     const Catalogue& GetAll() const { return consumables; }
 
-    // Null for an unknown id
+    // The following functions return null if the id is unknown.
 
     const Consumable* GetById(std::string_view id) const { return consumables.Find(id); }
-    /// Also for the id of an archetype: its item of the player's tier.
+    /// Also accepts an id without a tier, for which it returns the item of the player's tier.
     const Consumable* GetByIdAndTryWithTier(std::string_view id, int playerTier) const;
     Stratolance::ConsumableDisplayInfo* GetConsumableDisplayInfoById(std::string_view id) const {
         return FindDisplayInfo(id).get();
@@ -77,13 +77,13 @@ public:
     std::vector<Stratolance::ConsumableDisplayInfo*> GetConsumableDisplayInfoListByRarity(
         std::string_view rarity) const;
 
-    // Nothing for an unknown rarity
+    // The following functions return nothing, or a transparent colour, if the rarity is unknown.
 
     std::string GetRarityBackground(std::string_view rarity) const { return OfRarity(rarity).background; }
     std::string GetRaritySprite(std::string_view rarity) const { return OfRarity(rarity).sprite; }
     Engine::Color GetRarityColor(std::string_view rarity) const { return OfRarity(rarity).color; }
 
-    /// In place of one with the same id. Counts from the next build of the catalogue on.
+    /// Adds display data, or replaces those with the same id. Takes effect when the catalogue is built again.
     void AddToConsumableDisplayInfoList(std::shared_ptr<Stratolance::ConsumableDisplayInfo> info) {
         PutItem(consumableDisplayInfos, std::move(info));
     }

@@ -11,7 +11,7 @@ using Stratolance::Services::GetLocalizedStringWithPreprocessing;
 namespace Stratolance {
 namespace {
 
-/// "metaItem"; empty for None.
+/// Returns the type's localization key, such as "metaItem". Empty for None.
 std::string TypeKey(ConsumableType type) {
     if (type == ConsumableType::None) return {};
     std::string key(Engine::EnumName(type));

@@ -11,7 +11,7 @@ namespace Stratolance {
 
 class ConsumableCollection;
 
-/// What a cell needs to show any item of the game. Pictures are names, empty for none.
+/// Data that a cell needs to show an item. Icon and Background are names of pictures, or empty.
 class IGameplayItemUiData {
 public:
     virtual ~IGameplayItemUiData() = default;
@@ -20,15 +20,15 @@ public:
     virtual std::string Background() const = 0;
 };
 
-/// The looks and texts of an item, which come with the game; all tiers of an item share them. Type and rarity are
-/// known once a server has configured the item.
+/// Pictures and texts of an item, which are part of the game and shared by all its tiers. The type and the rarity are
+/// only known once a server has configured the item.
 class ConsumableDisplayInfo : public IGameplayItemUiData {
 public:
     void Describe(Engine::Fields& fields);
-    /// For one that is made while the game runs.
+    /// Sets the data of an item that is created while the game is running.
     void SetupIdAndIcon(std::string newId, std::string newIcon);
 
-    /// The collection answers for the looks of rarities.
+    /// Adds the server's configuration. The collection provides the pictures of the rarity.
     void Initialize(const ConsumableCollection& newCollection, const ConsumableConfig& newConfig);
     bool Initialized() const { return config.has_value(); }
 
@@ -46,15 +46,15 @@ public:
     Engine::Color RarityColor() const;
 
     std::string DisplayName() const override { return GetNameLocalized(); }
-    /// As titles and cells show it.
+    /// Returns the name in upper case, as titles and cells show it.
     virtual std::string GetNameLocalized() const;
     virtual std::string GetNameLocalized(Dravo::LocalizationPreprocess preprocess) const;
     virtual std::string GetHUDNameLocalized() const;
     virtual std::string GetDescriptionLocalized() const;
     virtual std::string GetShortDescriptionLocalized() const;
-    /// "Missiles"
+    /// Returns the plural name of the item's type, such as "Missiles".
     virtual std::string GetConsumableTypeLocalized(Dravo::LocalizationPreprocess preprocess) const;
-    /// "Missile"
+    /// Returns the singular name of the item's type, such as "Missile".
     std::string ConsumableTypeLocalized(Dravo::LocalizationPreprocess preprocess) const;
 
 private:

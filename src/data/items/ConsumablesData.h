@@ -14,18 +14,18 @@ namespace Stratolance {
 
 enum class ConsumableType { None, Missile, Countermeasure, Enhancement, Decal, PaintJob, MetaItem, Shard };
 
-/// An item that players hold in amounts.
+/// Configuration of an item that players own in amounts.
 struct ConsumableConfig {
-    /// With the tier at its end if there are several: "flare_2".
+    /// Ends with the tier if the item has several, such as "flare_2".
     std::string id;
     std::string type, rarity;
     bool inLootbox = false;
     int tier = 0;
-    /// The id that all tiers share: "flare".
+    /// Id that all tiers of the item share, such as "flare".
     std::string archetype;
 
     void Describe(Engine::Fields& fields);
-    /// None for an unknown type.
+    /// Returns None if the type is unknown.
     Stratolance::ConsumableType ConsumableType() const;
     bool IsTiered() const;
 };
@@ -34,18 +34,18 @@ struct ConsumablesConfig {
     std::vector<ConsumableConfig> consumables;
 
     void Describe(Engine::Fields& fields);
-    /// To what a jet carries when no server has said anything yet.
+    /// Sets the items that jets carry before a server has sent a configuration.
     void ResetConsumables();
 };
 
-/// The items of the game, from the login.
+/// Configuration of all consumables, which comes with the login.
 class ConsumablesData : public RemoteConfigurableData<ConsumablesConfig> {
 public:
     ConsumablesData() { MutableConfig().ResetConsumables(); }
 
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const ConsumableConfig* GetById(std::string_view id) const;
-    /// Null, for a login without consumables, changes nothing.
+    /// Does nothing if the message is null because the login contained no consumables.
     void LoadFromProto(const protos::ConsumablesConfig* message);
 };
 

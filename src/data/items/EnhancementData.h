@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// The kinds of enhancements: archetypes of consumables.
+/// Types of enhancements. They are archetypes of consumables.
 struct EnhancementType {
     static constexpr const char* AttackDoubleDamage = "attack_double_damage";
     static constexpr const char* DefenseHalfDamage = "defense_half_damage";
@@ -16,27 +16,27 @@ struct EnhancementType {
     static constexpr const char* HealSmall = "heal_small";
 };
 
-/// A consumable that strengthens a jet for a while during a match.
+/// A consumable that improves a jet for some time during a match.
 struct Enhancement {
     std::string id;
-    // Seconds
+    // Durations in seconds.
     int64_t effectTime = 0, cooldownTime = 0;
-    /// A factor of the damage dealt or taken, or the percentage of the health that is healed.
+    /// Factor for the damage that is dealt or taken, or percentage of the health that is restored.
     float modifier = 0;
     int maxPerMatch = 0;
     Stratolance::PurchaseInfo purchaseInfo;
     Stratolance::UpgradeInfo upgradeInfo;
 
     void Describe(Engine::Fields& fields);
-    /// How much of the damage is kept off, as text: "50" for a factor of 0.5.
+    /// Returns the percentage of damage that is prevented, such as "50" for a factor of 0.5.
     static std::string GetDefensePercentage(float factor);
 };
 
-/// By consumable id.
+/// Configuration of the enhancements, by consumable id.
 class EnhancementData : public RemoteConfigurableData<Engine::OrderedMap<std::string, Enhancement>> {
 public:
     const Engine::OrderedMap<std::string, Enhancement>& Enhancements() const { return RemoteConfig(); }
-    /// Throws MissingEntry for an unknown id.
+    /// Throws MissingEntry if the id is unknown.
     const Enhancement& GetEnhancementById(std::string_view id) const;
 };
 

@@ -9,13 +9,13 @@
 
 namespace Stratolance {
 
-/// How boxes of one quality look and what they are called.
+/// Pictures and texts of the lootboxes of one quality.
 class Lootbox {
 public:
     void Describe(Engine::Fields& fields);
 
     const std::string& QualityId() const { return qualityId; }
-    /// The name of a picture.
+    /// Name of the picture.
     const std::string& Icon() const { return icon; }
     const std::string& ModelAssetKey() const { return modelAssetKey; }
 
@@ -27,11 +27,11 @@ private:
     std::string qualityId, localizationKey, icon, modelAssetKey;
 };
 
-/// The looks of all lootboxes.
+/// Display data of all lootboxes.
 class LootboxCollection {
 public:
     void Describe(Engine::Fields& fields);
-    /// Null for an unknown quality.
+    /// Null if the quality is unknown.
     const Lootbox* GetById(std::string_view id, bool ignoreCase = false) const;
 
 private:

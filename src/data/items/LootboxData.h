@@ -24,30 +24,30 @@ struct ShardDrawConfig : GenericCurrencyDrawConfig {
     Stratolance::Shard shard;
 };
 
-/// What a box of one quality may hold for players of one tier.
+/// Possible contents of a lootbox of one quality for players of one tier.
 class LootboxRewardsConfig {
 public:
     int64_t minSoftCurrency = 0, maxSoftCurrency = 0, minHardCurrency = 0, maxHardCurrency = 0;
     int consumablesAmount = 0;
     double patternDecalChance = 0, energyRefillChance = 0;
     Engine::OrderedMap<std::string, int> guaranteedAmountByRarity;
-    /// How likely an item that isn't guaranteed is better than common.
+    /// Probability that an item beyond the guaranteed ones has this rarity instead of being common.
     Engine::OrderedMap<std::string, float> rarityUpgradeChance;
     Engine::OrderedMap<std::string, GenericCurrencyDrawConfig> genericCurrencies;
 
     void Describe(Engine::Fields& fields);
 
     int GetGuaranteedAmountOfRarity(std::string_view rarity) const;
-    /// Of an item that isn't guaranteed, from 0 to 1.
+    /// Returns the probability that an item beyond the guaranteed ones has this rarity, from 0 to 1.
     float GetAdditionalItemChance(std::string_view rarity) const;
 
-    // Known while the new economy is on
+    // The following functions return 0 or an empty list if the new economy is disabled.
     const std::vector<ShardDrawConfig>& ShardDrawConfigs() const { return shardDrawConfigs; }
     int MinAmountOfGuaranteedShards() const { return minAmountOfGuaranteedShards; }
     int MaxAmountOfShards() const { return maxAmountOfShards; }
     void SetupShardsDrawConfigs(const CurrenciesData& currencies, bool newEconomy);
 
-    /// A richer copy; amounts are rounded up.
+    /// Returns a copy with the bonuses of the supply rush event. Amounts are rounded up.
     LootboxRewardsConfig ApplySupplyRushMultipliers(const LootboxBonuses& bonuses) const;
 
 private:
@@ -56,9 +56,9 @@ private:
 };
 
 struct LootboxQualityConfig {
-    // By player tier: look them up with OfTier
+    // Lists with one element for each player tier. Use OfTier to access them.
     std::vector<LootboxRewardsConfig> tierRewards;
-    /// The ids of what can be in the box.
+    /// Ids of the consumables that the lootbox can contain.
     std::vector<std::vector<std::string>> consumables;
     int64_t deliveryDurationSeconds = 0;
 
@@ -74,27 +74,27 @@ struct LootboxConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// What lootboxes hold and how many a player can keep.
+/// Configuration of the contents of lootboxes, and of how many a player can store.
 class LootboxData : public RemoteConfigurableData<LootboxConfig> {
 public:
-    /// Without the slots of club members.
+    /// Returns the number of slots without the extra slots of club members.
     int InventoryLimit() const { return RemoteConfig().inventoryLimit; }
     int SimultaneousDeliveryLimit() const { return RemoteConfig().simultaneousDeliveryLimit; }
     bool DisplaySlotsFullPopup() const { return RemoteConfig().displaySlotsFullPopup; }
-    /// How long the warning that all slots are full stays away once it was closed.
+    /// Returns how long the warning about full slots isn't shown again after the player has closed it.
     int DisplaySlotsFullPopupCooldownMinutes() const { return RemoteConfig().displaySlotsFullPopupCooldownMinutes; }
 
-    /// Null when the server left the quality out.
+    /// Null if the server hasn't configured this quality.
     const LootboxQualityConfig* TryGetQualityConfig(LootboxQuality quality) const {
         return RemoteConfig().qualities.Find(quality.Id());
     }
-    /// Throws MissingEntry when the server left the quality out.
+    /// Throws MissingEntry if the server hasn't configured this quality.
     const LootboxQualityConfig& GetQualityConfig(LootboxQuality quality) const;
     const LootboxQualityConfig& GetQualityConfig(std::string_view quality) const {
         return GetQualityConfig(LootboxQuality::FromString(quality));
     }
 
-    /// The useless are consumables that no box holds then.
+    /// Adds the shards of the new economy to the contents, and removes the consumables that have no use in it.
     void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies,
                                    const std::vector<std::string>& useless = {});
 };

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// The kinds of lootboxes, the common ones from the poorest to the richest.
+/// Quality of a lootbox. Bronze to Diamond are ordered by their value.
 class LootboxQuality {
 public:
     enum Value : int {
@@ -23,11 +23,11 @@ public:
     };
 
     constexpr LootboxQuality(Value value) : value(value) {}
-    /// In any letter case. Throws std::invalid_argument for an unknown one.
+    /// Parses a name in any letter case. Throws std::invalid_argument if it is unknown.
     static LootboxQuality FromString(std::string_view quality);
 
     std::string Id() const;
-    /// For sorting, from 1.
+    /// Returns a number for sorting, starting at 1.
     int GetQualityIndex() const { return value + 1; }
 
     friend constexpr bool operator==(LootboxQuality, LootboxQuality) = default;

@@ -5,7 +5,7 @@
 
 #include "engine/base/Text.h"
 
-/// Boxes are products by the name of their quality.
+/// Conversions between a lootbox's quality and the id of the product that sells it.
 namespace Stratolance::LootboxUtils {
 
 inline std::string ProductIdFromQualityId(std::string_view qualityId) {

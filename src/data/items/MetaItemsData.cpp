@@ -19,7 +19,7 @@ Engine::TimeSpan MetaItemConfig::GetDurationInSeconds() const {
 bool MetaItemConfig::CanBeActivated(const IPlayerState& player) const {
     if (type == UnlimitedEnergyType) return true;
     if (type == RewardsMultiplierType) {
-        // Another multiplier blocks it even when its time is over. Those who never had one have 0.
+        // A different multiplier blocks this one even if its time is over. Players who never had one have 0.
         float current = std::max(float(player.RewardsMultiplier()), 1.0f);
         return Engine::Approximately(current, 1) || Engine::Approximately(float(GetMultiplier()), current);
     }

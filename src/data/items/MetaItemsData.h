@@ -10,7 +10,7 @@ namespace Stratolance {
 
 class IPlayerState;
 
-/// An item of the inventory that players use for its effect.
+/// Configuration of an item that players activate in the inventory, such as a time skip.
 struct MetaItemConfig {
     static constexpr const char* UnlimitedEnergyType = "UnlimitedEnergy";
     static constexpr const char* RewardsMultiplierType = "RewardsMultiplier";
@@ -19,17 +19,17 @@ struct MetaItemConfig {
     static constexpr const char* DivAduzPassType = "DivAduzPass";
     static constexpr const char* EnergyRefillType = "EnergyRefill";
 
-    /// In the metadata of an activation: which delivery a skip is for.
+    /// Key for the metadata of an activation: id of the delivery whose time is skipped.
     static constexpr const char* DeliveryItemMetadata = "DeliveryItemID";
 
     std::string id;
-    /// One of the above.
+    /// One of the types above.
     std::string type;
     Parameters metadata;
 
     void Describe(Engine::Fields& fields);
 
-    // From the metadata; each type needs some of them
+    // Values from the metadata. Each type of item uses only some of them.
     Engine::TimeSpan GetDurationInSeconds() const;
     double GetMultiplier() const { return metadata.GetNumber("Multiplier", 1); }
     int GetSecondsToSkip() const { return GetWholeNumber("SecondsToSkip"); }
@@ -37,14 +37,14 @@ struct MetaItemConfig {
     bool CanBeActivated(const IPlayerState& player) const;
 
 private:
-    /// Halves are rounded to the even neighbour.
+    /// Rounds to the nearest whole number, and halves to the even one.
     int GetWholeNumber(std::string_view name) const;
 };
 
-/// By item id.
+/// Configuration of the items that players activate, by item id.
 class MetaItemsData : public RemoteConfigurableData<Engine::OrderedMap<std::string, MetaItemConfig>> {
 public:
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const MetaItemConfig* GetById(std::string_view id) const { return RemoteConfig().Find(id); }
     std::vector<const MetaItemConfig*> GetByItemType(std::string_view type) const;
 };

@@ -4,16 +4,16 @@
 
 namespace Stratolance {
 
-/// How rare goods are, as their records name it.
+/// Rarities of items, as they are written in the configuration.
 struct Rarity {
     static constexpr const char* Common = "Common";
     static constexpr const char* Rare = "Rare";
     static constexpr const char* Epic = "Epic";
     static constexpr const char* Legendary = "Legendary";
 
-    /// From 1 for common goods; 0 for any other text.
+    /// Returns 1 for common items and higher numbers for rarer ones. Returns 0 if the text isn't a rarity.
     static int GetRarityIndex(std::string_view rarity);
-    /// -1, 0 or 1. Other texts count as the lowest.
+    /// Returns -1, 0 or 1. Unknown texts are lower than all rarities.
     static int CompareRarityAsc(std::string_view a, std::string_view b);
     static int CompareRarityDesc(std::string_view a, std::string_view b) { return CompareRarityAsc(b, a); }
 };

@@ -6,13 +6,13 @@
 
 namespace Stratolance {
 
-/// The price of improving one item; players choose the currency.
+/// Price for upgrading a single item. Players can pay in either currency.
 struct Cost {
     float hard = 0, soft = 0;
     void Describe(Engine::Fields& fields) { fields("Hard", hard)("Soft", soft); }
 };
 
-/// What a consumable can be improved into.
+/// The item that a consumable can be upgraded to, and the price.
 struct UpgradeInfo {
     std::string successorId;
     Stratolance::Cost cost;

@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 struct BasicControlsConfig {
-    /// Part of the section; no control scheme reads it.
+    /// Only kept because servers send it. No control scheme uses it.
     float brakingAgility = 0;
     void Describe(Engine::Fields& fields) { fields("BrakingAgility", brakingAgility); }
 };

@@ -25,7 +25,7 @@ int64_t BotPowerCalculationData::GetMaxHumanPlayerXp(const Players& players) {
     return most;
 }
 
-/// The last row that the experience reaches. The first one is for everybody.
+/// Returns the last row whose minimum the experience reaches, or the first row if it reaches none.
 template <class Number>
 static const BotPowerCalculationParams* RowFor(const std::vector<BotPowerCalculationParams>& rows, Number xp) {
     if (rows.empty()) return nullptr;

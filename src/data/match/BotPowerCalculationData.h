@@ -15,7 +15,7 @@ class MatchPlayer;
 
 namespace Stratolance {
 
-/// Tiers by the names that the weights of paint jobs and decals have.
+/// Tiers of paint jobs and decals. The names are the keys of their probability weights.
 enum class PaintJobTiers { NoPaintJob = 0, PaintJobTier1 = 1, PaintJobTier2 = 2, PaintJobTier3 = 3 };
 enum class DecalTiers { NoDecal = 0, DecalTier1 = 1, DecalTier2 = 2 };
 
@@ -25,18 +25,18 @@ struct BotConsumableConfig {
     void Describe(Engine::Fields& fields) { fields("ItemID", itemID)("Amount", amount); }
 };
 
-/// Between which shares of a part's levels a bot's upgrades lie.
+/// Range of a bot's part levels, as fractions of the highest level.
 struct BotUpgradesData {
     float minUpgrades = 0, maxUpgrades = 0;
     void Describe(Engine::Fields& fields) { fields("MinUpgrades", minUpgrades)("MaxUpgrades", maxUpgrades); }
 };
 
-/// What bots fly against players who have this much experience, up to the next row's.
+/// Equipment of bots in matches against players who have at least this much experience, but less than the next row.
 struct BotPowerCalculationParams {
     int64_t minXP = 0;
     int64_t aircraftTier = 0;
     BotUpgradesData upgrades;
-    /// Weights of the tiers.
+    /// Probability weights by tier.
     Engine::OrderedMap<std::string, float> paintJobs, decals;
     std::vector<BotConsumableConfig> missiles, countermeasures;
 
@@ -44,26 +44,27 @@ struct BotPowerCalculationParams {
 };
 
 struct BotPowerCalculationConfig {
-    /// By rising experience.
+    /// Rows by increasing experience.
     std::vector<BotPowerCalculationParams> params;
     void Describe(Engine::Fields& fields) { fields("Params", params); }
 };
 
-/// How strong the bots of practice matches are. Also tells bots from people.
+/// Configuration of the strength of bots in practice matches. Also has functions that distinguish bots from human
+/// players.
 class BotPowerCalculationData : public RemoteConfigurableData<BotPowerCalculationConfig> {
 public:
     using Players = google::protobuf::RepeatedPtrField<protos::MatchPlayer>;
 
-    /// The id of every bot.
+    /// Player id of all bots.
     static constexpr const char* MatchBotPlayerId = "00000000-0000-0000-0000-000000000000";
-    /// Also an absent player.
+    /// Also returns true for null.
     static bool IsMatchBot(const protos::MatchPlayer* player);
     static int CountHumanPlayers(const Players& players);
-    /// 0 when there are only bots.
+    /// Returns 0 if there are only bots.
     static int64_t GetMaxHumanPlayerXp(const Players& players);
 
     const std::vector<BotPowerCalculationParams>& Params() const { return RemoteConfig().params; }
-    // Null when the table is empty
+    // Return null if the table is empty.
     const BotPowerCalculationParams* GetBotParamsByRank(float xp) const;
     const BotPowerCalculationParams* GetBotParamsByXp(int64_t xp) const;
 };

@@ -5,12 +5,12 @@
 namespace Stratolance {
 
 struct BulletConfig {
-    /// Units per second.
+    /// Speed in units per second.
     float bulletVelocity = 900;
     float bulletDamage = 0;
-    /// How much of the decay counts, 0 to 1.
+    /// How much of the decay is applied, from 0 to 1.
     float bulletDamageDecayLerp = 0;
-    /// Ages between which the damage decays.
+    /// Age in ticks at which the damage starts and stops to decay.
     int bulletDamageDecayMinTick = 0, bulletDamageDecayMaxTick = 200;
     float bulletColliderRadius = 1;
 

@@ -12,10 +12,10 @@ struct CloudsConfig {
     }
 };
 
-/// What clouds do to targeting.
+/// Configuration of the effect of clouds on targeting.
 class CloudsData : public RemoteConfigurableData<CloudsConfig> {
 public:
-    /// A lock is lost once the target or the shooter has been in a cloud for longer.
+    /// Returns how long the target or the shooter can be inside a cloud before the lock is lost.
     float InsideCloudTimeToLoseTargetInSeconds() const { return RemoteConfig().insideCloudTimeToLoseTargetInSeconds; }
 };
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// The oldest versions of the operating systems that know a gamepad.
+/// Oldest versions of the operating systems that support a gamepad.
 struct MinOsVersion {
     int android = 0, ios = 0;
     void Describe(Engine::Fields& fields) { fields("android", android)("ios", ios); }
@@ -16,7 +16,7 @@ struct ControllerInputConfig {
     void Describe(Engine::Fields& fields) { fields("enabled", enabled)("dualSense", dualSense); }
 };
 
-/// Whether gamepads are looked for.
+/// Configuration of the support for gamepads.
 class ControllerInputData : public RemoteConfigurableData<ControllerInputConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

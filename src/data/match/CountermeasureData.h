@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// The kinds of countermeasures: archetypes of consumables.
+/// Types of countermeasures. They are archetypes of consumables.
 struct CountermeasureType {
     static constexpr const char* None = "";
     static constexpr const char* Flare = "flare";
@@ -17,13 +17,13 @@ struct CountermeasureType {
 
 struct Countermeasure {
     std::string id;
-    /// Seconds after the immunity until the next one.
+    /// Seconds from the end of the immunity until the next one can be used.
     float cooldown = 0;
-    /// Seconds for which missiles can't choose the jet.
+    /// Seconds during which missiles can't target the jet.
     float immunityTime = 0;
-    /// Missiles nearer than this are deflected.
+    /// Distance up to which missiles are deflected.
     float maxDistance = 0;
-    /// How near a bot lets missiles come.
+    /// Distance of a missile at which bots use the countermeasure.
     float minDistance = 0;
     Stratolance::UpgradeInfo upgradeInfo;
     int tier = 0;
@@ -32,13 +32,13 @@ struct Countermeasure {
 };
 
 struct CountermeasureConfig {
-    /// By consumable id.
+    /// Countermeasures by consumable id.
     Engine::OrderedMap<std::string, Countermeasure> countermeasures;
-    /// That a player may take along.
+    /// Maximum number that a player can take into a match.
     int maxPerMatch = 0;
 
     void Describe(Engine::Fields& fields);
-    /// The one flare of the tutorial.
+    /// Replaces the countermeasures with the only one of the tutorial.
     void ResetCountermeasures();
 };
 
@@ -48,7 +48,7 @@ public:
         return RemoteConfig().countermeasures;
     }
     int MaxPerMatch() const { return RemoteConfig().maxPerMatch; }
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const Countermeasure* Get(std::string_view id) const { return Countermeasures().Find(id); }
     void ResetCountermeasures() {
         ChangeConfig([](CountermeasureConfig& config) { config.ResetCountermeasures(); });

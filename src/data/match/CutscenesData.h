@@ -10,24 +10,24 @@
 namespace Stratolance {
 
 struct Cutscene {
-    /// By the team's number; the first belongs to no team.
+    /// Positions by team number. The first one isn't used by any team.
     std::vector<Engine::Vector3> positionByTeam;
     void Describe(Engine::Fields& fields) { fields("PositionByTeam", positionByTeam); }
 };
 
-/// Where the scenes before and after a match play on one map.
+/// Places of the cutscenes before and after a match on one map.
 class CutscenesData {
 public:
     void Describe(Engine::Fields& fields) {
         fields("introCutscenes", introCutscenes)("victoryCutscenes", victoryCutscenes);
     }
 
-    // Zero, with a log line, when there is no such place
+    // Return the position for a team. Log an error and return zero if there is none.
     Engine::Vector3 GetIntroPosition(std::string_view gamemodeKey, Team team) const;
     Engine::Vector3 GetVictoryPosition(std::string_view gamemodeKey, Team team) const;
 
 private:
-    /// By game mode.
+    /// Cutscenes by game mode.
     using CutsceneDictionary = Engine::OrderedMap<std::string, Cutscene>;
     static Engine::Vector3 Position(const CutsceneDictionary& cutscenes, std::string_view gamemodeKey, Team team);
 

@@ -4,11 +4,11 @@
 
 namespace Stratolance {
 
-/// Of the lines that tell who shot down whom.
+/// Configuration of the messages about who shot down whom.
 struct DeathLogConfig {
-    /// How many may be shown at once.
+    /// Maximum number of messages that are shown at once.
     int32_t maxElementCount = 4;
-    /// Seconds for which a line is shown.
+    /// Seconds for which a message is shown.
     float duration = 5;
 
     void Describe(Engine::Fields& fields) { fields("MaxElementCount", maxElementCount)("Duration", duration); }

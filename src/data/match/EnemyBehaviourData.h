@@ -4,19 +4,19 @@
 
 namespace Stratolance {
 
-/// How a bot flies and shoots.
+/// Configuration of how a bot flies and shoots.
 struct BehaviourConfig {
-    /// 0 to 1.
+    /// Highest throttle that the bot uses, from 0 to 1.
     float maximumThrottle = 1;
-    /// Share of the way to the throttle he wants that he covers in a frame.
+    /// Fraction of the difference to the desired throttle by which the throttle changes in a frame of 1/40 s.
     float throttleAcceleration = 1;
-    // Seconds for which he holds the lock on a jet before his first missile
+    // Range of the random time in seconds for which the bot must hold a lock before its first missile.
     float minDelayFirstShot = 0, maxDelayFirstShot = 0;
-    /// Seconds; his pauses between missiles are shorter.
+    /// Longest pause between two missiles, in seconds. The actual pause is random.
     float maxIntervalBetweenShots = 0;
-    /// How far he looks for ships.
+    /// Distance in which the bot looks for ships to attack.
     float objectiveProximityRadius = 0;
-    // How far he looks for obstacles: a distance, and the seconds until he is there
+    // Obstacles are avoided if they are closer than this distance plus the way that the jet flies in this time.
     float minDistanceToAvoidCollision = 0, timeToAvoidCollision = 0;
 
     void Describe(Engine::Fields& fields);
@@ -30,7 +30,7 @@ struct EnemyBehaviourConfig {
     }
 };
 
-/// How bots behave in each game mode; attackers and defenders are the sides of the payload mode.
+/// Configuration of the bots' behaviour in each game mode. Attackers and defenders are the teams of the payload mode.
 class EnemyBehaviourData : public RemoteConfigurableData<EnemyBehaviourConfig> {
 public:
     const BehaviourConfig& Attacker() const { return RemoteConfig().attacker; }

@@ -8,16 +8,16 @@
 
 namespace Stratolance {
 
-/// A map as servers know it.
+/// A map as it is configured by servers.
 struct Environment {
     bool enabled = false;
-    /// Paths of scenes: the one that players see and the match server's.
+    /// Paths of the map's scenes, for players and for match servers.
     std::string sceneName, sceneNameServer;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// By key, such as "archipelago".
+/// Maps by key, such as "archipelago".
 using EnvironmentDictionary = Engine::OrderedMap<std::string, Environment>;
 
 struct EnvironmentsConfig {
@@ -25,9 +25,9 @@ struct EnvironmentsConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// What comes with the game for a map.
+/// Data of a map that are part of the game.
 struct LocalEnvironment {
-    /// Paths of templates.
+    /// Paths of the templates.
     std::string spawnPointSystem, shipPathsSystem;
     Stratolance::CutscenesData cutscenesData;
 
@@ -36,18 +36,18 @@ struct LocalEnvironment {
 
 using LocalEnvironmentDictionary = Engine::OrderedMap<std::string, LocalEnvironment>;
 
-/// The maps on which matches take place.
+/// Configuration of the maps on which matches take place.
 class EnvironmentData : public RemoteConfigurableData<EnvironmentsConfig> {
 public:
     const LocalEnvironmentDictionary& LocalMaps() const { return localMaps; }
     void SetLocalMaps(LocalEnvironmentDictionary maps) { localMaps = std::move(maps); }
 
-    /// Throws MissingEntry for an unknown key.
+    /// Throws MissingEntry if the key is unknown.
     bool IsEnabled(std::string_view key) const;
-    /// Also of a disabled map; empty, with a log line, when there is none.
+    /// May return a disabled map. Logs an error and returns an empty key if there are no maps.
     std::string GetRandomEnvironmentKey() const;
 
-    // Empty or null, with a log line, for an unknown key
+    // The following functions log an error and return an empty text or null if the key is unknown.
 
     std::string GetSceneNameByKey(std::string_view key) const;
     std::string GetSceneNameServerByKey(std::string_view key) const;
@@ -56,7 +56,7 @@ public:
     const CutscenesData* GetCutscenesDataByKey(std::string_view key) const;
 
 private:
-    /// Leaves out maps on which nobody could fly, such as those of a newer server.
+    /// Removes maps that can't be played, such as those that only exist in a newer version of the game.
     void Repair(EnvironmentsConfig& config) const override;
 
     LocalEnvironmentDictionary localMaps;

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// How hard the pieces of a wreck are thrown.
+/// Forces that act on the pieces of a destroyed jet.
 struct ExplosionConfig {
     float explosionPiecesTorque = 0, explosionPiecesForce = 0;
 

@@ -45,7 +45,7 @@ void Gamemode::Describe(Engine::Fields& fields) {
     fields("IsCombatTrialEnabled", isCombatTrialEnabled);
 }
 
-/// Takes the message's rules whose field numbers count.
+/// Copies the rules from the message for whose field number `counts` returns true.
 template <class Message, class Counts>
 static void ReadRules(const Message& message, Gamemode& mode, Counts counts) {
     Engine::Json rules = Engine::Json::object();
@@ -75,7 +75,7 @@ Gamemode Gamemode::FromProto(const protos::Gamemode& message) {
 }
 
 Gamemode Gamemode::Changed(const protos::BotGamemodeOverride& change) const {
-    // Each rule has a switch.
+    // The message has a flag for each rule that tells whether to replace it.
     constexpr int FromRuleToSwitch = protos::BotGamemodeOverride::kOverrideEnabledFieldNumber;
     Gamemode mode = *this;
     ReadRules(change, mode, [&](int field) {
@@ -101,7 +101,7 @@ void GamemodesData::LoadFromProto(const protos::GamemodesConfig* message) {
     Load(std::move(config));
 }
 
-/// Empty when it has all that a match needs.
+/// Returns the name of a required rule that isn't set. Empty if the mode has all rules that a match needs.
 static std::string_view MissingRule(std::string_view key, const Gamemode& mode) {
     if (mode.matchDuration <= 0) return "match_duration";
     if (mode.jetLives <= 0) return "jet_lives";

@@ -19,7 +19,8 @@ class Trial;
 
 namespace Stratolance {
 
-/// One level of a combat trial. The first win earns a reward of its own, any later one the other two.
+/// One level of a combat trial. The first win gives firstWinRewards, later ones give guaranteedRewards and some of
+/// possibleRewards.
 struct Trial {
     std::vector<SimpleReward> firstWinRewards, guaranteedRewards, possibleRewards;
 
@@ -27,78 +28,78 @@ struct Trial {
     static Trial FromProto(const protos::Trial& message);
 };
 
-/// A ladder of ever harder matches in one game mode.
+/// A series of matches of increasing difficulty in one game mode.
 struct CombatTrialConfig {
     bool enabled = false;
     bool usePlayerAircraftAsFriendlyBot = false;
-    /// From the first level.
+    /// Levels of the trial, beginning with the first.
     std::vector<Trial> trials;
 
     void Describe(Engine::Fields& fields);
     static CombatTrialConfig FromProto(const protos::CombatTrialConfig& message);
 };
 
-/// The rules of a game mode. Times are seconds. Describe says what they are called in messages, too: MaxScore is
+/// Rules of a game mode. Times are in seconds. The names in Describe also define those in messages: MaxScore is
 /// max_score there.
 struct Gamemode {
     bool enabled = false;
-    /// After it comes overtime.
+    /// Duration of the match without overtime.
     float matchDuration = 0;
 
     int numberOfShips = 0, shipNumberOfParts = 0, shipRespawnCooldown = 0;
-    // Of a ship's part: multiplier times its own health, and the constant on top
+    // Health of a ship's part: its own health times the multiplier, plus the constant.
     float shipMaxHealthMultiplier = 0, shipMaxHealthConstant = 0;
 
-    /// Ends the match.
+    /// Score that ends the match.
     int maxScore = 0;
     int jetLives = 0;
     bool jetOvertimeDamageEnabled = false;
-    /// Percent of the maximum health.
+    /// Percentage of the maximum health that jets lose each second in overtime.
     float jetOvertimeDamagePerSecond = 0;
-    /// After a respawn, and after the first spawn.
+    /// How long jets can't be damaged after a respawn, and after their first spawn.
     float jetInvulnerabilityDuration = 0, jetInitInvulnerabilityDuration = 0;
 
-    /// The index of the rank that unlocks the mode.
+    /// Index of the rank at which players unlock the mode.
     int minimumPlayerRank = 0;
     bool battleZoneEnabled = false;
     int battleZoneRadius = 0;
     int toleranceOutsideOfZoneInSeconds = 0;
-    /// The score of who leaves earlier doesn't count.
+    /// Players who leave the match earlier than this get no score.
     float minimumPlayTimeToScoreInSeconds = 0;
-    /// Where everybody fights alone.
+    /// Number of winners in modes without teams.
     int amountOfWinners = 3;
 
-    /// By map: the variants of its spawn points and how often each comes.
+    /// Variants of the spawn points and their probability weights, by map.
     Engine::OrderedMap<std::string, Engine::OrderedMap<std::string, int>> spawnPointsVariantsWeights;
     std::optional<CombatTrialConfig> combatTrial;
-    /// Whether players may choose the trial.
+    /// Whether players can choose the combat trial.
     bool isCombatTrialEnabled = false;
 
     void Describe(Engine::Fields& fields);
     static Gamemode FromProto(const protos::Gamemode& message);
-    /// Without the combat trial.
+    /// Returns a copy with the changed rules and without the combat trial.
     Gamemode Changed(const protos::BotGamemodeOverride& change) const;
     bool HasCombatTrial() const { return combatTrial && combatTrial->enabled && !combatTrial->trials.empty(); }
-    /// None when no variant has a weight. Throws std::out_of_range for an unknown map.
+    /// Empty if no variant has a positive weight. Throws std::out_of_range if the map is unknown.
     std::optional<std::string> GetRandomSpawnPointVariantForMap(std::string_view mapKey) const;
 };
 
 struct GamemodesConfig {
-    /// By key: "payload", "skirmish", "deathmatch" and "freeForAll".
+    /// Modes by key: "payload", "skirmish", "deathmatch" and "freeForAll".
     Engine::OrderedMap<std::string, Gamemode> modes;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// The game modes, from the login.
+/// Configuration of the game modes, which comes with the login.
 class GamemodesData : public RemoteConfigurableData<GamemodesConfig> {
 public:
-    /// Null, for a login without game modes, changes nothing.
+    /// Logs an error and changes nothing if the message is null because the login contained no game modes.
     void LoadFromProto(const protos::GamemodesConfig* message);
 
     const Gamemode* TryGetGamemode(std::string_view key) const { return RemoteConfig().modes.Find(key); }
 
-    // Throw MissingEntry for an unknown key
+    // The following functions throw MissingEntry if the key is unknown.
 
     const Gamemode& GetGamemode(std::string_view key) const;
     bool IsEnabled(std::string_view key) const { return GetGamemode(key).enabled; }
@@ -107,11 +108,12 @@ public:
     int GetNumberOfShips(std::string_view key) const { return GetGamemode(key).numberOfShips; }
     int GetMaxScore(std::string_view key) const { return GetGamemode(key).maxScore; }
 
-    /// The first mode with trials, also with disabled ones. An empty key and null when there is none.
+    /// Returns the first mode that has trials, even if they are disabled. Returns an empty key and null if there is
+    /// none.
     std::pair<std::string, const Gamemode*> GetGameModeWithCombatTrial() const;
 
 private:
-    /// Switches off modes whose matches would be over at once.
+    /// Disables modes with rules that would end a match at once.
     void Repair(GamemodesConfig& config) const override;
 };
 

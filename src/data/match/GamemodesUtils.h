@@ -9,17 +9,17 @@
 
 namespace Stratolance {
 
-/// What the game modes differ in, by their keys, as far as it isn't configured. Has an answer for any other key, too.
+/// Properties of the game modes that aren't configurable, by the mode's key. Unknown keys get default values.
 struct GamemodesUtils {
     static constexpr std::string_view PayloadKey = "payload";
     static constexpr std::string_view SkirmishKey = "skirmish";
     static constexpr std::string_view DeathmatchKey = "deathmatch";
     static constexpr std::string_view FreeForAllKey = "freeForAll";
 
-    /// The ships that one side defends, and all their parts.
+    /// Number of ships that one team defends, and number of all their parts.
     static constexpr int PayloadAmountOfObjectives = 3, PayloadAmountOfTargets = 18;
 
-    // Keys of texts; empty when there is nothing to say
+    // The following functions return localization keys, or an empty text if there is nothing to show.
 
     static std::string_view GetNameKey(std::string_view gamemodeKey);
     static std::string_view GetCutsceneNameKey(std::string_view gamemodeKey, bool practice);
@@ -27,25 +27,25 @@ struct GamemodesUtils {
     static std::string_view GetSkirmishTeamName(bool isAlly) { return isAlly ? "alpha" : "tango"; }
     static std::string_view GetObjectiveLongDescriptionKey(std::string_view gamemodeKey, Team team);
 
-    // What the player is shown
+    // The following functions decide what players see during a match.
 
     static bool ShowShipDamagedToast(std::string_view gamemodeKey, Team team);
     static bool ShowShipDestroyedToast(std::string_view gamemodeKey, Team team);
     static bool ShowShipSpawnedToast(std::string_view gamemodeKey);
     static bool ShowLivesCountBar(std::string_view gamemodeKey);
-    /// Columns of the score table.
+    /// Return the columns of the score table.
     static std::span<const std::string_view> AttributesToShow(std::string_view gamemodeKey);
     static std::span<const std::string_view> AttributesToHideOnScoreBreakdown(std::string_view gamemodeKey);
 
-    // Who fights whom
+    // The following functions describe the teams.
 
     static bool CanAttackShip(std::string_view gamemodeKey, Team team);
     static bool IsGameModeTeamBased(std::string_view gamemodeKey);
-    /// Teams, and players of each.
+    /// Returns the number of teams and the number of players in each.
     static std::pair<int, int> GetGameModeNumberOfTeamsAndTeammates(std::string_view gamemodeKey);
 
     static std::string_view GetAnalyticsTeamName(std::string_view gamemodeKey, Team team);
-    /// Of the rules for scoring.
+    /// Returns the key for ScoreData::ScoreConfigPerGameMode.
     static std::string GetScoreKeyFromTeamAndGameModeKey(std::string_view gamemodeKey, Team team);
 };
 

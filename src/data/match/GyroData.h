@@ -5,14 +5,14 @@
 
 namespace Stratolance {
 
-/// The inner control points of a curve from (0, 0) to (1, 1). Only their heights count.
+/// Inner control points of a Bézier curve from (0, 0) to (1, 1). Only their y values are used.
 struct BezierControlConfig {
     Point2D p1{1.0f / 3, 1.0f / 3}, p2{2.0f / 3, 2.0f / 3};
     void Describe(Engine::Fields& fields) { fields("P1", p1)("P2", p2); }
 };
 
 struct GyroAxisConfig {
-    /// The largest tilt that counts, in units of gravity.
+    /// Tilt at which the axis reaches its maximum, in units of gravity.
     float clamp = 0.5f;
     BezierControlConfig bezierControl;
     void Describe(Engine::Fields& fields) { fields("Clamp", clamp)("BezierControl", bezierControl); }
@@ -23,13 +23,13 @@ struct GyroConfig {
     void Describe(Engine::Fields& fields) { fields("Roll", roll)("Pitch", pitch); }
 };
 
-/// How jets answer when the phone is tilted.
+/// Configuration of how the jet is steered by tilting the phone.
 class GyroData : public RemoteConfigurableData<GyroConfig> {
 public:
     const GyroAxisConfig& Roll() const { return RemoteConfig().roll; }
     const GyroAxisConfig& Pitch() const { return RemoteConfig().pitch; }
 
-    // For a share of the largest tilt, 0 to 1
+    // Return the input for a tilt, both from 0 to 1.
     float GetRollCurveValue(float t) const { return GetBezierCurveValue(t, Roll().bezierControl); }
     float GetPitchCurveValue(float t) const { return GetBezierCurveValue(t, Pitch().bezierControl); }
     static float GetBezierCurveValue(float t, const BezierControlConfig& control) {

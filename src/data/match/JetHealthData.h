@@ -5,10 +5,10 @@
 namespace Stratolance {
 
 struct JetHealthConfig {
-    // Part of the section, though matches take them from the aircraft and the game mode
+    // Only kept because servers send them. Matches use the values of the aircraft and the game mode.
     float health = 0;
     int lives = 0;
-    /// Seconds from destruction to the permission to come back.
+    /// Seconds after the destruction of a jet until it can respawn.
     float timeToRespawn = 5;
 
     void Describe(Engine::Fields& fields) { fields("Health", health)("Lives", lives)("TimeToRespawn", timeToRespawn); }

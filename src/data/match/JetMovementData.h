@@ -4,13 +4,13 @@
 
 namespace Stratolance {
 
-/// How fast jets turn. An increment counts for each point of manoeuvrability above 1; a penalty is the share that is
-/// lost for each metre per second.
+/// Configuration of how fast jets turn. Increments are added for each point of manoeuvrability above 1. Penalties are
+/// fractions that are lost for each metre per second of speed.
 struct JetMovementConfig {
-    // Part of the section, though the flight model has constants of its own
+    // Only kept because servers send them. The flight model has its own constants.
     float dragBraking = 0, dragIdle = 0, gravityForce = 0, maxHeight = 0;
 
-    // Degrees per second
+    // Turn rates in degrees per second.
     float baseRoll = 0, basePitchUpward = 0, basePitchDownward = 0, baseYaw = 0;
     float pitchUpwardIncrement = 0, pitchDownwardIncrement = 0, rollIncrement = 0, yawIncrement = 0;
     float pitchUpwardPenalty = 0, pitchDownwardPenalty = 0, rollPenalty = 0, yawPenalty = 0;
@@ -20,7 +20,8 @@ struct JetMovementConfig {
 
 class JetMovementData : public RemoteConfigurableData<JetMovementConfig> {
 public:
-    // Degrees per second at full input, for a manoeuvrability and a speed
+    // Return the turn rate in degrees per second at full input. `level` is the manoeuvrability, `speed` is in metres
+    // per second.
     float GetPitchUpwardValue(float level, float speed) const;
     float GetPitchDownwardValue(float level, float speed) const;
     float GetRollValue(float level, float speed) const;

@@ -7,27 +7,27 @@ namespace Stratolance {
 struct JetMachineGunConfig {
     /// Seconds between two bullets.
     float bulletCooldown = 0.1f;
-    /// How near a target has to be for the gun to fire by itself.
+    /// Distance to a target up to which the gun fires automatically.
     float maxDistance = 0;
 
-    // The sphere around a target in which aim assist takes over, and how strongly
+    // Size of the sphere around a target in which aim assist is active, and strength of the assistance.
     float targetSphereMinRadius = 0, targetSphereRadiusMultiplier = 1;
     float autoAimFactor = 0;
-    /// Part of the section; nothing reads it.
+    /// Only kept because servers send it. Nothing uses it.
     float targetSpherePosLerp = 0;
-    /// Half of the cone in front of the jet, in degrees.
+    /// Half the opening angle of the cone in front of the jet, in degrees.
     float angle = 0;
 
     void Describe(Engine::Fields& fields);
 };
 
 struct JetMissileConfig {
-    /// Seconds for which a target has to be held.
+    /// Seconds for which a target must be held to lock on to it.
     float timeToLock = 0;
-    /// Seconds for which another target has to be the better one before aim assist changes to it.
+    /// Seconds for which another target must be the better one before aim assist switches to it.
     float timeToChangeTarget = 0;
     float range = 0;
-    /// Half of the cone in front of the jet, in degrees.
+    /// Half the opening angle of the cone in front of the jet, in degrees.
     float angle = 0;
 
     void Describe(Engine::Fields& fields);
@@ -40,7 +40,7 @@ struct JetWeaponConfig {
     void Describe(Engine::Fields& fields) { fields("MachineGun", machineGun)("Missile", missile); }
 };
 
-/// How jets aim and shoot. Players and bots have a section each.
+/// Configuration of the weapons and the aiming of jets. There is one section for players and one for bots.
 class JetWeaponData : public RemoteConfigurableData<JetWeaponConfig> {
 public:
     const JetMachineGunConfig& MachineGun() const { return RemoteConfig().machineGun; }

@@ -6,7 +6,7 @@ namespace Stratolance {
 
 struct MatchmakingConfig {
     bool permitStartMatchWithoutEnergy = false;
-    // What matches that cost energy earn, as factors
+    // Factors for the rewards of matches that cost energy.
     float consumedEnergyXPMultiplier = 0, consumedEnergySoftCurrencyMultiplier = 0;
 
     void Describe(Engine::Fields& fields) {
@@ -16,7 +16,7 @@ struct MatchmakingConfig {
     }
 };
 
-/// What energy means for matches.
+/// Configuration of the role of energy in matches.
 class MatchmakingData : public RemoteConfigurableData<MatchmakingConfig> {
 public:
     bool PermitStartMatchWithoutEnergy() const { return RemoteConfig().permitStartMatchWithoutEnergy; }

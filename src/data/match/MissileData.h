@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// The types of missiles: entries of the missile table and consumables, there perhaps with a tier ("missile_fast_2").
+/// Types of missiles. Missile table and consumables use them as ids, sometimes followed by a tier ("missile_fast_2").
 struct MissileType {
     static constexpr const char* None = "";
     static constexpr const char* Default = "missile_default";
@@ -25,29 +25,30 @@ struct MissileType {
 
 struct Missile {
     std::string id;
-    /// Of a direct hit, and at the centre of an area explosion.
+    /// Damage of a direct hit, or at the centre of an area explosion.
     float damage = 1;
-    /// Units per second, and the seconds from a standstill to that.
+    /// Top speed in units per second, and seconds that the missile needs to reach it.
     float targetSpeed = 400, accelerationDelay = 1;
-    /// The largest change of the nose's direction per second, and the seconds until it steers so hard.
+    /// Highest turn rate in radians per second, and seconds until the missile can turn at that rate.
     float targetAngularForce = 1, rotationDelay = 1;
-    /// Half of the cone in which it sees its target, in degrees, and how far ahead of it the cone begins.
+    /// Half the opening angle in degrees of the cone in which the missile sees its target, and distance from the
+    /// missile to the tip of the cone.
     float missAngle = 90, visionConePivotOffset = 0;
-    /// Seconds until the launcher can fire again.
+    /// Seconds until the jet can fire again.
     float reloadDelay = 8;
-    /// Flares don't deflect it.
+    /// Whether countermeasures don't deflect the missile.
     bool bypassFlare = false;
-    /// Fires so many more after the first.
+    /// Whether more missiles follow the first one, and how many.
     bool isRapidFire = false;
     int extraMissile = 0;
-    // Factors on the range and the time of the lock
+    // Factors for the range of the lock and the time to lock on.
     float maxDistanceMultiplier = 1, timeToLockMultiplier = 1;
-    /// Without a lock it takes the nearest enemy.
+    /// Whether the missile chooses the nearest enemy if it is fired without a lock.
     bool hasAutoAim = false;
     bool hasAreaExplosion = false;
-    /// Of the area explosion, on parts of ships.
+    /// Factor for the damage of the area explosion to parts of ships.
     float cargoDamageMultiplier = 1;
-    /// A hit jams the victim's radar.
+    /// Whether a hit jams the radar of the target.
     bool isRadarJam = false;
     int tier = 1;
     Stratolance::UpgradeInfo upgradeInfo;
@@ -56,20 +57,20 @@ struct Missile {
 };
 
 struct MissileConfig {
-    /// That a player may take along.
+    /// Maximum number that a player can take into a match.
     int maxPerMatch = 0;
-    /// By consumable id.
+    /// Missiles by consumable id.
     Engine::OrderedMap<std::string, Missile> missiles;
 
     void Describe(Engine::Fields& fields);
-    /// The two types of the tutorial.
+    /// Replaces the missiles with the two types of the tutorial.
     void ResetMissiles();
 };
 
 class MissileData : public RemoteConfigurableData<MissileConfig> {
 public:
     int MaxPerMatch() const { return RemoteConfig().maxPerMatch; }
-    /// Throws MissingEntry for an unknown id.
+    /// Throws MissingEntry if the id is unknown.
     const Missile& Get(std::string_view missileId) const;
     std::vector<const Missile*> GetAllTiersOfMissile(std::string_view prefix) const;
     void ResetMissiles() {

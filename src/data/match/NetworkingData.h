@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-/// How matches are kept in step, in seconds. The match's own delays are constants of its protocol.
+/// Times in seconds for the synchronisation of matches. The delays are only kept because servers send them: the match's
+/// protocol has its own constants.
 struct NetworkingConfig {
     float pingInterval = 0.25f;
     float delay = 0, remoteDelay = 0;

@@ -9,7 +9,7 @@ struct PictureInPictureConfig {
     void Describe(Engine::Fields& fields) { fields("Enabled", enabled); }
 };
 
-/// Whether matches show a second view in a corner.
+/// Configuration of the second view in a corner of the screen during matches.
 class PictureInPictureData : public RemoteConfigurableData<PictureInPictureConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

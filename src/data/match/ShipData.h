@@ -4,10 +4,10 @@
 
 namespace Stratolance {
 
-/// How the interface shows the ships of a match. How strong they are depends on the game mode.
+/// Configuration of how ships are displayed in matches. Their health depends on the game mode.
 struct ShipsConfig {
     int partCount = 0;
-    /// Seconds to their destination when they set out.
+    /// Seconds that the ships need to reach their destination.
     float startingEta = 0;
     bool showShipsInScreen = false, showShipsWithDifferentIcons = false;
 

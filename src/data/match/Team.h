@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-/// The side of a match for which somebody or something fights.
+/// Team of a player or an object in a match.
 enum class Team {
     None,
     TeamId1,
@@ -11,7 +11,7 @@ enum class Team {
     TeamId4,
     TeamId5,
     TeamId6,
-    // In payload matches
+    // Names of the teams in payload matches.
     Attacker = TeamId1,
     Defender = TeamId2
 };

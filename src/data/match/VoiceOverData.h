@@ -5,11 +5,11 @@
 namespace Stratolance {
 
 struct VoiceOverConfig {
-    // The aircraft's voice. Cooldowns are seconds
+    // Voice in the cockpit. Cooldowns are in seconds.
     float ammoWarningCooldown = 0, targetWarningCooldown = 0;
     int lowAltitudeTrigger = 0, warningSpeedTrigger = 0;
 
-    // The control tower. All are shares from 0 to 1
+    // Voices from the control tower. All values are fractions from 0 to 1.
     float defaultSilenceChance = 0;
     float percentageToTriggerSuccessfulAttack = 0, percentageToTriggerSuccessfulDefense = 0;
     float characterTowerPercentage = 0, characterViperPercentage = 0;
@@ -25,24 +25,24 @@ struct VoiceOverConfig {
     }
 };
 
-/// When voices speak in a match, and which.
+/// Configuration of the spoken messages in matches.
 class VoiceOverData : public RemoteConfigurableData<VoiceOverConfig> {
 public:
-    // Seconds until the out-of-missiles and the locked-on line may come again
+    // Seconds until the voice can repeat that there are no missiles left, or that an enemy has locked on to the jet.
     float AmmoWarning() const { return RemoteConfig().ammoWarningCooldown; }
     float TargetWarning() const { return RemoteConfig().targetWarningCooldown; }
-    /// The height at which the voice warns of the ground.
+    /// Altitude below which the voice warns of the ground.
     int LowAltitude() const { return RemoteConfig().lowAltitudeTrigger; }
-    /// The speed below which the voice warns of the engine, as the speedometer shows it.
+    /// Speed in miles per hour below which the voice warns that the jet is too slow.
     int WarningSpeed() const { return RemoteConfig().warningSpeedTrigger; }
 
-    /// How often the tower keeps a line to itself.
+    /// Probability that the tower doesn't say a message.
     float TowerSilenceChance() const { return RemoteConfig().defaultSilenceChance; }
-    /// The share of all ship parts destroyed at which the attackers are praised.
+    /// Fraction of all ship parts that must be destroyed before the tower praises the attackers.
     float PercentageToTriggerSuccessfulAttack() const { return RemoteConfig().percentageToTriggerSuccessfulAttack; }
-    /// The share of the match at which the defenders are told that it is almost over.
+    /// Fraction of the match's duration after which the tower tells the defenders that it is almost over.
     float PercentageToTriggerSuccessfulDefense() const { return RemoteConfig().percentageToTriggerSuccessfulDefense; }
-    // Who speaks; a third character has the rest
+    // Probabilities of the speakers. The third one speaks in the remaining cases.
     float CharacterTowerPercentage() const { return RemoteConfig().characterTowerPercentage; }
     float CharacterViperPercentage() const { return RemoteConfig().characterViperPercentage; }
 };

@@ -9,7 +9,7 @@ struct BattlePassConfig {
     void Describe(Engine::Fields& fields) { fields("Enabled", enabled); }
 };
 
-/// Whether there is a battle pass; its content comes from the server.
+/// Configuration that enables the battle pass. Its content comes with the answers to its own requests.
 class BattlePassData : public RemoteConfigurableData<BattlePassConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

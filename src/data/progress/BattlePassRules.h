@@ -2,12 +2,12 @@
 
 namespace Stratolance {
 
-/// Each milestone has one reward on each lane.
+/// Lanes of the battle pass. Each milestone has one reward in each lane.
 namespace BattlePassLanes {
 constexpr int Free = 1, Premium = 2;
 }
 
-/// Those of a day have the slots 1 to 3; the last one is for players who paid for the pass.
+/// Missions of a day have the slots 1 to 3. The last one is only for players who have bought the pass.
 namespace BattlePassMissions {
 constexpr int PerDay = 3, PremiumSlot = PerDay;
 }

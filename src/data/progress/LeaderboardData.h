@@ -14,7 +14,7 @@ struct LeaderboardConfigs {
 class LeaderboardData : public RemoteConfigurableData<LeaderboardConfigs> {
 public:
     int LeaderboardSize() const { return RemoteConfig().numberOfLeadersToShow; }
-    /// How long a fetched leaderboard is good.
+    /// Seconds after which a leaderboard is fetched again.
     int CacheTimeInSeconds() const { return RemoteConfig().cacheTimeInSeconds; }
 };
 

@@ -8,13 +8,13 @@
 
 namespace Stratolance {
 
-/// The looks of a league's tier.
+/// Display data of a league.
 class LeagueData {
 public:
     void Describe(Engine::Fields& fields);
 
     const std::string& Id() const { return id; }
-    /// The name of a picture.
+    /// Name of the picture.
     const std::string& Sprite() const { return sprite; }
     const std::string& LocalizationKey() const { return localizationKey; }
     std::string NameLocalized() const;
@@ -23,16 +23,16 @@ private:
     std::string id, sprite, localizationKey;
 };
 
-/// The looks of all leagues.
+/// Display data of all leagues.
 class LeagueCollection {
 public:
     void Describe(Engine::Fields& fields);
 
-    /// In the order of the configured tiers.
+    /// In the same order as the configured leagues.
     const std::vector<LeagueData>& Leagues() const { return leagues; }
-    /// Null for an unknown id.
+    /// Null if the id is unknown.
     const LeagueData* GetById(std::string_view tierId) const;
-    /// Empty when there is none.
+    /// Returns the name of the picture for a division. Empty if there is none.
     std::string GetDivisionSprite(int division) const;
 
 private:

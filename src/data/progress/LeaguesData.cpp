@@ -58,7 +58,7 @@ void LeaguesData::Repair(LeagueConfig& config) const {
         config.schedule.duration = LeagueSchedule().duration;
         Logger::LogError("League periods need a length: they last {0} s", config.schedule.duration);
     }
-    // They keep their places, by which the tiers' names and pictures are found.
+    // Keep leagues without divisions, because names and pictures are found by the league's position.
     for (const LeagueTierConfig& tier : config.leagues) {
         if (tier.divisions.empty()) Logger::LogError("Nobody can be in the league {0}: it has no divisions", tier.id);
     }

@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-/// How many players of a full bracket change their division when a period ends.
+/// Number of players in a full bracket who are demoted and promoted at the end of a season.
 struct LeagueProgressConfig {
     int demoted = 0, promoted = 0;
     void Describe(Engine::Fields& fields);
@@ -19,7 +19,7 @@ struct LeagueProgressConfig {
 struct LeagueDivisionConfig {
     LeagueProgressConfig progress;
     Reward promotionReward;
-    // On top of what a match pays
+    // Bonuses that are added to the rewards of a match.
     Reward winMatchBonusReward, loseMatchBonusReward;
 
     void Describe(Engine::Fields& fields);
@@ -27,21 +27,21 @@ struct LeagueDivisionConfig {
 
 struct LeagueTierConfig {
     std::string id;
-    /// The lowest first.
+    /// Divisions of the league, lowest first.
     std::vector<LeagueDivisionConfig> divisions;
     void Describe(Engine::Fields& fields);
 };
 
-/// Periods of equal length that follow each other without a gap, in seconds.
+/// Seasons of equal length that follow each other without a gap. Times are in seconds.
 struct LeagueSchedule {
-    /// When one of them starts, since 1970.
+    /// Unix time at which any one of the seasons starts.
     int64_t baseStart = 0;
     int64_t duration = 7 * 24 * 3600;
     void Describe(Engine::Fields& fields);
 };
 
 struct LeagueConfig {
-    /// The lowest first.
+    /// Leagues, lowest first.
     std::vector<LeagueTierConfig> leagues;
     LeagueSchedule schedule;
     int waitProcessTime = 0, maxBracketSize = 0;
@@ -49,11 +49,11 @@ struct LeagueConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// A division of the ladder. Higher ones are greater.
+/// One division of a league. Higher divisions compare as greater.
 struct League {
     std::string tierId;
     int tierIndex = 0;
-    /// As players read it: 1 is the highest of its tier.
+    /// Number that players see. 1 is the highest division of its league.
     int division = 1;
     Reward promotionReward, winMatchBonusReward, loseMatchBonusReward;
     int demotedCount = 0, promotedCount = 0;
@@ -67,18 +67,19 @@ struct League {
     friend bool operator==(const League& a, const League& b) { return (a <=> b) == 0; }
 };
 
-/// The ladder of leagues and when players move on it.
+/// Configuration of the leagues and their seasons.
 class LeaguesData : public RemoteConfigurableData<LeagueConfig> {
 public:
     const std::vector<LeagueTierConfig>& Leagues() const { return RemoteConfig().leagues; }
-    /// Within how many seconds after a period clients ask for its result.
+    /// Maximum number of seconds that clients wait after a season before they request its result.
     int WaitProcessTime() const { return RemoteConfig().waitProcessTime; }
     int MaxBracketSize() const { return RemoteConfig().maxBracketSize; }
 
-    /// Counted over the divisions of all tiers. The lowest league for an index that there is not.
+    /// Returns a division by its index, counted over all leagues. Returns the lowest division if there is no such
+    /// index.
     League GetByIndex(int globalIndex) const;
 
-    /// The first and the last second of the period.
+    /// Returns the first and the last second of the season.
     std::pair<Engine::DateTime, Engine::DateTime> GetPeriodForTimestamp(Engine::DateTime time) const;
     Engine::DateTime GetLeagueEndDateTime() const;
     Engine::TimeSpan GetRemainingTime() const;

@@ -7,16 +7,16 @@
 
 namespace Stratolance {
 
-/// Answers questions about the report of a match, which must outlive it.
+/// Reads data from the report of a match. The report must exist as long as this object.
 class MatchResultsData {
 public:
     explicit MatchResultsData(const protos::EndMatchArgs& report);
 
-    /// Team by team.
+    /// Calls the action for each player, one team after the other.
     void ForEachPlayerResult(const std::function<void(const protos::PlayerEndMatchResult&, int team)>& action) const;
-    /// -1 for a player of no team.
+    /// Returns -1 if the player is in no team.
     int GetPlayerTeam(std::string_view playerId) const;
-    /// Who made the match's first kill; an empty result when nobody did.
+    /// Returns the result of the player with the first kill of the match. The result is empty if there were no kills.
     const protos::PlayerEndMatchResult& FirstKillPlayerResult() const { return *firstKillPlayerResult; }
 
 private:

@@ -11,9 +11,9 @@ struct SettingsConfig {
 
 struct MilitaryContractsConfig {
     SettingsConfig settings;
-    /// Players need the rank of this experience.
+    /// Experience whose rank players need to get contracts.
     int64_t minimumPlayerXp = 0;
-    /// How long a fetched summary is good.
+    /// Seconds after which the contracts are fetched again.
     int64_t cacheTimeInSeconds = 0;
 
     void Describe(Engine::Fields& fields) {
@@ -21,7 +21,7 @@ struct MilitaryContractsConfig {
     }
 };
 
-/// Who may have military contracts; the contracts come from the server.
+/// Configuration of who can have military contracts. The contracts come with the answers to their own requests.
 class MilitaryContractsData : public RemoteConfigurableData<MilitaryContractsConfig> {
 public:
     bool Enabled() const { return RemoteConfig().settings.enabled; }

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// For quests without a cycle: a chest that never opens.
+/// Sets a single chest that can never be opened. Used if no chests are configured.
 static void CloseChest(QuestChestConfig& chest) {
     chest.cycle = {"Bronze"};
     chest.pointsToOpen["Bronze"] = INT32_MAX;
@@ -47,11 +47,11 @@ void QuestData::Repair(QuestConfig& config) const {
     QuestChestConfig& chest = config.questChest;
     std::erase_if(chest.cycle, [&](const std::string& quality) {
         if (chest.pointsToOpen.Find(quality)) return false;
-        Logger::LogError("The quests' chest {0} is left out: there are no points to open it", quality);
+        Logger::LogError("Quest chest {0} is ignored, because PointsToOpen doesn't contain it", quality);
         return true;
     });
     if (!chest.cycle.empty()) return;
-    Logger::LogError("Quests have no cycle of chests: there is one that never opens");
+    Logger::LogError("No valid quest chests are configured. Players see one that never opens");
     CloseChest(chest);
 }
 

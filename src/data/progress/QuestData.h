@@ -9,13 +9,14 @@
 
 namespace Stratolance {
 
-/// Claimed quests fill a chest with points; once it is full and opened, the next of the cycle takes its place.
+/// Configuration of the quest chests, which fill with the points of claimed quests. When a chest has been opened, the
+/// next one in the cycle replaces it.
 struct QuestChestConfig {
-    /// Qualities of lootboxes.
+    /// Lootbox qualities of the chests, in their order.
     std::vector<std::string> cycle;
-    /// By difficulty.
+    /// Points for a claimed quest, by difficulty.
     Engine::OrderedMap<std::string, int> pointsPerQuest;
-    /// By quality, as the cycle writes it.
+    /// Points that are needed to open a chest, by quality.
     Engine::OrderedMap<std::string, int> pointsToOpen;
 
     void Describe(Engine::Fields& fields) {
@@ -27,7 +28,7 @@ struct QuestTemplate {
     Engine::OrderedMap<std::string, std::string> metadata;
 
     void Describe(Engine::Fields& fields) { fields("metadata", metadata); }
-    /// Of the quest's text; empty when there is none.
+    /// Localization key of the quest's text. Empty if it has none.
     std::string LocalizationKey() const;
 };
 
@@ -37,19 +38,20 @@ struct QuestConfig {
     void Describe(Engine::Fields& fields) { fields("QuestChest", questChest)("Templates", templates); }
 };
 
-/// Texts of quests, and the chest that they fill. The quests themselves come from the server.
+/// Configuration of the texts of quests and of the quest chests. The quests come with the answers to their own
+/// requests.
 class QuestData : public RemoteConfigurableData<QuestConfig> {
 public:
     QuestData();
 
-    /// An empty one for an unknown id.
+    /// Returns an empty template if the id is unknown.
     QuestTemplate GetTemplateById(std::string_view templateId) const;
-    /// 0 for an unknown difficulty.
+    /// Returns 0 if the difficulty is unknown.
     int GetQuestChestPointsByDifficulty(std::string_view difficulty) const;
 
-    // Of the chest that follows after so many opened ones
+    // These functions take the number of chests that the player has opened, and describe the next one.
     int GetPointsToOpenByCycleCount(int cycleCount) const;
-    /// Throws std::invalid_argument for an unknown quality.
+    /// Throws std::invalid_argument if the configured quality is unknown.
     LootboxQuality GetBoxQualityByCycleCount(int cycleCount) const;
 
 protected:

@@ -8,42 +8,42 @@
 
 namespace Stratolance {
 
-/// A rank of the ladder. Players have no rank of their own: their experience tells it.
+/// A rank. A player's rank isn't stored, but calculated from their experience.
 struct Rank {
     std::string id, name;
-    /// Part of the keys of the rank's texts and of its picture's name.
+    /// Part of the rank's localization keys and of the name of its picture.
     std::string abbreviation;
     int16_t gradeNumber = 0;
-    /// The experience at which the rank begins.
+    /// Minimum experience of the rank.
     int64_t xpNeeded = 0;
-    /// A step of the ladder; the ranks after it are its further grades.
+    /// Whether this is the first grade of a rank. The entries that follow are its higher grades.
     bool major = false;
     int hardCurrencyReward = 0, softCurrencyReward = 0;
-    /// The tier of aircraft that the rank unlocks; 0 for none.
+    /// Tier of aircraft that the rank unlocks. 0 if it unlocks none.
     int tierUnlock = 0;
 
     void Describe(Engine::Fields& fields);
 
-    /// With the grade.
+    /// Returns the name with the grade.
     std::string FullName() const;
     std::string DisplayName() const;
-    /// "CPT (2)"
+    /// Returns the abbreviation with the grade, such as "CPT (2)".
     std::string AbbreviationDisplay() const;
     std::string AbbreviationDisplayNoGrade() const;
-    /// The name of the insignia's picture.
+    /// Returns the name of the insignia's picture.
     std::string Sprite() const { return "Ranks/" + abbreviation; }
-    /// Lies on that one and tells the grades of a rank apart.
+    /// Returns the name of the picture that is drawn over the insignia to show the grade.
     std::string GradeSprite() const { return "Ranks/Grade" + std::to_string(gradeNumber); }
 };
 
-/// The table of ranks, ordered by the experience that they need.
+/// The table of all ranks, ordered by their minimum experience.
 class RankData : public RemoteConfigurableData<std::vector<Rank>> {
 public:
     static constexpr int InvalidIndex = -1;
 
     const std::vector<Rank>& Ranks() const { return RemoteConfig(); }
 
-    // Null, or InvalidIndex, when there is no such rank
+    // The following functions return null or InvalidIndex if there is no such rank.
 
     const Rank* GetByIndex(int index) const;
     const Rank* GetFirst() const { return GetByIndex(0); }
@@ -51,15 +51,15 @@ public:
     const Rank* GetByXp(int64_t xp) const { return GetByIndex(GetIndexByXP(xp)); }
     const Rank* GetNext(const Rank& rank) const;
     const Rank* GetNextMajor(const Rank& rank) const;
-    /// The rank itself if it is a major one.
+    /// Returns the rank itself if it is a major one.
     const Rank* GetPrevMajor(const Rank& rank) const;
     const Rank* GetRankThatUnlocksTier(int tier) const;
 
-    /// The highest tier of aircraft that a player of this rank may have. At least 1, also without a rank.
+    /// Returns the highest tier of aircraft that players of this rank can get. Returns 1 if the rank is null.
     int GetTierUnlockedByRank(const Rank* rank) const;
 
 private:
-    /// Also of a rank from an earlier table.
+    /// Searches by id, so that it also finds a rank from an earlier version of the table.
     int IndexOf(const Rank& rank) const;
 };
 

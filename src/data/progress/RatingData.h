@@ -5,10 +5,10 @@
 namespace Stratolance {
 
 struct RatingConfig {
-    /// Total battles before the first prompt.
+    /// Number of battles after which the first request is shown.
     int firstDisplayBattleAmount = 0;
     int maxDisplayAmount = 0;
-    /// Further battles before each next prompt.
+    /// Number of further battles until the next request.
     int battleAmountIncrement = 0;
     int minAndroidApiLevel = 0;
 
@@ -18,7 +18,7 @@ struct RatingConfig {
     }
 };
 
-/// When players are asked to rate the game.
+/// Configuration of when players are asked to rate the game.
 class RatingData : public RemoteConfigurableData<RatingConfig> {
 public:
     int FirstDisplayBattleAmount() const { return RemoteConfig().firstDisplayBattleAmount; }

@@ -11,19 +11,20 @@
 
 namespace Stratolance {
 
-/// What players score for in a match. The first kill is worth scorePerKill, each further one killScoreDeprecation less
-/// than the one before, down to minKillScore.
+/// Scores for the actions of players in a match. The first kill gives scorePerKill. Each further one gives
+/// killScoreDeprecation less than the one before, but at least minKillScore.
 struct GameModeScores {
     int minKillScore = 0, scorePerKill = 0, scorePerAssist = 0;
-    /// For each kill of the longest streak.
+    /// Score for each kill of the player's longest streak.
     int scorePerStreak = 0;
     int scorePerTarget = 0, revengeKillBonus = 0;
-    /// Once, for the first kill of the match.
+    /// Bonus for the first kill of the match.
     int scorePerFirstKill = 0;
     int scorePerObjective = 0, killScoreDeprecation = 0;
-    /// For who stays until the end, and for as much damage as destroys a jet or a part of a ship.
+    /// Score for staying until the end of the match, and for an amount of damage that equals the health of a jet or a
+    /// ship's part.
     int scorePerMatch = 0, scorePerDamage = 0;
-    // Soft currency, by player tier
+    // Soft currency for a match by player tier.
     std::vector<int64_t> matchVictorySoftCurrencyRewardPerTier, matchLossSoftCurrencyRewardPerTier;
 
     void Describe(Engine::Fields& fields);
@@ -35,16 +36,17 @@ struct Scores {
     void Describe(Engine::Fields& fields);
 };
 
-/// The points and the pay of all game modes.
+/// Configuration of the scores and rewards in all game modes.
 class ScoreData : public RemoteConfigurableData<Scores> {
 public:
-    /// By score key: the game mode's key with its first letter in upper case; payload matches have a key for each side,
-    /// "PayloadAttacker" and "PayloadDefender". From the first call on it stays as it is, also when the section loads.
+    /// Returns the scores by the game mode's key with a capital first letter. Payload matches have one key for each
+    /// team, "PayloadAttacker" and "PayloadDefender". The result is cached at the first call, and doesn't change when
+    /// the section is loaded again.
     const Engine::OrderedMap<std::string, GameModeScores>& ScoreConfigPerGameMode() const;
 
-    /// Without any bonus. Throws std::out_of_range for an unknown key.
+    /// Returns the reward without bonuses. Throws std::out_of_range if the key is unknown.
     RewardCurrency MatchFinishedBaseCurrencyReward(std::string_view scoreKey, int playerTier, bool won) const;
-    /// Of the game mode that pays least.
+    /// Returns the reward of the game mode that gives the least.
     int64_t MinMatchFinishedSoftCurrencyReward(int playerTier, bool won) const;
 
 private:

@@ -21,19 +21,19 @@ struct ChatConfig {
     }
 };
 
-/// Where the game's chat is and who may write in it.
+/// Configuration of the chat server and of who can write messages.
 class ChatData : public RemoteConfigurableData<ChatConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }
-    // The broker
+    // The message broker.
     const std::string& ServerHost() const { return RemoteConfig().serverHost; }
     int ServerPort() const { return RemoteConfig().serverPort; }
     bool UseSSL() const { return RemoteConfig().useSSL; }
-    /// The service that knows earlier messages.
+    /// Server that stores earlier messages.
     const std::string& HistoryServerHost() const { return RemoteConfig().historyServerHost; }
-    /// Of all topics and of the client's id.
+    /// Prefix of all room names and of the player's name on the chat server.
     const std::string& Prefix() const { return RemoteConfig().prefix; }
-    /// From which players may write.
+    /// Index of the lowest rank whose players can write messages.
     int RankIndexToUnlockChat() const { return RemoteConfig().rankIndexToUnlockChat; }
     int MaxNumberOfCharacters() const { return RemoteConfig().maxNumberOfCharacters; }
 };

@@ -2,8 +2,8 @@
 
 namespace Stratolance {
 
-/// What a message of the chat is, by its number there. Players write those of type User and PartyInvite, servers the
-/// others.
+/// Type of a chat message. The numbers are part of the protocol. Players send User and PartyInvite, and servers send
+/// the others.
 enum class ChatMessageType {
     User = 1,
     System = 4,

@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-/// What a player enters the chat with. Only he and the server know the secret token of his login.
+/// Returns the player's password for the chat server. It is derived from the secret token of their login, which only
+/// they and the metagame server know.
 inline std::string ChatPassword(std::string_view securityToken) {
     return Engine::Hex(Engine::Sha256("chat " + std::string(securityToken)));
 }

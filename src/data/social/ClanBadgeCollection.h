@@ -8,19 +8,19 @@
 
 namespace Stratolance {
 
-/// The pictures and colours of which clans make their badges.
+/// Pictures and colours that clans can choose for their badge.
 class ClanBadgeCollection {
 public:
-    /// Red, green and blue in hexadecimal digits.
+    /// Colours as RRGGBB in hexadecimal digits.
     static constexpr const char* Colors[] = {"727272", "FFFFFF", "40BEFF", "40FFDD", "6EFF8B", "FFDE60",
                                              "FFA54F", "FF6555", "FF6A99", "B458FF", "9275FF", "6796FF"};
 
     void Describe(Engine::Fields& fields);
 
-    // Names of pictures
+    // Names of the pictures.
     const std::vector<std::string>& ShapesArray() const { return shapes; }
     const std::vector<std::string>& SymbolsArray() const { return symbols; }
-    /// The name itself, or the first one's in place of an unknown name.
+    /// Return the name, or the first picture's name if the given one is unknown.
     std::string GetShape(std::string_view name) const { return Known(shapes, name); }
     std::string GetSymbol(std::string_view name) const { return Known(symbols, name); }
 

@@ -7,21 +7,21 @@
 
 namespace Stratolance {
 
-/// From which rank on players may do something.
+/// Requirement for creating or joining a clan: the index of the lowest rank that is allowed to.
 struct CreateClanConfig {
     int minRankIndex = 0;
     void Describe(Engine::Fields& fields);
 };
 using JoinClanConfig = CreateClanConfig;
 
-/// A choice of the clan search.
+/// An option of the clan search.
 struct PrivacyConfig {
-    // Keys, which are also those of the texts
+    // Keys of the options, which are also their localization keys.
     static constexpr const char* Any = "clanTypeAny";
     static constexpr const char* Open = "clanTypeOpen";
     static constexpr const char* ByRequest = "clanTypeByRequest";
 
-    /// What is sent to the server.
+    /// Value that is sent to the server.
     std::string name;
     std::string key;
     int index = 0;
@@ -30,16 +30,16 @@ struct PrivacyConfig {
 
 struct LanguageConfig {
     std::string name;
-    /// Of the language's name.
+    /// Localization key of the language's name.
     std::string key;
-    /// The code by which clans are found.
+    /// Language code of the clans to find.
     std::string value;
     void Describe(Engine::Fields& fields);
 };
 
 struct RoleConfig {
     std::string name;
-    /// Of the text that players see.
+    /// Localization key of the role's name.
     std::string key;
     int index = 0;
     void Describe(Engine::Fields& fields);
@@ -51,13 +51,13 @@ struct ClanConfig {
     int maxMembers = 0;
     std::vector<PrivacyConfig> privacyFilters;
     std::vector<LanguageConfig> languages;
-    /// From the lowest to the owner.
+    /// Roles from the lowest one to the owner.
     std::vector<RoleConfig> roles;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// The rules of clans. Roles are given by their index.
+/// Configuration of the rules for clans. Roles are identified by their index.
 class ClanData : public RemoteConfigurableData<ClanConfig> {
 public:
     const Stratolance::CreateClanConfig& CreateClanConfig() const { return RemoteConfig().createClan; }
@@ -67,13 +67,13 @@ public:
     const std::vector<LanguageConfig>& Languages() const { return RemoteConfig().languages; }
     const std::vector<RoleConfig>& Roles() const { return RemoteConfig().roles; }
 
-    /// The nearest one for an index beyond the roles; one without a name when there are none.
+    /// Returns the nearest role if the index is out of range. The role has no name if none are configured.
     RoleConfig GetRoleByIndex(int index) const;
     bool HasNextRole(int role) const { return role < OwnerRole(); }
     bool IsNextRoleOwner(int role) const;
     bool HasPreviousRole(int role) const { return role > 0; }
 
-    // What a member may do to another
+    // Rights of a member, depending on their own role and that of the other member.
     bool CanRoleBanOther(int role, int other) const { return IsAbove(role, other, 1); }
     bool CanRolePromoteOther(int role, int other) const { return IsAbove(role, other, 2); }
     bool CanRoleDemoteOther(int role, int other) const { return IsAbove(role, other, 1); }

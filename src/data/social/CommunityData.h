@@ -8,9 +8,9 @@ namespace Stratolance {
 
 struct CommunityConfig {
     std::string facebookURL, instagramURL, twitterURL, redditURL, youtubeURL, discordURL;
-    /// Where the server's players find its help desk and its news.
+    /// Address of the help desk and the news that belong to this server.
     std::string helpURL;
-    /// Where their purchases are reported, if it takes no money for them.
+    /// Address to which purchases are reported if this server doesn't charge money for them.
     std::string cashierURL;
 
     void Describe(Engine::Fields& fields) {
@@ -20,7 +20,7 @@ struct CommunityConfig {
     }
 };
 
-/// The game's pages on social networks.
+/// Configuration of web addresses: the game's pages on social networks, and the server's own services.
 class CommunityData : public RemoteConfigurableData<CommunityConfig> {
 public:
     const std::string& FacebookURL() const { return RemoteConfig().facebookURL; }

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// The groups of the list in which players choose their flag.
+/// Groups in the list from which players choose their flag.
 enum class Continent {
     Europe,
     AfricaMiddleEastAndIndia,
@@ -18,17 +18,17 @@ enum class Continent {
     Other,
 };
 
-/// A flag beside players' names.
+/// A flag that is shown beside players' names.
 class FlagData {
 public:
     void Describe(Engine::Fields& fields);
 
-    /// In small letters: "br"
+    /// Country code in lower case, such as "br".
     const std::string& CountryCode() const { return countryCode; }
     Stratolance::Continent Continent() const { return continent; }
-    /// The name of a picture.
+    /// Name of the picture.
     const std::string& Sprite() const { return sprite; }
-    /// In the player's language.
+    /// Returns the name in the player's language.
     std::string CountryName() const;
 
 private:
@@ -39,16 +39,16 @@ private:
 
 class FlagCollection {
 public:
-    /// Of the flag for countries that have none here.
+    /// Key of the flag that is used for countries without one.
     static constexpr const char* DefaultFlagKey = "default";
 
     void Describe(Engine::Fields& fields);
-    /// Once the flags are read.
+    /// Call it after the flags have been loaded.
     void Initialize();
 
-    /// In any letter case. Without a code a random flag.
+    /// Accepts any letter case. Returns a random flag if the code is empty, and the default flag if it is unknown.
     const FlagData& GetByCountryCode(std::string_view countryCode) const;
-    /// A random one.
+    /// Returns a random flag.
     const FlagData& GetDefaultFlag() const { return GetByCountryCode({}); }
     const FlagData& GetRandomFlag() const;
     std::vector<const FlagData*> OfContinent(Continent continent) const;

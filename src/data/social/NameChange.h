@@ -2,11 +2,11 @@
 
 namespace Stratolance {
 
-/// What players pay for another name.
+/// Rules for changing a player's name.
 struct NameChange {
-    /// The first changes cost nothing.
+    /// Number of changes that are free of charge.
     static constexpr int FreeChanges = 2;
-    /// What the others are bought as.
+    /// Id of the product that players buy for any further change.
     static constexpr const char* ProductId = "name.change";
 };
 

@@ -7,13 +7,13 @@
 
 namespace Stratolance {
 
-/// Of the videos at one place of the game.
+/// Limits and reward of the videos at one placement.
 struct AdsLimit {
     bool enabled = false;
     int watchedAdsLimit = 0;
-    /// After which the count begins again.
+    /// Minutes after which the number of watched videos is reset.
     int timeToResetCountInMinutes = 1440;
-    /// What a video brings: diamonds or fuel.
+    /// Amount of hard currency or energy for a video, depending on the placement.
     int rewardCount = 0;
 
     void Describe(Engine::Fields& fields) {
@@ -23,12 +23,12 @@ struct AdsLimit {
 };
 
 struct AdsConfig {
-    /// By which the provider of the videos knows the game. Empty for the one in the settings.
+    /// Id of the game at the provider of the videos. If empty, the one in the settings is used.
     std::string appKey;
     bool enabled = false, enableDebugLog = false, shouldInitializeAdQuality = false, shouldTrackNetworkState = false;
-    /// Seconds that a video takes off the wait for a box, by the box's quality.
+    /// Seconds by which a video shortens the opening of a lootbox, by quality.
     Engine::OrderedMap<std::string, int64_t> timeToSkipPerLootboxQuality;
-    /// By placement.
+    /// Limits by placement.
     Engine::OrderedMap<std::string, AdsLimit> adsLimits;
 
     void Describe(Engine::Fields& fields) {
@@ -39,16 +39,16 @@ struct AdsConfig {
     }
 };
 
-/// Videos that players watch for a reward.
+/// Configuration of the videos that players can watch for a reward.
 class AdsData : public RemoteConfigurableData<AdsConfig> {
 public:
     const AdsConfig& Config() const { return RemoteConfig(); }
-    /// One that is switched off for an unknown placement.
+    /// Returns disabled limits if the placement is unknown.
     AdsLimit GetAdsLimitByPlacement(std::string_view name) const {
         const AdsLimit* limit = RemoteConfig().adsLimits.Find(name);
         return limit ? *limit : AdsLimit();
     }
-    /// Rounded up; 0 for boxes that videos don't speed up.
+    /// Returns the minutes that a video skips, rounded up. Returns 0 if videos don't shorten this quality.
     int GetMinutesToSkipByLootboxQuality(std::string_view quality) const {
         const int64_t* seconds = RemoteConfig().timeToSkipPerLootboxQuality.Find(quality);
         return seconds ? int(std::ceil(float(*seconds) / 60)) : 0;

@@ -27,10 +27,10 @@ constexpr bool IsDigit(char c) {
 }
 
 [[noreturn]] void Reject(std::string_view format) {
-    throw std::invalid_argument("\"" + std::string(format) + "\" is no duration");
+    throw std::invalid_argument("\"" + std::string(format) + "\" isn't a duration");
 }
 
-/// The number right before the first of these units that has one.
+/// Returns the number in front of a unit. If the unit occurs several times, uses the first one with a number.
 std::string_view DigitsBefore(std::string_view format, char unit) {
     for (size_t at = format.find(unit); at != format.npos; at = format.find(unit, at + 1)) {
         size_t begin = at;

@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-/// A length of time as configuration writes it: a number of seconds, or numbers with the units y, M, w, d, h, m, s and
-/// t (100 ns), such as "1d12h". A month has 30 days, a year 365.
+/// A duration as it is written in the configuration: a number of seconds, or numbers with the units y, M, w, d, h, m, s
+/// and t (100 ns), such as "1d12h". A month has 30 days and a year has 365.
 class Duration {
 public:
     constexpr Duration() = default;
@@ -18,7 +18,7 @@ public:
     constexpr Engine::TimeSpan ToTimeSpan() const { return value; }
 
     std::string ToString() const { return value.ToString(); }
-    /// Whole years of 365 days.
+    /// Returns the number of whole years of 365 days.
     int AmountOfYears() const;
 
     friend constexpr auto operator<=>(Duration, Duration) = default;
@@ -28,8 +28,8 @@ private:
 };
 
 namespace TimeSpanHelper {
-/// Adds up the first number of each unit, in any order. Throws std::invalid_argument for a text without a number, for a
-/// unit without one and for numbers out of range.
+/// Parses a duration. Units can be in any order, and only the first number of each unit counts. Throws
+/// std::invalid_argument if there is no number, if a unit has no number, or if a number is out of range.
 Engine::TimeSpan ParseDuration(std::string_view format);
 }  // namespace TimeSpanHelper
 
@@ -37,7 +37,7 @@ namespace TimeUtils {
 inline Engine::DateTime ToMidnight(Engine::DateTime date) {
     return date.Date();
 }
-/// "01/31/2024"
+/// Returns the date as text, such as "01/31/2024".
 std::string ToDateString(int64_t epochSeconds);
 }  // namespace TimeUtils
 

@@ -26,7 +26,7 @@ void RepeatableLiveOpsInfo::Describe(Engine::Fields& fields) {
 void RepeatableLiveOpsInfo::Repair(std::string_view owner) {
     if (duration.ToTimeSpan() == TimeSpan::Zero()) Logger::LogError("{0} has no duration and never runs", owner);
     if (repeatAfter && repeatAfter->ToTimeSpan() == TimeSpan::Zero()) {
-        Logger::LogError("{0} repeats after no time and runs only once", owner);
+        Logger::LogError("{0} has a RepeatAfter of 0 and runs only once", owner);
         repeatAfter.reset();
     }
 }

@@ -9,15 +9,16 @@
 
 namespace Stratolance {
 
-/// When something is on: from a first start, for a while, and perhaps again every so often. All instants are UTC. In
-/// the last tenth of a period everything already speaks of the next instance.
+/// Schedule of an event that takes place once or repeatedly. All times are UTC. During the last tenth of a repetition
+/// period, the functions already describe the next occurrence.
 class RepeatableLiveOpsInfo {
 public:
     int64_t startUnix = 0;
-    /// Counts before startUnix when it is positive.
+    /// Used instead of startUnix if it is positive.
     int64_t startDateUnix = 0;
     Duration duration;
-    /// From one start to the next; absent: only once. From 365 days on it counts in calendar years.
+    /// Time from one start to the next. Empty if the event takes place only once. Durations of a year or more count in
+    /// calendar years.
     std::optional<Duration> repeatAfter;
 
     void Describe(Engine::Fields& fields);
@@ -32,7 +33,7 @@ public:
     Engine::DateTime GetEndDate(Engine::DateTime now) const { return GetStartDate(now) + duration; }
     bool IsActive(Engine::DateTime now, bool ignoreEndDate = false) const;
 
-    /// Makes a schedule harmless that can't work, and says so in the log. For the section that holds it.
+    /// Replaces invalid values with harmless ones and logs an error, in which `owner` names the event.
     void Repair(std::string_view owner);
 
 private:
@@ -42,10 +43,10 @@ private:
 /// A schedule with reminders.
 class RemindedLiveOps : public RepeatableLiveOpsInfo {
 public:
-    /// Seconds from the start to the reminder of the end.
+    /// Seconds from the start until players are reminded that the event will end.
     int64_t remindAfter = 0;
 
-    // Of the instance that is current by the application clock
+    // The following functions describe the occurrence at the current time of the application clock.
     Engine::DateTime GetStartsAt() const;
     bool IsStarted() const;
     Engine::DateTime GetExpiredAt() const { return GetStartsAt() + duration; }
@@ -54,18 +55,19 @@ public:
     bool CanNotifyEnd() const;
 };
 
-/// Of a rush event.
+/// Schedule of a rush event.
 class RepeatableRushLiveOps : public RemindedLiveOps {
 public:
     void Describe(Engine::Fields& fields);
-    /// Whether reminders are planned; unlike other schedules it must have a start date.
+    /// Returns whether reminders are planned. Unlike other schedules, this one requires startDateUnix.
     bool IsValid() const { return startDateUnix != 0; }
 };
 
-/// Of the cup: shown before it starts, with time to claim rewards after its end.
+/// Schedule of the Strato Cup. It is announced before it starts, and rewards can be claimed for some time after it has
+/// ended.
 class RepeatableStratoCupLiveOps : public RemindedLiveOps {
 public:
-    // Seconds
+    // Durations in seconds.
     int64_t claimDuration = 0, startingDuration = 0, remindClaimAfter = 0;
 
     void Describe(Engine::Fields& fields);
@@ -80,12 +82,12 @@ public:
     bool CanNotifyClaimEnd() const;
 };
 
-/// A period that comes once. All members are seconds, the instants since 1970.
+/// A period that takes place once. Times are in Unix seconds and durations in seconds.
 class TimePeriodInfo {
 public:
-    /// 0: there is no period.
+    /// 0 if there is no period.
     int64_t startUnix = 0;
-    /// Counts when it lies after the start; otherwise the duration does.
+    /// Only used if it is later than the start. Otherwise, the duration determines the end.
     int64_t endUnix = 0;
     int64_t duration = 0, remindAfter = 0, claimDuration = 0, remindClaimAfter = 0, startingDuration = 0;
 

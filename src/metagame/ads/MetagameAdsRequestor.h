@@ -6,10 +6,10 @@
 
 namespace Stratolance {
 
-/// How many videos the player has watched at one place of the game.
+/// Number of videos that the player has watched at one placement.
 struct AdsLimitInfo {
     int watchedAds = 0;
-    /// In UTC. The count starts again then.
+    /// Time in UTC at which the count starts again at 0.
     Engine::DateTime expirationTime;
 };
 
@@ -17,7 +17,7 @@ class MetagameAdsRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// By placement.
+    /// Watched videos by placement id.
     using WatchedAds = Engine::OrderedMap<std::string, AdsLimitInfo>;
     void GetWatchedAdsData(OnSuccess<WatchedAds> success, OnFailure failure = {});
 };

@@ -9,15 +9,16 @@ class RemoteConfigCollection;
 struct CosmeticConfig;
 struct MetagameAircraft;
 
-/// Whether an aircraft has risen high enough to wear a decal or a paint job.
+/// Returns whether the aircraft has enough star fragments to wear this decal or paint job.
 bool AircraftHaveEnoughStarsToEquip(const RemoteConfigCollection& configs, const MetagameAircraft& aircraft,
                                     const CosmeticConfig& cosmetic);
 
-/// How strong an aircraft of the player's is, with its parts and its paint job. Zeros for one that isn't in the
-/// catalogue.
+/// Returns the attributes of an owned aircraft with its upgrades, its paint job and, if asked for, its decals and star
+/// tier. All are 0 if the aircraft isn't in the catalogue.
 AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, const RemoteConfigCollection& configs,
                                              const MetagameCacheCollection& caches, bool useDecals, bool useStarTier);
-/// What it would be with every upgrade, and all else that it has now.
+/// Returns the attributes that the aircraft would have with every part fully upgraded. Its paint job, decals and stars
+/// stay as they are.
 AircraftAttributes GetAttributesAtMaxLevel(MetagameAircraft aircraft, const RemoteConfigCollection& configs,
                                            const MetagameCacheCollection& caches);
 

@@ -8,10 +8,10 @@ class MetagameAircraftRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Nothing happens for an aircraft that the player doesn't own.
+    /// Does nothing, and calls neither callback, if the player doesn't own the aircraft.
     void SelectAircraft(const std::string& aircraftId, OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// For tests. The next login brings them.
+    /// Cheat for testing. The unlocked aircraft appear after the next login.
     void UnlockAllAircrafts(OnSuccess<> success = {}, OnFailure failure = {});
 };
 

@@ -13,8 +13,8 @@ namespace Stratolance {
 
 class AircraftData;
 
-/// The aircraft that the player owns, one of which he flies. They are known by their catalogue ids, and what is handed
-/// out of them stays valid: nobody ever loses one.
+/// The aircraft that the player owns, and which of them is selected. Pointers to the entries stay valid, because
+/// aircraft are never removed.
 class MetagameAircraftsCache final : public MetagameCache<MetagameAircraftsCache> {
 public:
     static constexpr int MaxStarFragments = 25;
@@ -22,30 +22,31 @@ public:
     void UpdateCache(const MessageList<protos::Aircraft>& aircrafts);
 
     const std::deque<MetagameAircraft>& OwnedAircrafts() const { return ownedAircrafts; }
-    /// Null for one that he doesn't own.
+    /// Null if the player doesn't own the aircraft.
     const MetagameAircraft* TryGetOwnedAircraftById(std::string_view aircraftId) const;
     bool IsOwned(std::string_view aircraftId) const { return TryGetOwnedAircraftById(aircraftId) != nullptr; }
-    /// One that he owns already is logged and changes nothing.
+    /// Logs an error and adds nothing if the player already owns the aircraft.
     void AddOwnedAircraft(const MetagameAircraft& aircraft);
 
     /// Null before the login.
     const MetagameAircraft* SelectedAircraft() const { return TryGetOwnedAircraftById(selectedAircraftId); }
     const std::string& SelectedAircraftId() const { return selectedAircraftId; }
     bool IsSelected(std::string_view aircraftId) const { return aircraftId == selectedAircraftId; }
-    /// False for one that he doesn't own.
+    /// Returns false and changes nothing if the player doesn't own the aircraft.
     bool SetSelectedAircraft(std::string_view aircraftId);
 
-    /// Nothing happens for a part that the aircraft hasn't.
+    /// Does nothing if the aircraft isn't owned or doesn't have this part.
     void UpdateAircraftUpgradePart(std::string_view aircraftId, std::string_view part, int level);
-    /// 0 for an aircraft that he doesn't own.
+    /// Returns 0 if the player doesn't own the aircraft.
     int GetStarFragments(std::string_view aircraftId) const;
     void IncrementStarFragments(std::string_view aircraftId);
-    /// Counts a battle for the aircraft that flew it, or for the selected one if the player doesn't own that.
+    /// Adds a win or a loss to the aircraft, or to the selected aircraft if the player doesn't own this one.
     void AddBattle(bool win, std::string_view aircraftId);
 
-    /// By tier, then by the levels of its parts. Null while he owns none.
+    /// Returns the owned aircraft of the highest tier; among equals, the one with the most upgrades. Null before the
+    /// login.
     const MetagameAircraft* GetCurrentStrongestPlayerAircraft(const AircraftData& catalogue) const;
-    /// -1 for an aircraft that isn't in the catalogue.
+    /// Returns -1 if the aircraft isn't in the catalogue.
     static int GetAircraftTier(const AircraftData& catalogue, const MetagameAircraft& aircraft);
 
 private:

@@ -16,7 +16,7 @@ class BattleStatistics;
 
 namespace Stratolance {
 
-/// What an aircraft did in a battle.
+/// Damage dealt, evaded and taken by one aircraft in a battle, and its power.
 struct AircraftStatistics {
     std::string aircraftId;
     int64_t damageInflicted = 0, damageEvaded = 0, damageTaken = 0, power = 0;
@@ -26,9 +26,9 @@ struct AircraftStatistics {
 
 struct BattleStatistics {
     ArenaPlayerEntry winner, loser;
-    /// Minutes, seconds and hundredths: "01:15:45".
+    /// Duration as minutes, seconds and hundredths of a second, such as "01:15:45".
     std::string matchDurationFormatted;
-    /// By player.
+    /// Statistics of each player's aircraft, by player id.
     Engine::OrderedMap<std::string, std::vector<AircraftStatistics>> aircraftStatistics;
 
     explicit BattleStatistics(const protos::BattleStatistics& message);
@@ -42,14 +42,14 @@ struct ArenaBattleHistory {
     explicit ArenaBattleHistory(const protos::ArenaBattleHistory& message);
 };
 
-/// The last battles, the newest first.
+/// The player's latest arena battles, newest first.
 struct BattleHistoryCollection {
     std::vector<ArenaBattleHistory> battles;
     int maxSize = 0;
 
     BattleHistoryCollection() = default;
     explicit BattleHistoryCollection(const protos::BattleHistoryCollection& message);
-    /// The oldest makes room for it.
+    /// Adds the newest battle. Removes the oldest ones if there are more than maxSize.
     void AddInFirstPosition(ArenaBattleHistory battle);
 };
 

@@ -15,40 +15,42 @@ class GetArenaAnswer;
 
 namespace Stratolance {
 
-/// What the places of a range bring at the season's end. Both ends belong to it.
+/// Rewards at the end of the season for players ranked from minRankPosition to maxRankPosition, both included.
 struct SeasonalRewardsByRange {
     int minRankPosition = 0, maxRankPosition = 0;
     std::vector<SimpleReward> rewards;
 };
 
-/// The arena as the player sees it.
+/// The current arena season as the server describes it to the player.
 struct ArenaInfo {
     bool enabled = false;
     std::string seasonId;
     Engine::DateTime seasonEndDate;
     SquadInfo squad;
-    /// The best and the player himself, by position.
+    /// The top players and the player themselves, sorted by rank.
     std::vector<ArenaPlayerEntry> ranking;
-    /// Whom he may challenge.
+    /// Opponents that the player can challenge.
     std::vector<ArenaPlayerEntry> challengeLineup;
     std::vector<SeasonalRewardsByRange> seasonalRewards;
-    /// What reaching a position for the first time brings.
+    /// Rewards for reaching a rank for the first time, by rank.
     std::map<int, std::vector<SimpleReward>> rankingMilestones;
     int64_t cacheTTLInSeconds = 0;
     int matchDailyLimit = 0, maxMatchDurationInSeconds = 0;
-    /// 0: none yet.
+    /// Best rank that the player has reached, 1 being the top. 0 if they have no rank yet.
     int64_t highestAchievedPosition = 0;
     BattleHistoryCollection battleHistory;
 
     explicit ArenaInfo(const protos::GetArenaAnswer& message);
 
-    /// With the free ones of a day that has begun since.
+    /// Returns how many matches the player has left today. After the daily reset, the free matches count as refilled
+    /// without asking the server.
     DailyMatchCountData GetDailyMatchCountData() const;
     void UpdateDailyMatchCount(const DailyMatchCountData& count) { dailyMatchCount = count; }
-    /// 0 for a player without one, which changes nothing.
+    /// Updates highestAchievedPosition if the new rank is better. Does nothing for 0, which means that the player has
+    /// no rank.
     void ReachPosition(int64_t position);
     bool IsCurrentSeasonOver() const;
-    /// Null for a player who isn't in the ranking.
+    /// Null if the player isn't in the ranking.
     const ArenaPlayerEntry* FindArenaEntryWithId(std::string_view playerId) const;
 
 private:

@@ -15,20 +15,20 @@ class TurnData;
 
 namespace Stratolance {
 
-/// One attack of a battle.
+/// One attack in a simulated battle.
 struct TurnData {
     std::string attackerSlot, defenderSlot;
-    /// The attacker; the defender is of the other squad.
+    /// Id of the attacking player. The defending aircraft belongs to the other squad.
     std::string playerId;
     int turnIndex = 0;
     bool isCritical = false, isDodge = false;
-    /// Counts only without a dodge.
+    /// Damage dealt. Ignore it if isDodge is true.
     int64_t damage = 0;
 
     explicit TurnData(const protos::TurnData& message);
 };
 
-/// What the server fought with.
+/// Attributes with which the server simulated an aircraft in the battle.
 struct ArenaAircraftAttributes {
     int durability = 0;
     float speed = 0, maneuverability = 0, dodgeChance = 0;
@@ -52,7 +52,7 @@ struct ArenaSquadInfo {
     explicit ArenaSquadInfo(const protos::ArenaSquadInfo& message);
 };
 
-/// A battle that the server has simulated, for the game to replay, and the arena after it.
+/// A battle that the server has simulated and the game replays, with the state of the arena after it.
 struct ArenaMatch {
     std::string matchId;
     std::vector<ArenaSquadInfo> squads;

@@ -15,24 +15,24 @@ namespace Stratolance {
 class FlagCollection;
 class FlagData;
 
-/// A player's row in the arena.
+/// A player's row in the arena ranking or among the opponents.
 struct ArenaPlayerEntry {
     std::string id, name, countryCode;
-    /// Null until SetupRankAndFlag.
+    /// Null until SetupRankAndFlag is called.
     const FlagData* flag = nullptr;
-    /// 1 is the top.
+    /// Rank in the arena, starting at 1.
     int64_t position = 0;
     int64_t xp = 0;
     Stratolance::Rank rank;
-    /// Without brackets; empty without a clan.
+    /// Clan tag without brackets. Empty if the player has no clan.
     std::string clanTag;
     int64_t squadPower = 0, trophies = 0;
-    /// Whether the trophies are shown.
+    /// Whether to show the number of trophies.
     bool hasTrophies = false;
 
     ArenaPlayerEntry() = default;
     explicit ArenaPlayerEntry(const protos::ArenaPlayerEntry& message);
-    /// Another player's row at a place of its own.
+    /// Copies another entry but gives it a different rank.
     ArenaPlayerEntry(const ArenaPlayerEntry& other, int64_t position) : ArenaPlayerEntry(other) {
         this->position = position;
     }
@@ -40,7 +40,7 @@ struct ArenaPlayerEntry {
     bool HasPower() const { return squadPower > 0; }
     void SetupRankAndFlag(const FlagCollection& flags, const RankData& ranks);
 
-    /// The best first.
+    /// Converts the messages and sorts them by rank, best first.
     static std::vector<ArenaPlayerEntry> FromProto(const MessageList<protos::ArenaPlayerEntry>& messages);
 };
 

@@ -7,18 +7,19 @@ namespace Stratolance {
 class MetagameArenaCache;
 struct ArenaPlayerEntry;
 
-/// What the arena's screens report about themselves. The power is that of the player's squad as they show it.
+/// Analytics events of the arena screens. `playerPower` is the power of the player's squad as the screen shows it.
 struct ArenaReports {
     static void ArenaEntered(const MetagameArenaCache& arena);
     static void ArenaOpponentListDisplayed(const MetagameArenaCache& arena, int64_t playerPower);
     static void ArenaOpponentListRefreshed(const MetagameArenaCache& arena, int64_t playerPower, int64_t costHard);
-    /// One of the line-up.
+    /// Reports the opponent whom the player picked from the challenge line-up.
     static void ArenaOpponentSelected(const MetagameArenaCache& arena, int64_t playerPower,
                                       const ArenaPlayerEntry& opponent);
     static void ArenaSquadFormationEntered();
-    /// The last battle is shown.
+    /// Reports the start of the replay of arena.LastMatch(). Does nothing if there was no match.
     static void ArenaBattleStarted(const MetagameArenaCache& arena);
-    /// So many seconds before its end.
+    /// Reports that the player skipped the rest of the replay. `secondsLeft` is the time that it would still have
+    /// taken.
     static void ArenaBattleSkipped(const MetagameArenaCache& arena, float secondsLeft);
 };
 

@@ -15,7 +15,7 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// Where an aircraft stands in a squad, in the order in which places are filled.
+/// Position of an aircraft in a squad. Empty positions are filled in this order.
 enum class ArenaSquadSlotName { FrontTop, FrontBottom, RearTop, RearMiddle, RearBottom };
 
 struct SquadSlotInfo {
@@ -24,16 +24,16 @@ struct SquadSlotInfo {
 
     bool IsEmpty() const { return aircraftId.empty(); }
 
-    // As the server writes it: "front_top"
+    // Conversions from and to the slot's name in the server's messages, such as "front_top".
 
-    /// Throws for a text that names none.
+    /// Throws std::invalid_argument if the text isn't the name of a slot.
     static ArenaSquadSlotName ArenaSlotNameFromProto(std::string_view text);
     static std::string ArenaSlotNameToProto(ArenaSquadSlotName slotName);
 };
 
-/// The aircraft that defend the player's place in the arena.
+/// The aircraft that the player attacks and defends with in the arena.
 struct SquadInfo {
-    /// A place that isn't there can't be filled.
+    /// Slots that the player has, filled or empty. Slots that are missing here can't be filled.
     Engine::OrderedMap<ArenaSquadSlotName, SquadSlotInfo> slots;
 
     SquadInfo() = default;
@@ -42,7 +42,7 @@ struct SquadInfo {
     std::optional<ArenaSquadSlotName> FindEmptySlot() const;
     std::optional<ArenaSquadSlotName> FindAircraft(std::string_view aircraftId) const;
     int AmountOfSlotsInUse() const;
-    /// With the parts and stars of aircraft that the player owns.
+    /// Returns the sum of the power of all aircraft, with the upgrades and stars of those that the player owns.
     int64_t CalculateSquadPower(const RemoteConfigCollection& configs, const MetagameCacheCollection& caches) const;
 };
 

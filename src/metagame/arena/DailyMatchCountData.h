@@ -8,16 +8,16 @@ class DailyMatchCountData;
 
 namespace Stratolance {
 
-/// How often the player may still fight in the arena today.
+/// The player's arena matches of today: how many they have left, and how many they have fought.
 struct DailyMatchCountData {
-    /// Left of the day's own and of those he has bought.
+    /// Remaining free and bought matches.
     int freeMatchCount = 0, paidMatchCount = 0;
-    // Today
+    // Number of matches that the player has bought today, and number that they have fought.
 
     int totalPaidDailyMatchCounter = 0, totalDailyMatchCounter = 0;
-    /// When there are free ones again.
+    /// Time in UTC at which the free matches are refilled.
     Engine::DateTime expirationTime;
-    /// Of the next one, in hard currency.
+    /// Price of the next extra match, in hard currency.
     int paidAttemptCost = 0;
 
     DailyMatchCountData() = default;

@@ -10,13 +10,13 @@ namespace Stratolance {
 
 class MetagamePlayerCache;
 
-/// The arena's season, and the last battle that the player fought in it.
+/// The current arena season, and the last match that the player fought.
 class MetagameArenaCache final : public MetagameCache<MetagameArenaCache> {
 public:
     explicit MetagameArenaCache(const MetagamePlayerCache& player) : player(player) {}
 
     void UpdateCache(Stratolance::ArenaInfo info);
-    // Without an arena these change nothing
+    // The following overloads do nothing before the first fetch.
 
     void UpdateCache(SquadInfo squad);
     void UpdateCache(ArenaMatch match);
@@ -24,24 +24,25 @@ public:
 
     /// Null before the first fetch.
     const Stratolance::ArenaInfo* ArenaInfo() const { return info ? &*info : nullptr; }
-    /// Whether it should be fetched again. One that is switched off stays so until the game restarts.
+    /// Returns whether the arena must be fetched again. If the server has switched the arena off, it isn't fetched
+    /// again until the game restarts.
     bool IsExpired() const;
     int AvailableChallengersCount() const { return info ? int(info->challengeLineup.size()) : 0; }
     bool IsAircraftOnSquad(std::string_view aircraftId) const {
         return info && info->squad.FindAircraft(aircraftId).has_value();
     }
-    /// Null when the ranking doesn't have him.
+    /// Null if the player isn't in the ranking.
     const ArenaPlayerEntry* LocalPlayer() const;
-    /// 0 when the ranking doesn't have him.
+    /// Returns the player's rank, starting at 1, or 0 if they aren't in the ranking.
     int64_t LocalPosition() const { return LocalPlayer() ? LocalPlayer()->position : 0; }
 
-    /// Null before the first battle of this run of the game.
+    /// Null if the player hasn't fought in the arena since the game started.
     const ArenaMatch* LastMatch() const { return lastMatch ? &*lastMatch : nullptr; }
-    // As they were before it
+    // Both players' entries as they were before LastMatch. Empty if they weren't in the ranking or the line-up.
 
     const std::optional<ArenaPlayerEntry>& LocalPlayerBeforeLastMatch() const { return localPlayerBefore; }
     const std::optional<ArenaPlayerEntry>& OpponentBeforeLastMatch() const { return opponentBefore; }
-    /// Those of the day are used first.
+    /// Returns whether LastMatch used a free attempt. Free attempts are used before bought ones.
     bool HadFreeAttemptsBeforeLastMatch() const { return freeAttemptsBefore > 0; }
 
 private:

@@ -19,7 +19,8 @@ static OnFailure ArenaFailure(const char* what, OnFailure failure) {
     };
 }
 
-/// A squad with places that this game doesn't know is no answer.
+/// Converts a message. Calls failure and returns nothing if it contains a slot that this version of the game doesn't
+/// know.
 template <class Model, class Message>
 static std::optional<Model> ReadArena(const Message& message, const OnFailure& failure) {
     try {
@@ -77,7 +78,7 @@ bool MetagameArenaRequestor::SimulateMatch(const std::string& opponentId, OnSucc
         const int after = match.dailyMatchCount.freeMatchCount;
         if (after < before && after <= 0) AnalyticsManager::ArenaFreeAttemptsExhausted(caches.arena->LocalPosition());
         caches.arena->UpdateCache(std::move(match));
-        // What a milestone brings comes by letter.
+        // Milestone rewards arrive in the inbox.
         if (arena && arena->highestAchievedPosition != highestBefore) caches.inbox->ForceDirty();
         if (success) success();
     };

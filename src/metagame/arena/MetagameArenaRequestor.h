@@ -5,22 +5,22 @@
 
 namespace Stratolance {
 
-/// The arena: a squad to defend with, and opponents to challenge.
+/// Sends the player's arena requests: edits the squad, fights opponents and buys attempts.
 class MetagameArenaRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fills the cache anew when it is too old.
+    /// Fetches the arena into the cache if the cached data has expired. Succeeds at once otherwise.
     void GetArena(OnSuccess<> success = {}, OnFailure failure = {});
     void AddAircraftToSquad(ArenaSquadSlotName slot, const std::string& aircraftId, OnSuccess<> success = {},
                             OnFailure failure = {});
     void RemoveAircraftFromSquad(ArenaSquadSlotName slot, OnSuccess<> success = {}, OnFailure failure = {});
 
-    // While one of these is on its way, both do nothing, call nobody back and return false
+    // While a request of one of these two functions is pending, both return false and call neither callback.
 
-    /// The battle is in the cache when success is called.
+    /// Lets the server simulate a match against the opponent. The result is in the arena cache when success is called.
     bool SimulateMatch(const std::string& opponentId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Another battle for today. The cost is what the player has been shown.
+    /// Buys one more match for today. `cost` is the price that the player was shown.
     bool PurchaseArenaAttempt(int cost, OnSuccess<> success = {}, OnFailure failure = {});
 
 private:

@@ -13,12 +13,12 @@ class OuterEventInfo;
 
 namespace Stratolance {
 
-/// Milestones that the player has reached, by score; true once he has claimed them.
+/// Milestones that the player has reached, by score. The value is true if the reward has been claimed.
 using MilestoneStatus = std::map<int64_t, bool>;
 
-/// One day of an arms race, and how the player does in it.
+/// One stage of an arms race, usually a day, and the player's score in it.
 struct InnerEventInfo {
-    /// Of the configured event, and of this one alone.
+    /// Id of the event in the configuration, and id of this particular occurrence.
     std::string innerEventId, innerEventUniqueId;
     Engine::DateTime startDate, endDate;
     int64_t score = 0;
@@ -28,9 +28,9 @@ struct InnerEventInfo {
     bool IsActive(Engine::DateTime now) const { return startDate <= now && now < endDate; }
 };
 
-/// A whole arms race.
+/// A whole arms race with its inner events.
 struct OuterEventInfo {
-    /// The phone lets it run a little longer than the server.
+    /// Seconds that the client adds to the end date, so that the event doesn't end here before it ends on the server.
     static constexpr int SafetyDelay = 5;
 
     std::string outerEventId, outerEventUniqueId;
@@ -38,7 +38,7 @@ struct OuterEventInfo {
     int64_t score = 0;
     MilestoneStatus milestoneStatus;
     std::vector<InnerEventInfo> innerEvents;
-    /// Which players it is for, and with which of them he is ranked.
+    /// Id of the player segment that the race is for, and id of the group of players that this player is ranked in.
     std::string filterId, bracketId;
 
     explicit OuterEventInfo(const protos::OuterEventInfo& message);

@@ -102,7 +102,7 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
     if (!pointsPerUnit) return;
     const double* divider = GetArmsRaceOuterEventConfig()->actionScoreDivider.Find(action);
     const auto points = Engine::Saturate<int64_t>(double(amount) / (divider ? *divider : 1) * *pointsPerUnit);
-    if (points == 0) return;  // too little to be worth a word
+    if (points == 0) return;  // too little for a whole point
     const int64_t previous = today->score;
     today->score += points;
     isScoreOutdated = true;
@@ -118,7 +118,7 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
         scoreLogs.push_back(std::move(log));
     } else {
         known->amount += amount;
-        // Other actions may have brought points in between.
+        // Points of other actions may lie in between, so the start is computed back from the new score.
         known->previous = log.previous - (known->current - known->previous);
         known->current = log.current;
         std::ranges::copy(log.reachedMilestones, std::back_inserter(known->reachedMilestones));
@@ -150,7 +150,7 @@ void MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUni
 
 std::optional<InnerEventScoreLog> MetagameArmsRaceCache::GetNextEventScoreLog() {
     if (scoreLogs.empty()) return std::nullopt;
-    // In the order of the score, or it would seem to fall.
+    // Start with the lowest score. Otherwise, the score would seem to fall from one message to the next.
     const auto next = std::ranges::min_element(scoreLogs, {}, &InnerEventScoreLog::previous);
     InnerEventScoreLog log = std::move(*next);
     scoreLogs.erase(next);

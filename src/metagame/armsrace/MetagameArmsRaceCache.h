@@ -12,25 +12,25 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// What the player is told about points that he has just earned with one kind of action.
+/// Points that the player has earned with one kind of action since they were last shown a message about it.
 struct InnerEventScoreLog {
     std::string action;
-    /// Units of the action, all together.
+    /// Total units of the action, such as the number of kills.
     int64_t amount = 0;
-    /// Apart by what they brought; current is the score after the last.
+    /// Score before and after these points.
     int64_t previous = 0, current = 0;
-    /// Of the inner event's last milestone.
+    /// Score of the inner event's last milestone.
     int64_t max = 0;
     std::vector<int64_t> reachedMilestones, milestoneScores;
 };
 
-/// The arms race that is on, those to come, and the player's points. What he does counts here at once; the server
-/// counts for itself, and its numbers come with the next fetch.
+/// The current and future arms races, and the player's score. Points are added here at once. The server counts them
+/// too, and its score replaces this one with the next fetch.
 class MetagameArmsRaceCache final : public MetagameCache<MetagameArmsRaceCache> {
 public:
     explicit MetagameArmsRaceCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// An empty list changes nothing.
+    /// Does nothing if the list is empty.
     void UpdateEventCache(std::vector<OuterEventInfo> events);
 
     bool IsFeatureEnable() const { return Config().enable; }
@@ -39,9 +39,9 @@ public:
     /// Null before the first fetch.
     const OuterEventInfo* CurrentOuterEventInfo() const { return IsThere() ? &events[current] : nullptr; }
     const std::vector<OuterEventInfo>& CalendarOuterEventInfo() const { return events; }
-    /// By the time of day; null between two of them.
+    /// Returns the inner event that is running now. Null if none is.
     const InnerEventInfo* GetActiveInnerEventInfo() const;
-    // Their configuration; null when there is none
+    // The following functions return null if the event isn't in the configuration.
 
     const OuterEvent* GetArmsRaceOuterEventConfig() const;
     const InnerEvent* GetInnerEventConfig(const InnerEventInfo& event) const;
@@ -50,45 +50,49 @@ public:
         const InnerEventInfo* event = nullptr;
         const InnerEvent* config = nullptr;
     };
-    /// All inner events that are known and configured, by the midnight of the player's day.
+    /// Returns the inner events of all races that have a configuration, by the day on which they start in local time.
     std::map<Engine::DateTime, std::vector<DailyEvent>> GetDailyInnerEvents() const;
 
-    /// Whether there should be another outer event.
+    /// Returns whether the current race has ended or is missing, so that the events must be fetched again.
     bool IsOuterEventInvalidated() const;
+    /// Returns whether the player has reached a milestone, of the race or of the running inner event, and hasn't
+    /// claimed it.
     bool IsAnyMilestoneToClaim() const;
 
-    // Points
+    // Score
 
-    /// Adds what the amount of an action is worth today, if it is worth something: "match_kill", 3.
+    /// Adds the points for an action such as ("match_kill", 3). Does nothing if the running inner event gives none for
+    /// it.
     void AddInnerScoreInCache(const std::string& action, int64_t amount);
-    /// Points for the whole race, which only milestones bring.
+    /// Adds points to the score of the whole race. Only claimed milestones give such points.
     void AddOuterEventScoreInCache(int64_t score);
-    /// Without an inner event's id it is a milestone of the outer one. The claim of an inner one counts for today's.
+    /// Marks a milestone as claimed: of the whole race if the id is empty, of the running inner event otherwise.
     void SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
-    /// Of those that the player hasn't been told of, the one that began at the lowest score; each comes once.
+    /// Removes and returns the points of one kind of action that the player hasn't been told about yet. Returns the
+    /// ones that began at the lowest score first, and nothing if none are left.
     std::optional<InnerEventScoreLog> GetNextEventScoreLog();
 
-    /// Whether the race's leaderboard is older than the player's points.
+    /// Returns whether the player's score has changed since the leaderboard was fetched.
     bool IsLeaderboardInvalidated() const { return isScoreOutdated; }
     void SetScoreOutdated(bool value) { isScoreOutdated = value; }
 
-    /// Whether the events have been fetched in this run of the game.
+    /// Returns whether the events have been fetched since the game started.
     bool IsConfigUpdated() const { return isConfigUpdated; }
     void SetConfigUpdated() { isConfigUpdated = true; }
 
 private:
     const ArmsRaceConfig& Config() const;
-    /// Null when there is none.
+    /// Null if the race isn't in the configuration.
     const OuterEvent* ConfigOf(const OuterEventInfo& race) const;
     bool IsThere() const { return current < events.size(); }
-    /// Marks and reports the milestones between two scores, and returns them.
+    /// Marks the milestones between two scores as reached, reports them to analytics, and returns them.
     std::vector<int64_t> ReachMilestones(const std::vector<MilestoneReward>& milestones, int64_t before, int64_t after,
                                          MilestoneStatus& status, const std::string& innerEventUniqueId);
 
     const RemoteConfigCollection& configs;
     std::vector<OuterEventInfo> events;
     size_t current = 0;
-    /// Oldest first.
+    /// Points that the player hasn't been told about yet, one entry for each kind of action.
     std::vector<InnerEventScoreLog> scoreLogs;
     bool isScoreOutdated = true, isConfigUpdated = false;
 };

@@ -36,9 +36,9 @@ void MetagameArmsRaceRequestor::ExecuteOnTick() {
     if (AppDateTime::UtcNow() < nextFetch) return;
     nextFetch = AppDateTime::UtcNow().AddMinutes(1);
     GetArmsRaceEvents([=, this] {
-        // What the player left behind in the last one comes by letter.
+        // Rewards of the last event that the player didn't claim arrive in the inbox.
         if (hasNextBegun) caches.inbox->ForceDirty();
-        lastEvent = {};  // from now on it is the one that is on
+        lastEvent = {};  // the next tick sets it to the event that is running
     });
 }
 
@@ -71,7 +71,7 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
                                                const std::string& innerEventUniqueId, int64_t milestoneScore,
                                                OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success,
                                                OnFailure failure) {
-    // A second click may come before the screen shows it.
+    // The player may tap twice before the screen shows the milestone as claimed.
     if (IsClaimed(*caches.armsRace, outerEventUniqueId, innerEventUniqueId, milestoneScore)) {
         return Fail(failure, MetagameClientErrors::BadRequest);
     }
@@ -81,7 +81,7 @@ void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniq
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
         caches.armsRace->SetMilestoneClaimed(innerEventUniqueId, milestoneScore);
-        // Points for the race are no possession
+        // Points for the race are no items: they count for its score.
         std::erase_if(reward.consumables, [&](const RewardConsumable& item) {
             if (item.itemId != ArmsRaceReward::milestoneScoreType) return false;
             caches.armsRace->AddOuterEventScoreInCache(item.amount);

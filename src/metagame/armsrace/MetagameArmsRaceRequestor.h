@@ -10,20 +10,21 @@ class ClaimArmsRaceMilestoneResponse;
 
 namespace Stratolance {
 
-/// The arms race. On its ticks it fetches the events once, and again when one of them is over.
+/// Fetches the arms race and claims its milestones. Fetches by itself after the login and when a race or an inner event
+/// has ended.
 class MetagameArmsRaceRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameArmsRaceRequestor(const MetagameServices& services);
 
-    /// Fills the cache and the race's configuration anew. Nothing happens while another is on its way.
+    /// Fetches the events and their configuration. Does nothing if a fetch is already pending.
     void GetArmsRaceEvents(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the milestone brings, points for the race included. An empty inner id means one of the
-    /// whole race.
+    /// Claims a milestone and gives its rewards to the player. Pass an empty inner id for a milestone of the whole
+    /// race. Fails if it has been claimed already.
     void ClaimMilestone(const std::string& outerEventUniqueId, const std::string& innerEventUniqueId,
                         int64_t milestoneScore, OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success = {},
                         OnFailure failure = {});
 
-    // For tests: ends what is on and goes to what comes next
+    // Cheats for testing, which end the current event and start the next one.
 
     void MigrateFromEvent(OnSuccess<> success = {}, OnFailure failure = {});
     void MigrateToNextInnerEvent(OnSuccess<> success = {}, OnFailure failure = {});
@@ -34,9 +35,11 @@ public:
 private:
     SharedAnswers<protos::ClaimArmsRaceMilestoneResponse> claims;
     bool fetching = false;
-    /// Not before it by itself: the server may have no race to tell of.
+    /// Earliest time of the next automatic fetch. Without it, the game would fetch on every tick while the server has
+    /// no race.
     Engine::DateTime nextFetch;
-    /// When the inner event began that the cache was last filled for.
+    /// Start of the inner event that was running at the last fetch. Unset if the next tick has to read it from the
+    /// cache.
     Engine::DateTime lastEvent;
 };
 

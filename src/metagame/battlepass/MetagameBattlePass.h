@@ -19,10 +19,10 @@ namespace Stratolance {
 struct PaintJobConfig;
 class PaintJobData;
 
-/// Indices of milestones by lane.
+/// Indices of milestones, by lane.
 using BattlePassMilestonesByLane = Engine::OrderedMap<int, std::vector<int>>;
 
-/// What one lane of a milestone gives.
+/// Reward of one milestone in one lane.
 struct MetagameBattlePassAchievement {
     struct Lootbox {
         std::string quality;
@@ -37,14 +37,15 @@ struct MetagameBattlePassAchievement {
 
     explicit MetagameBattlePassAchievement(const protos::Achievement& message);
 
-    /// Paint jobs are claimed one by one, as the player picks an aircraft for them.
+    /// Returns whether the player can claim the reward once its milestone is completed. Pass false for includePaintJob
+    /// to leave out paint jobs, which are claimed one by one because the player chooses an aircraft for each.
     bool IsClaimable(bool paidForPremium, bool includePaintJob) const;
 };
 
 struct MetagameMilestone {
-    /// Also its place in the pass.
+    /// Also the position in MetagameBattlePass::milestones.
     int index = 0;
-    /// The experience that completes it.
+    /// Total experience that completes the milestone.
     int64_t points = 0;
     bool completed = false, claimed = false;
     std::vector<MetagameBattlePassAchievement> achievements;
@@ -52,18 +53,18 @@ struct MetagameMilestone {
 
     explicit MetagameMilestone(const protos::Milestone& message);
 
-    /// Null when there is none.
+    /// Null if the milestone has no reward in this lane.
     const MetagameBattlePassAchievement* GetAchievementForLane(int lane) const;
-    /// Null when the lane gives no paint job.
+    /// Null if the reward in this lane isn't a paint job.
     const PaintJobConfig* TryGetPaintJob(int lane, const PaintJobData& paintJobs) const;
     void SetClaimed(int lane);
 };
 
 struct BattlePassMission {
-    /// Also the key of its text.
+    /// Also the localization key of the mission's text.
     std::string missionType;
     int slot = 0, score = 0, targetScore = 0, xpReward = 0;
-    /// Empty when any will do.
+    /// Id of the aircraft that the mission must be flown with. Empty if any aircraft will do.
     std::string requiredAircraft;
 
     explicit BattlePassMission(const protos::BattlePassMission& message);
@@ -75,12 +76,12 @@ struct MetagameBattlePass {
     int64_t id = 0;
     std::string type, localizedShortName, localizedLongName;
     bool paidForPremium = false;
-    /// Of the store; unlocks the premium lane.
+    /// Store product that unlocks the premium lane.
     std::string premiumProductId;
     std::string theme;
     Engine::DateTime startDate, endDate;
     int level = 0;
-    /// The player's, and that of the milestones around it.
+    /// The player's experience, and the experience required for the next and for the last completed milestone.
     int64_t currentExperience = 0, nextExperience = 0, previousExperience = 0;
     std::vector<MetagameMilestone> milestones;
     std::vector<BattlePassMission> missions;
@@ -88,17 +89,18 @@ struct MetagameBattlePass {
 
     explicit MetagameBattlePass(const protos::BattlePass& message);
 
-    /// Whether it should be fetched again.
+    /// Returns whether the pass must be fetched again, because it has ended or has new missions.
     bool IsExpired() const;
-    /// From 0 to 1; 1 when there is nothing more to reach.
+    /// Returns the progress to the next milestone, from 0 to 1. Returns 1 if all milestones are completed.
     float ProgressToNextLevel() const;
-    /// Where the list of milestones should open: the last completed one when nothing waits.
+    /// Returns the milestone at which the list opens: the first completed one with an unclaimed reward, or else the
+    /// last completed one.
     int GetFirstUnclaimedMilestoneIndex() const;
     BattlePassMilestonesByLane GetClaimableMilestones(bool includePaintJob) const;
     int GetAvailableClaimsCount(bool includePaintJob) const;
 
     void SyncMissions(const Engine::OrderedMap<int, int>& scoresBySlot);
-    /// Whether that completed a milestone.
+    /// Adds experience. Returns whether that completed a milestone.
     bool SyncExperience(int64_t xpDelta);
 };
 

@@ -9,32 +9,32 @@ class GetActiveBattlePassesResponse;
 
 namespace Stratolance {
 
-/// The player's active battle passes. Matches and claims change them here; the next fetch brings the server's view.
+/// The player's active battle passes. Matches and claims update them here until the next fetch replaces them.
 class MetagameBattlePassCache final : public MetagameCache<MetagameBattlePassCache> {
 public:
-    /// In the order in which they are shown.
+    /// Known types, in the order in which their passes are shown.
     static constexpr const char* BattlePassTypes[] = {"battlepass", "battlepassweekly", "battlepassweeklylegacyserver"};
 
     void UpdateCache(const protos::GetActiveBattlePassesResponse& reply);
 
-    /// Whether they must be fetched again. Having none stays true until somebody insists.
+    /// Returns whether the passes must be fetched again. False if the last fetch returned no pass.
     bool IsExpired() const;
-    /// Fetched, and there is none.
+    /// Returns whether a fetch has shown that there is no active pass.
     bool IsBattlePassEmpty() const { return initialFetch && battlePasses.empty(); }
 
-    /// Those of known types.
+    /// Returns the passes of known types, in the order of BattlePassTypes.
     std::vector<const MetagameBattlePass*> SortedBattlePasses() const;
-    // Null when there is none
+    // Return null if there is no such pass.
     const MetagameBattlePass* GetBattlePassById(int64_t id) const;
     const MetagameBattlePass* GetBattlePassByType(std::string_view type) const;
     int GetTotalAvailableClaimsCount(bool includePaintJob) const;
 
-    // Nothing happens when the pass is gone
+    // The following functions do nothing if the pass no longer exists.
 
     void SetMilestonesClaimed(int64_t id, const BattlePassMilestonesByLane& milestones);
-    /// Tells nobody: the screen that shows the purchase refreshes itself.
+    /// Doesn't notify observers: the screen of the purchase refreshes itself.
     void UnlockPremiumLane(int64_t id);
-    /// Tells nobody: the match's experience follows.
+    /// Doesn't notify observers: SyncExperience is called next and does so if needed.
     void SyncMissions(int64_t id, const Engine::OrderedMap<int, int>& scoresBySlot);
     void SyncExperience(int64_t id, int64_t xpDelta);
 

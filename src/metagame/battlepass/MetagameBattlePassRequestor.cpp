@@ -66,7 +66,7 @@ void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza:
     if (!claims.Await(id, std::move(success), std::move(failure))) return;
     auto claimed = [=, this](const protos::ClaimRewardsResponse& reply) {
         if (!reply.error_code().empty()) return Fail(claims.Failing(id), reply.error_code());
-        // Lootboxes come opened
+        // The server has opened the lootboxes already, so their contents are part of the reward.
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
         rewardApplier.ApplyReward(reward, "battlePass");

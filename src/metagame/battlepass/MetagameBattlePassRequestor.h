@@ -9,15 +9,16 @@ class ClaimRewardsResponse;
 
 namespace Stratolance {
 
-/// Fetches the battle passes and claims what their milestones give. Claims fail with "QV-BP-000" when the pass has
-/// ended and with "QV-BP-001" when the premium lane isn't bought.
+/// Fetches the battle passes and claims the rewards of their milestones. Claims fail with "QV-BP-000" if the pass has
+/// ended, and with "QV-BP-001" if the premium lane isn't bought.
 class MetagameBattlePassRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Tells whether there is any. Answers at once from the cache while that is fresh, unless forced.
+    /// Fetches the passes if the cached ones have expired or forceRefresh is true. Success receives whether any pass is
+    /// active.
     void RefreshBattlePasses(bool forceRefresh, OnSuccess<bool> success = {}, OnFailure failure = {});
-    /// The aircraft is the one that gets the paint job, if that is the reward; otherwise empty.
+    /// Claims one reward. Pass the aircraft that gets the paint job if the reward is one, and an empty id otherwise.
     void ClaimBattlePassMilestoneLane(int64_t battlePassId, int milestone, int lane, const std::string& aircraftId,
                                       OnSuccess<protos::ClaimRewardsResponse> success = {}, OnFailure failure = {});
     void ClaimBattlePassMultipleMilestones(int64_t battlePassId, const BattlePassMilestonesByLane& milestones,

@@ -14,18 +14,18 @@ class RepeatedPtrField;
 
 namespace Stratolance {
 
-/// What the server sends a list of.
+/// A repeated field of a server message.
 template <class Message>
 using MessageList = google::protobuf::RepeatedPtrField<Message>;
 
-/// Base of what the client knows of one side of the player's account: class MetagameFooCache : public
-/// MetagameCache<MetagameFooCache>. Whoever changes it makes it notify; screens observe it.
+/// Base of the caches, each of which holds one part of the player's account. Declare one as `class MetagameFooCache :
+/// public MetagameCache<MetagameFooCache>`. Functions that change it must call NotifyObservers.
 template <class Cache>
 class MetagameCache : public Engine::Object {
 public:
     using Observer = std::function<void(const Cache&)>;
 
-    /// Calls back now, and in a later frame after every change. With addOnly only after changes.
+    /// Calls the observer at once and after every change, in a later frame. With addOnly, calls it only after changes.
     Engine::Subscription AddCacheObserverCallback(Observer cacheChanged, bool addOnly = false) {
         if (addOnly) return changed.Subscribe(std::move(cacheChanged));
         Engine::Subscription subscription = changed.Subscribe(cacheChanged);
@@ -33,7 +33,7 @@ public:
         return subscription;
     }
 
-    /// Holds notifications back until it ends, and then sends one for all of them.
+    /// Delays notifications until it is destroyed or committed, then sends a single one.
     class [[nodiscard]] Transaction {
     public:
         explicit Transaction(MetagameCache& cache) : cache(&cache) { cache.inTransaction = true; }
@@ -47,9 +47,10 @@ public:
     private:
         MetagameCache* cache;
     };
-    /// Transactions of one cache don't nest: the first to end ends them all.
+    /// Don't nest transactions of the same cache: the first one to end ends all of them.
     Transaction StartTransaction() { return Transaction(*this); }
 
+    /// Calls the observers in a later frame. During a transaction, they are called once it ends.
     void NotifyObservers() {
         if (inTransaction || !changed.HasHandlers()) return;
         Dravo::Modules::Interface::MainThreadDispatcher::Dispatch([cache = Engine::Ref<MetagameCache>(this)] {

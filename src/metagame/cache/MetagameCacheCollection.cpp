@@ -66,13 +66,13 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       playerState(new MetagamePlayerState(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;
 
-/// What both replies bring.
+/// Updates the caches that are filled both for a new account and at a login.
 template <class Reply>
 void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
     player->UpdateCache(reply);
     EnvPlayerPrefs::BelongTo(player->PlayerId());
     consumables->RestoreLoadouts();
-    energy->UpdateCache(reply.player_energy());  // the maximum depends on the player
+    energy->UpdateCache(reply.player_energy());  // needs the player cache, which the maximum depends on
     aircrafts->UpdateCache(reply.aircrafts());
     consumables->UpdateCache(reply.consumables());
     store->UpdateCache(reply.free_item());
@@ -85,7 +85,7 @@ void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
 
 void MetagameCacheCollection::HookPlayerCreated(const protos::CreateAccountResponse& reply) {
     UpdateCaches(reply);
-    loaded = true;  // as for players who log in: what they do before a reconnection reaches the server after it
+    loaded = true;  // so that a reconnection doesn't overwrite changes that the server hasn't received yet
 }
 
 void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse& reply) {

@@ -40,8 +40,8 @@ class MetagameTogglesCache;
 class RemoteConfigCollection;
 class TickSystem;
 
-/// Everything that the client knows of the player's account: caches.player->Name(). The login fills it; lives as long
-/// as one run of the game. Include the header of the cache that you use.
+/// All that the client knows about the player's account, for example `caches.player->Name()`. Filled at the login and
+/// kept until the game restarts. Include the header of each cache that you use.
 class MetagameCacheCollection {
 public:
     MetagameCacheCollection(const RemoteConfigCollection& configs, const GameCollections& collections,
@@ -75,13 +75,15 @@ public:
     const Engine::Owned<MetagameArenaCache> arena;
     const Engine::Owned<MetagameTogglesCache> featureToggles;
 
-    /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).
+    /// The player's data in the form that the configuration's rules need, as in `aircraft.IsLocked(ranks,
+    /// *caches.playerState)`.
     const Engine::Owned<IPlayerState> playerState;
 
-    // The login's hooks
+    // The login calls the following functions with its answer.
 
     void HookPlayerCreated(const protos::CreateAccountResponse& reply);
-    /// Only the first time: after a reconnection the caches are ahead of the server.
+    /// Fills the caches at the first login. Does nothing after a reconnection, because the caches may then hold changes
+    /// that the server hasn't received yet.
     void HookPlayerData(const protos::AuthenticateResponse& reply);
 
 private:

@@ -25,12 +25,13 @@ std::string PasswordOfPlayer() {
         const auto player = AuthFile::GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
         return player ? ChatPassword(player->securityToken) : "";
     } catch (const std::exception& error) {
-        Logger::LogError(error, "The chat needs the player's login");
+        Logger::LogError(error, "Can't read the player's login for the chat");
         return {};
     }
 }
 
-/// A chat beside the metagame server has its certificate; others have one that everybody believes.
+/// Returns the TLS options for the chat server. A chat on the same host as the metagame server uses that server's own
+/// certificate; others need one from a public authority.
 Engine::TlsOptions TrustIn(const ChatData& chat) {
     if (chat.ServerHost() != EnvironmentChooser::CurrentEnvironment().quenzaServerURL) return {};
     return {.caFile = EnvironmentChooser::CertificateFile()};
@@ -83,7 +84,7 @@ bool ChatClient::IsOffered(const MetagameCacheCollection& caches, const RemoteCo
 void ChatClient::Connect() {
     const Stratolance::ChatData& chat = configs.ChatData();
     if (!CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment()) return;
-    // What an earlier connection has left
+    // Clean up after a connection that was lost.
     Disconnect();
     const std::string& playerId = caches.player->PlayerId();
     chatManager = std::make_unique<ChatManager>(ChatConfiguration{.serverHost = chat.ServerHost(),
@@ -117,7 +118,7 @@ void ChatClient::SendMessage(const std::string& text, ChatTopic topic, ChatMessa
                              const std::function<void()>& onSuccess, const std::function<void()>& onFailure) {
     const MetagamePlayerCache& player = *caches.player;
     const Engine::DateTime now = AppDateTime::UtcNow();
-    // Several lines of one second stay in order.
+    // Time-ordered ids keep several messages of the same second in order.
     ChatMessage message{.id = Engine::NewUuid(now.ToUnixMilliseconds()),
                         .timestamp = now.ToUnixSeconds(),
                         .type = type,

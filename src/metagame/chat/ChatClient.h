@@ -10,41 +10,41 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// The game's chat: four rooms, of which the clan's and the party's follow what the player belongs to. It lives as long
-/// as one run of the game; whoever shows it listens to its events.
+/// The player's connection to the chat and its four rooms. Joins and leaves the clan's and the party's room when the
+/// player does. Lives until the game restarts; screens subscribe to its events.
 class ChatClient : public ChatEvents, public Engine::Object {
 public:
     ChatClient(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
     ~ChatClient() override;
 
-    /// The room that the player looks at.
+    /// The room that the player has open.
     ChatTopic Topic() const { return currentTopic; }
     void ChangeCurrentTopic(ChatTopic topic);
 
-    /// There is a chat, and the server lets this player in.
+    /// Returns whether this game has a chat and the server allows the player to use it.
     static bool IsOffered(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
     bool CanConnect() const { return IsOffered(caches, configs); }
     bool IsConnected() const { return chatManager && chatManager->IsConnected(); }
-    /// Nothing happens where there is no chat, or when it is connected.
+    /// Does nothing if the chat isn't available or is already connected.
     void Connect();
-    /// The rooms are empty then.
+    /// Also deletes the received messages.
     void Disconnect();
     void OnPause(bool paused);
 
-    /// One of both callbacks runs. An invitation to the player's party has no text.
+    /// Calls one of the callbacks before it returns. The text is empty for an invitation to the player's party.
     void SendMessage(const std::string& text, ChatTopic topic, ChatMessageType type = ChatMessageType::User,
                      const std::function<void()>& onSuccess = {}, const std::function<void()>& onFailure = {});
 
-    /// The oldest first.
-    /// Without those of muted players, who are heard again as soon as they aren't muted any more.
+    /// Returns the messages of a room, oldest first, without those of muted players. They reappear when the player is
+    /// unmuted.
     std::vector<ChatMessage> GetMessages(ChatTopic topic) const;
     int GetUnreadMessagesCount() const;
     int GetUnreadMessagesCountByTopic(ChatTopic topic) const;
     void MarkMessagesAsRead(ChatTopic topic);
-    /// His messages are gone at once.
+    /// Hides the player's messages at once.
     void MutePlayer(const std::string& playerId, const std::string& playerName);
 
-    /// A line that the player was writing when a battle took him away.
+    /// Unsent text, kept for the player when a match interrupts their writing.
     std::string draft;
 
 private:
@@ -54,7 +54,7 @@ private:
     const MetagameCacheCollection& caches;
     const RemoteConfigCollection& configs;
     ChatTopic currentTopic = ChatTopic::Global;
-    /// None while no connection is wanted.
+    /// Null if disconnected.
     std::unique_ptr<ChatManager> chatManager;
     Engine::Subscriptions observers;
 };

@@ -15,11 +15,11 @@ namespace {
 
 constexpr int MaxRetryAttempts = 3;
 constexpr size_t MessageMaxStorageCount = 100;
-/// A text of the length that players may write is far shorter.
+/// Maximum size in bytes. Texts that players can write are far shorter.
 constexpr size_t LongestMessage = 16 * 1024;
 
 struct ChatHistoryMessage {
-    /// A message as JSON.
+    /// The chat message as JSON.
     std::string payload;
     std::string topic, timestamp;
     void Describe(Engine::Fields& fields) { fields("payload", payload)("topic", topic)("timestamp", timestamp); }
@@ -65,7 +65,7 @@ ChatManager::~ChatManager() {
 void ChatManager::ConnectToEmqServer() {
     client.InitClient(configuration.serverHost, configuration.serverPort, configuration.useSsl,
                       [this](MqttLib::NetWorkState state) {
-                          // Whether the server lets the player in is told by the client's events.
+                          // Success is reported by the client's Connected event.
                           if (state != MqttLib::NetWorkState::CONNECTING) TryAgain();
                       });
 }
@@ -166,7 +166,7 @@ void ChatManager::OnMessageReceived(MqttLib::PublishArrivedArgs& arrived) {
         return;
     }
     arrived.accepted = true;
-    // Nobody stays the newest for ever by a clock of his own.
+    // A wrong clock of the sender must not keep their message at the end of the room.
     message->timestamp = std::clamp<int64_t>(message->timestamp, 0, AppDateTime::UtcNow().ToUnixSeconds());
     AddMessage(room->first, std::move(*message), true);
 }
@@ -196,7 +196,7 @@ void ChatManager::Announce(ChatTopic topic, std::optional<ChatMessage> message) 
 }
 Engine::Task<> ChatManager::AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.5));
-    if (message) events.AddMessage(topic, *message);  // first, for who looks on reads it at once
+    if (message) events.AddMessage(topic, *message);  // first, because listeners mark the message as read at once
     events.UnreadCountChanged(topic, RoomOf(topic).unread);
 }
 

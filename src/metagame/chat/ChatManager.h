@@ -15,29 +15,29 @@ struct ChatConfiguration {
     int serverPort = 0;
     bool useSsl = false;
     std::string playerId;
-    /// With the prefix of the game: by it the chat knows the player.
+    /// The player's name on the chat server: their id with the game's prefix.
     std::string chatId;
     std::string password;
-    /// Of the broker and of the history's server.
+    /// Certificates to trust, for the message broker and the history server.
     Engine::TlsOptions tls;
 };
 
-/// What happens in the chat, for whoever shows it.
+/// Events that chat screens subscribe to.
 struct ChatEvents {
     Engine::Event<> ChatConnected, ChatDisconnected;
-    /// A room was filled or emptied.
+    /// All messages of a room were loaded or deleted.
     Engine::Event<ChatTopic> UpdatedChatMessageList;
-    /// The player looks at another room.
+    /// The player opened another room.
     Engine::Event<ChatTopic> ChangedTopic;
     Engine::Event<ChatTopic, int> UnreadCountChanged;
     Engine::Event<ChatTopic, const ChatMessage&> AddMessage;
 };
 
-/// One connection to the chat with what the player can read in it. When it breaks, it comes back by itself unless that
-/// fails three times in a row.
+/// One connection to the chat server, with the messages received over it. Reconnects by itself; gives up after three
+/// failed attempts in a row.
 class ChatManager : public Engine::Object {
 public:
-    /// The names of the rooms on the server.
+    /// Names of the rooms on the server.
     using Rooms = std::map<ChatTopic, std::string>;
 
     ChatManager(ChatConfiguration configuration, ChatEvents& events, const MetagamePlayerCache& player);
@@ -45,9 +45,9 @@ public:
 
     void ConnectToEmqServer();
     bool IsConnected() const { return accepted; }
-    /// Enters and leaves what has changed.
+    /// Joins the rooms that are new and leaves those that are missing from the list.
     void SetRooms(Rooms newRooms);
-    /// False when nobody can hear it.
+    /// Returns false if the chat isn't connected or the player isn't in the room.
     bool PublishMessage(ChatTopic topic, const ChatMessage& message);
 
     const std::vector<ChatMessage>& GetMessages(ChatTopic topic) const { return RoomOf(topic).messages.Messages(); }
@@ -72,7 +72,7 @@ private:
     Engine::Task<> GetChatHistory(ChatTopic topic, std::string name);
     void AddMessage(ChatTopic topic, ChatMessage message, bool isLive);
     void ClearMessages(ChatTopic topic);
-    /// A little later, so that what comes at once is told at once.
+    /// Notifies the listeners after half a second. Batches several changes.
     void Announce(ChatTopic topic, std::optional<ChatMessage> message = {});
     Engine::Task<> AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message);
 
@@ -82,10 +82,10 @@ private:
     Rooms rooms;
     std::array<Room, std::size(ChatTopics)> contents;
     MqttLib::Mqtt client;
-    /// The server has let the player in.
+    /// Whether the server has accepted the login.
     bool accepted = false;
     int failedAttempts = 0;
-    /// Subscriptions that the server hasn't confirmed, by their number.
+    /// Room names of the subscriptions that the server hasn't confirmed yet, by packet id.
     std::map<int, std::string> pendingSubscriptions;
     Engine::Subscriptions subscriptions;
 };

@@ -65,7 +65,8 @@ std::string ChatMessage::GetRedactedMessageWithSuffix() const {
 }
 
 bool ChatMessageList::Add(ChatMessage message) {
-    // The history dates messages anew, so that the time doesn't tell whether two are the same.
+    // The chat history changes timestamps, so messages are compared by id. Only those without an id are compared by
+    // time.
     const auto same = [&](const ChatMessage& one) {
         return one.id == message.id && (!one.id.empty() || one.timestamp == message.timestamp);
     };

@@ -10,15 +10,15 @@
 
 namespace Stratolance {
 
-/// The rooms of the chat.
+/// Rooms of the chat.
 enum class ChatTopic { Global = 0, Regional = 1, Clan = 2, Party = 3 };
 inline constexpr ChatTopic ChatTopics[] = {ChatTopic::Global, ChatTopic::Regional, ChatTopic::Clan, ChatTopic::Party};
 
-/// As it travels, as JSON.
+/// A chat message as it is sent and received, in JSON.
 struct ChatMessage {
     struct UserInfo {
         std::string publicID, clanId, clanTag, name, countryCode;
-        /// The localization key of his role in the clan.
+        /// Localization key of the player's role in their clan.
         std::optional<std::string> roleKey;
         int64_t xp = 0;
         std::string partyID;
@@ -27,12 +27,13 @@ struct ChatMessage {
         void Describe(Engine::Fields& fields);
     };
 
-    /// By the moderators.
+    /// True if a moderator has blocked the message.
     bool blocked = false;
     std::string id;
     int64_t timestamp = 0;  // Unix seconds
     ChatMessageType type = ChatMessageType::User;
-    /// Who wrote it; for events who did it, and to whom.
+    /// Author of the message. For events, such as a kicked clan member, `actor` did it and `target` is the player it
+    /// was done to.
     std::optional<UserInfo> player, actor, target;
     std::optional<std::string> message;
     std::string gameID;
@@ -40,24 +41,25 @@ struct ChatMessage {
 
     void Describe(Engine::Fields& fields);
 
-    /// Whether it has what its type needs.
+    /// Returns whether the message has the fields that its type requires.
     bool IsTypeValid() const;
-    /// Whether there is something to read that no moderator has blocked.
+    /// Returns whether the message is complete and not blocked.
     bool IsReadable() const;
     bool IsFromMutedPlayer() const;
-    /// Whether the player sees it.
+    /// Returns whether to show the message to the player.
     bool IsValid() const { return IsReadable() && !IsFromMutedPlayer(); }
+    /// Returns whether this player wrote the message and a moderator has blocked it and given a reason.
     bool IsAuthorAndIsBlocked(const std::string& ownerId) const;
-    /// What its author reads in place of a blocked message, with markup.
+    /// Returns the text that the author sees in place of their blocked message, with markup.
     std::string GetRedactedMessageWithSuffix() const;
 };
 
-/// The messages of one room, the oldest first.
+/// Messages of one room, oldest first.
 class ChatMessageList {
 public:
-    /// False when it is there already.
+    /// Inserts the message by its time. Returns false if it is already in the list.
     bool Add(ChatMessage message);
-    /// Forgets the oldest until there are at most so many.
+    /// Deletes the oldest messages until at most this many are left.
     void Trim(size_t most);
     const std::vector<ChatMessage>& Messages() const { return messages; }
 
@@ -65,7 +67,7 @@ private:
     std::vector<ChatMessage> messages;
 };
 
-/// Whose messages the player doesn't want to see. Kept between runs.
+/// Players whose messages are hidden. Saved in the preferences.
 namespace ChatUtils {
 void MutePlayer(const std::string& playerId, const std::string& playerName);
 void UnmutePlayer(const std::string& playerId);

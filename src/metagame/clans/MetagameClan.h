@@ -13,7 +13,7 @@ namespace Stratolance {
 struct MetagameClanMember {
     std::string playerId, name, flagId;
     int64_t xp = 0;
-    /// Among the configured roles; 0 is the lowest.
+    /// Index of the member's role in the configured roles. 0 is the lowest.
     int roleIndex = 0;
     Engine::DateTime joinedAt;
 
@@ -21,7 +21,7 @@ struct MetagameClanMember {
     explicit MetagameClanMember(const protos::ClanMember& message);
 };
 
-/// Of somebody who wants to become a member.
+/// A player's application to join the clan.
 struct MetagameClanMemberApplication {
     std::string playerId, name, flagId;
     int64_t xp = 0;
@@ -34,35 +34,35 @@ struct MetagameClan {
     static constexpr const char* BronzeLeague = "bronze";
 
     std::string id, name, description;
-    /// With its brackets: "[ACE]"; empty without one.
+    /// Clan tag with its brackets, such as "[ACE]". Empty if the clan has no tag.
     std::string tag;
-    /// A code.
+    /// Language code.
     std::string language;
-    /// Whoever asks is a member at once.
+    /// Whether players who ask to join become members at once, without a leader's approval.
     bool autoJoin = false;
     bool allowApplication = false;
-    /// The local player leads it.
+    /// Whether the local player is the clan's leader.
     bool isOwnerPlayer = false;
     Engine::DateTime createdAt;
-    /// As the server counts.
+    /// Number of members according to the server.
     int membershipCount = 0;
     protos::ClanBadge badge;
     std::vector<MetagameClanMember> members;
     std::vector<MetagameClanMemberApplication> membersApplications;
     int score = 0;
     std::string league;
-    /// Until then it may take part in clan wars.
+    /// Until this time, the clan can take part in clan wars.
     Engine::DateTime eligibleUntil;
-    /// A letter for each of the last wars: w for a won one, l for a lost one.
+    /// Results of the last wars, one letter each: w for won, l for lost.
     std::string warRetrospective;
 
     MetagameClan() = default;
     explicit MetagameClan(const protos::Clan& message);
 
-    /// For rich text.
+    /// Returns the tag and the name as rich text.
     std::string NameAndTag() const;
 
-    // Null when there is none
+    // The following functions return null if there is no such member or applicant.
 
     const MetagameClanMember* GetMemberByPlayerId(std::string_view playerId) const;
     const MetagameClanMemberApplication* GetApplicationByPlayerId(std::string_view playerId) const;

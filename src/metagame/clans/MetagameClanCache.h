@@ -5,22 +5,22 @@
 
 namespace Stratolance {
 
-/// The local player's clan, and the clans that the server last suggested to him.
+/// The local player's clan, and the clans that the server last suggested to them.
 class MetagameClanCache final : public MetagameCache<MetagameClanCache> {
 public:
     bool HasClan() const { return hasClan; }
-    /// One without an id while he has no clan.
+    /// Has no id if the player has no clan.
     const MetagameClan& PlayerClan() const { return playerClan; }
     std::string ClanId() const { return hasClan ? playerClan.id : ""; }
     std::string Tag() const { return hasClan ? playerClan.tag : ""; }
     const std::vector<MetagameClan>& ClanSuggestions() const { return clanSuggestions; }
 
     void UpdateCache(const protos::Clan& message);
-    /// What its leaders can edit.
+    /// Updates what the clan's leaders can edit.
     void UpdateCache(const std::string& name, const std::string& description, const std::string& language,
                      bool autoJoin, bool allowApplication, const protos::ClanBadge& badge);
     void ClearCache();
-    /// Observers don't hear of it.
+    /// Doesn't notify observers.
     void UpdateSuggestionsCache(const MessageList<protos::Clan>& messages);
 
     void UpdatePlayerName(std::string_view playerId, const std::string& newName);

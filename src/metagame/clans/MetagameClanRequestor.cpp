@@ -50,7 +50,7 @@ MetagameClanRequestor::MetagameClanRequestor(const MetagameServices& services) :
         [this](const protos::GetClanResponse& push) { HandleClanStatus(push.clan()); });
 }
 
-/// The player is a member now.
+/// Updates the caches after the player became a member, or with newer data of their clan.
 void MetagameClanRequestor::EnterClan(protos::Clan clan) {
     leftClanId.clear();
     clan.set_has_clan(true);
@@ -63,7 +63,7 @@ void MetagameClanRequestor::ForgetClan() {
     caches.clan->ClearCache();
     caches.player->UpdateClanId("");
     caches.clanWars->ForgetWars();
-    caches.inbox->ForceDirty();  // the boxes of its wars that he hasn't claimed
+    caches.inbox->ForceDirty();  // fetches the lootboxes of the clan's wars that the player hasn't claimed
 }
 
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
@@ -159,7 +159,7 @@ void MetagameClanRequestor::GetClanSuggestions(OnSuccess<Clans> success, OnFailu
 void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::string& message,
                                      OnSuccess<protos::JoinClanResponse> success, OnFailure failure) {
     auto answered = [=, this](const protos::JoinClanResponse& reply) {
-        if (reply.clan().has_clan()) {  // else he waits for the leaders' answer
+        if (reply.clan().has_clan()) {  // otherwise the player waits for a leader's approval
             EnterClan(reply.clan());
             caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
         }
@@ -186,9 +186,9 @@ void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
     Request("metagame.clanHandler.leaveClan", nullptr, left, std::move(failure));
 }
 
-// What leaders do
+// Requests of clan leaders
 
-/// The clan is as the server says then: the player may have lost his role while he thought about it.
+/// Sends a leader's decision and updates the clan with the answer. The player may have lost their role in the meantime.
 template <class Reply>
 void MetagameClanRequestor::Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
                                    OnFailure failure) {
@@ -241,7 +241,7 @@ void MetagameClanRequestor::DemoteMember(const std::string& memberPlayerId, OnSu
     Decide<protos::DemoteClanMemberResponse>("demoteMember", args, std::move(success), std::move(failure));
 }
 
-// For tests
+// Cheats for testing
 
 void MetagameClanRequestor::ChangeScore(int score, OnSuccess<> success, OnFailure failure) {
     protos::ChangeClanScoreArgs args;

@@ -10,10 +10,10 @@ class JoinClanResponse;
 
 namespace Stratolance {
 
-/// What leaders say of their clan.
+/// Settings of a clan that its leaders can edit.
 struct ClanDescription {
     std::string name, description;
-    /// A code.
+    /// Language code.
     std::string language;
     bool autoJoin = false, allowApplication = false;
     protos::ClanBadge badge;
@@ -25,12 +25,12 @@ public:
 
     explicit MetagameClanRequestor(const MetagameServices& services);
 
-    /// A leader has removed the player from the clan of this name.
+    /// Called with the clan's name if a leader has removed the player from it.
     Engine::Event<std::string> OnKicked;
 
-    /// Costs what the product "clan.create" costs. Fails with "QV-NAME-000" without a name, "QV-NAME-001" for one of
-    /// the wrong length, "QV-CURR-000" when the player can't pay, "QV-RANK-000" when his rank is too low, and with the
-    /// server's code for words that it doesn't accept.
+    /// Creates a clan at the price of the product "clan.create". Fails with "QV-NAME-000" if the name is empty,
+    /// "QV-NAME-001" if its length is wrong, "QV-CURR-000" if the player can't pay, "QV-RANK-000" if their rank is too
+    /// low, and with the server's error code if it rejects a text.
     void CreateClan(const ClanDescription& clan, const std::string& tag, OnSuccess<> success = {},
                     OnFailure failure = {});
     void EditClan(const ClanDescription& clan, OnSuccess<> success = {}, OnFailure failure = {});
@@ -39,16 +39,16 @@ public:
     using Clans = std::vector<MetagameClan>;
     void SearchClan(const std::string& input, const std::string& privacyFilter, const std::string& languageFilter,
                     OnSuccess<Clans> success, OnFailure failure = {});
-    /// Also into the cache.
+    /// Fetches clans that the player could join. Stores them in the clan cache as well.
     void GetClanSuggestions(OnSuccess<Clans> success = {}, OnFailure failure = {});
 
-    /// The message is for the clan's leaders, where it doesn't take everybody.
+    /// Joins the clan, or applies if it doesn't accept everyone. Its leaders can read the message.
     void JoinClan(const std::string& clanId, const std::string& message,
                   OnSuccess<protos::JoinClanResponse> success = {}, OnFailure failure = {});
     void CancelJoinClan(const std::string& clanId, OnSuccess<> success = {}, OnFailure failure = {});
     void LeaveClan(OnSuccess<> success = {}, OnFailure failure = {});
 
-    // What leaders do
+    // Only clan leaders can make the following requests.
 
     void ApproveClanMemberApplication(const std::string& applicantPlayerId, OnSuccess<protos::Clan> success = {},
                                       OnFailure failure = {});
@@ -58,7 +58,7 @@ public:
     void PromoteMember(const std::string& memberPlayerId, OnSuccess<> success = {}, OnFailure failure = {});
     void DemoteMember(const std::string& memberPlayerId, OnSuccess<> success = {}, OnFailure failure = {});
 
-    // For tests
+    // Cheats for testing.
 
     void ChangeScore(int score, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeLeague(const std::string& league, OnSuccess<> success = {}, OnFailure failure = {});

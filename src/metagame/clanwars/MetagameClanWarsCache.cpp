@@ -81,7 +81,7 @@ const MetagameClanWar& MetagameClanWarsCache::UpdateCache(const protos::ClanWarI
 void MetagameClanWarsCache::UpdateReferences(const MetagameClanWar& war) {
     const bool isRunning = war.status == ClanWarStatus::Ongoing || war.status == ClanWarStatus::Processing;
     const bool isAhead = war.startDate > AppDateTime::UtcNow();
-    // An old war that somebody looks at takes no place.
+    // An old war that the player is looking at must not become the current one.
     if (isRunning || isAhead || (CurrentWar() && *CurrentWar() == war)) {
         currentWarId = war.warId;
     } else if (!CurrentWar() && (!NextWar() || war.startDate > NextWar()->startDate)) {

@@ -16,48 +16,48 @@ class RemoteConfigCollection;
 struct HonorCalibration;
 
 enum class ClanWarStatus { None, Waiting, Ongoing, Processing, Victory, Defeat };
-/// None for an unknown word.
+/// Converts the server's text. Returns None if it is unknown.
 ClanWarStatus GetStatus(std::string_view status);
 
-/// The other side.
+/// The clan that the player's clan fights against.
 struct ClanWarOpponent {
     std::string id, name;
-    /// Without brackets.
+    /// Clan tag without brackets.
     std::string tag;
     int honor = 0, members = 0;
     protos::ClanBadge badge;
 };
 
-/// A war of the player's clan.
+/// A war of the player's clan: past, current or planned.
 struct MetagameClanWar {
     std::string warId;
     ClanWarStatus status = ClanWarStatus::None;
     Engine::DateTime startDate, endDate;
     int64_t score = 0, opponentScore = 0;
     ClanWarOpponent opponent;
-    /// What a victory brings; none for nothing.
+    /// Quality of the lootboxes for a victory. Empty if there is no reward.
     std::optional<LootboxQuality> rewardLevel;
     int rewardCount = 0;
     int startingHonor = 0;
-    /// Of both clans' players, the best first.
+    /// Points of the players of both clans, highest first.
     std::vector<protos::ClanWarPlayerInfo> contributions;
     bool claimed = false;
 
     MetagameClanWar() = default;
     explicit MetagameClanWar(const protos::ClanWarInfo& message);
 
-    /// Never negative.
+    /// Returns the time until the war ends, or 0 if it has ended.
     Engine::TimeSpan TimeLeft() const;
-    /// What the war does to the clan's honor.
+    /// Returns by how much the result changes the clan's honor.
     int HonorDelta(const HonorCalibration& calibration) const;
 
-    /// A clan fights one war at a time.
+    /// Compares ids or start dates, because a clan fights only one war at a time.
     friend bool operator==(const MetagameClanWar& a, const MetagameClanWar& b) {
         return a.warId == b.warId || a.startDate == b.startDate;
     }
 };
 
-/// A war of earlier days.
+/// Summary of a war that is over.
 struct MetagameClanWarsHistoryEntry {
     std::string warId;
     Engine::DateTime startDate, endDate;
@@ -68,39 +68,42 @@ struct MetagameClanWarsHistoryEntry {
     explicit MetagameClanWarsHistoryEntry(const protos::ClanWarsHistoryEntry& message);
 };
 
+/// Wars of the player's clan: the current one, the next one and the history.
 class MetagameClanWarsCache final : public MetagameCache<MetagameClanWarsCache> {
 public:
     explicit MetagameClanWarsCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// The clan's own, or an older one that somebody looks at.
+    /// Stores a war that was fetched, which may also be an older one that the player is looking at.
     const MetagameClanWar& UpdateCache(const protos::ClanWarInfo& message);
     void UpdateHistoryCache(const protos::ClanWarsHistory& message);
-    /// The player has left the clan, or joined another one: nothing here is his any more.
+    /// Deletes everything. Called when the player leaves their clan or joins another one.
     void ForgetWars();
 
-    // Null when there is none. Good until the next change.
+    // The following functions return null if there is no such war. The pointers are valid until the next change of the
+    // cache.
 
     const MetagameClanWar* CurrentWar() const { return currentWarId ? wars.Find(*currentWarId) : nullptr; }
     const MetagameClanWar* NextWar() const { return nextWarId ? wars.Find(*nextWarId) : nullptr; }
     const MetagameClanWar* GetWar(std::string_view warId) const { return wars.Find(warId); }
     bool IsClanWarOngoing() const { return CurrentWar() && CurrentWar()->status == ClanWarStatus::Ongoing; }
-    /// The newest first, as the server sends them; none before the first fetch.
+    /// Past wars, newest first. Empty before the first fetch.
     const std::optional<std::vector<MetagameClanWarsHistoryEntry>>& HistoryEntries() const { return historyEntries; }
 
-    /// When a war begins that lies ahead: by the calendar, as long as the server has told of none.
+    /// Returns the start of the next war: of the one that the server has announced, or else according to the configured
+    /// schedule.
     Engine::DateTime NextEventDate() const;
-    /// Never negative.
+    /// Returns the time until NextEventDate, or 0 if it has passed.
     Engine::TimeSpan NextEventTimeLeft() const;
 
     void SetProcessing(std::string_view warId);
     void SetClaimed(std::string_view warId);
 
-    /// Whether what is here has become too old.
+    /// Returns whether the wars must be fetched again.
     bool IsInvalidated() const { return IsTooOld(refreshedAt); }
     void Invalidate() { refreshedAt = {}; }
     bool IsHistoryInvalidated() const { return isHistoryInvalidated; }
     void InvalidateHistory() { isHistoryInvalidated = true; }
-    /// Whether the result of a war should be there by now.
+    /// Returns whether the war ended so long ago that the server should have its result by now.
     bool ShouldBeUpdated(const MetagameClanWar& war) const {
         return war.status == ClanWarStatus::Processing && IsTooOld(war.endDate);
     }
@@ -108,7 +111,7 @@ public:
 private:
     bool IsTooOld(Engine::DateTime date) const;
     void UpdateReferences(const MetagameClanWar& war);
-    /// It is over, and the past wars were fetched before that.
+    /// Returns whether the war is over but missing in the history, which was fetched before it ended.
     bool IsMissingInHistory(const MetagameClanWar& war) const;
 
     const RemoteConfigCollection& configs;

@@ -37,9 +37,9 @@ void MetagameClanWarsRequestor::ExecuteOnTick() {
 void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) {
     if (!caches.clan->HasClan()) return;
     auto received = [=, this, clanId = caches.clan->ClanId()](const protos::ClanWarInfo& reply) {
-        if (clanId != caches.clan->ClanId()) return;  // he has another one since
+        if (clanId != caches.clan->ClanId()) return;  // the player has joined another clan since
         const MetagameClanWar* last = caches.clanWars->CurrentWar();
-        // What the player left behind in it comes by letter.
+        // Rewards of the last war that the player didn't claim arrive in the inbox.
         if (last && HasBegun(*last) && last->warId != reply.war_id()) caches.inbox->ForceDirty();
         caches.clanWars->UpdateCache(reply);
         if (success) success();
@@ -81,7 +81,7 @@ void MetagameClanWarsRequestor::ClaimRewards(const std::string& warId, OnSuccess
         for (auto& lootbox : reply.lootboxes()) {
             rewardApplier.ApplyReward(Reward::BuildReward(lootbox.rewards()), "clanWar");
         }
-        // Whoever shows them wants the war as it was until then.
+        // Call success first: screens need the war as it was before the claim.
         claims.Succeed(warId, reply);
         caches.clanWars->SetClaimed(warId);
     };
@@ -90,7 +90,7 @@ void MetagameClanWarsRequestor::ClaimRewards(const std::string& warId, OnSuccess
     Request<protos::ClanWarRewards>("metagame.clanWarsHandler.claimRewards", args, claimed, claims.Failing(warId));
 }
 
-// For tests
+// Cheats for testing
 
 void MetagameClanWarsRequestor::Cheat(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
                                       OnFailure failure) {

@@ -11,20 +11,21 @@ namespace Stratolance {
 
 struct MetagameClanWar;
 
-/// The wars of the player's clan. Without a clan nothing is sent. On its ticks it keeps the cache up to date.
+/// Fetches the wars of the player's clan and claims their rewards. Refreshes the cache by itself. Fetches do nothing if
+/// the player has no clan.
 class MetagameClanWarsRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameClanWarsRequestor(const MetagameServices& services);
 
-    /// Of the current or the next war. Nothing happens while another is on its way.
+    /// Fetches the current or the next war. Does nothing if such a request is pending.
     void GetInfo(OnSuccess<> success = {}, OnFailure failure = {});
     void UpdateInfoById(const std::string& warId, OnSuccess<MetagameClanWar> success = {}, OnFailure failure = {});
-    /// Nothing happens while another is on its way.
+    /// Fetches past wars. Does nothing if such a request is pending.
     void GetHistory(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the war brings.
+    /// Claims the rewards of a war and gives them to the player.
     void ClaimRewards(const std::string& warId, OnSuccess<protos::ClanWarRewards> success = {}, OnFailure failure = {});
 
-    // For tests
+    // Cheats for testing.
 
     void CreateClanWar(int startHour, int startMinute, int duration, OnSuccess<> success = {}, OnFailure failure = {});
     void FinishClanWar(OnSuccess<> success = {}, OnFailure failure = {});

@@ -13,7 +13,7 @@ namespace {
 
 using Tower = StratoConquestTowerCache;
 
-/// The last row holds for all that come after it.
+/// Returns a row of a price table. Indices beyond the end use the last row. Null if the table is empty.
 template <class Rows>
 auto RowAt(const Rows& rows, int index) -> decltype(&rows[0]) {
     return rows.empty() ? nullptr : &rows[std::clamp(index, 0, rows.size() - 1)];

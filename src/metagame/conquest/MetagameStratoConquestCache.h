@@ -23,21 +23,21 @@ namespace Stratolance {
 class MetagamePlayerCache;
 class RemoteConfigCollection;
 
-/// A tower of the conquest and the player's run through its territories.
+/// A tower of the Strato Conquest, and the player's current run through its territories.
 struct StratoConquestTowerCache {
-    // What its status may be, as the server writes it
+    // Values of `status`, as the server writes them.
 
     static constexpr const char* StateNotStarted = "NotStarted";
     static constexpr const char* StateDrawingCard = "DrawingCard";
     static constexpr const char* StateDrawCardAfterContinue = "DrawCardAfterContinue";
-    /// The last card was lost: go on for a fee, or give up.
+    /// The player drew a losing card and must either pay to continue or give up.
     static constexpr const char* StateWaitingEndDecision = "WaitingEndDecision";
     static constexpr const char* StateWaitingClaimRewards = "WaitingClaimRewards";
     static constexpr const char* StateFinished = "Finished";
     static constexpr const char* StatePlayerGaveUp = "PlayerGaveUp";
     static constexpr const char* StateStale = "Stale";
 
-    // Kinds of territories
+    // Types of territories.
 
     static constexpr const char* TerritoryTypeCommon = "common";
     static constexpr const char* TerritoryTypeJackpot = "jackpot";
@@ -45,29 +45,32 @@ struct StratoConquestTowerCache {
 
     static constexpr const char* DefaultTitleLocalizationKey = "stratoConquest_tower_title_default";
 
-    /// One that nobody can enter.
+    /// Creates a tower that can't be entered.
     StratoConquestTowerCache();
     explicit StratoConquestTowerCache(const protos::StratoConquestTowerSummary& summary);
 
     std::string status;
-    /// Collected in this run.
+    /// Rewards collected in this run.
     Reward rewards;
-    /// From 0.
+    /// Index of the territory that the player is in, starting at 0.
     int currentTerritory = 0;
-    /// Continues that were bought in this run.
+    /// Number of times that the player has paid to continue this run.
     int retryCount = 0;
     std::string runId;
     std::shared_ptr<const protos::StratoConquestTowerConfig> config;
 
-    /// With those of a day that has begun since.
+    /// Returns the number of free runs left today. After the daily reset, they count as refilled without asking the
+    /// server.
     int FreeRunsAvailable() const;
+    /// Returns whether the player has a run that they haven't finished or given up.
     bool IsOngoing() const;
-    /// Whether the player may enter it now; a run that he has begun may last longer than the tower.
+    /// Returns whether the player can enter the tower now. They can continue a run for some time after the tower has
+    /// closed.
     bool IsValid() const;
     int TerritoryCount() const;
-    /// Of one territory; nothing beyond the last.
+    /// Returns the reward of one territory, or an empty reward if the index is out of range.
     Reward GetTerritoryReward(int territory) const;
-    /// Of all territories up to the present one.
+    /// Returns the rewards of all territories up to and including the current one.
     Reward GetAccumulatedTerritoryRewards() const;
 
 private:
@@ -75,11 +78,11 @@ private:
     void SetFreeRuns(int count);
 
     int freeRuns = 0;
-    /// The day of these free runs.
+    /// UTC day that `freeRuns` belongs to.
     Engine::DateTime day;
 };
 
-/// The towers of the conquest, and the last card that was drawn.
+/// The towers of the Strato Conquest, and the card that the player drew last.
 class MetagameStratoConquestCache final : public MetagameCache<MetagameStratoConquestCache> {
 public:
     MetagameStratoConquestCache(const RemoteConfigCollection& configs, const MetagamePlayerCache& player)
@@ -88,39 +91,41 @@ public:
     void UpdateCache(const protos::StratoConquestSummaryResult& summary);
     void UpdateCache(const std::string& towerId, const protos::StratoConquestStartResult& started);
     void UpdateCache(const protos::StratoConquestWithdrawnCardResult& card);
-    /// The run is over; nothing of it is left.
+    /// Deletes the progress and the rewards of the finished run.
     void EndRun(const std::string& towerId);
-    /// Doesn't notify.
+    /// Doesn't notify observers.
     void ChangeTowerStatus(const std::string& towerId, std::string_view status);
-    /// To where a drawn card brings it. Doesn't notify.
+    /// Moves the run on after a card was drawn: to the next territory, to the claim of the rewards, or to the decision
+    /// after a losing card. Doesn't notify observers.
     void AdvanceTower(const std::string& towerId, bool lost);
-    /// Doesn't notify.
+    /// Counts a paid continue. Doesn't notify observers.
     void IncreaseRetries(const std::string& towerId);
     void MergeWithCurrentRewards(const std::string& towerId, const Reward& reward);
 
-    /// By id.
+    /// Towers by id.
     const Engine::OrderedMap<std::string, StratoConquestTowerCache>& Towers() const { return towers; }
-    /// Null for one that isn't there.
+    /// Null if the tower doesn't exist.
     const StratoConquestTowerCache* FindTower(std::string_view towerId) const { return towers.Find(towerId); }
     int GetAvailableTowersAmount() const;
     bool HasTowersAvailable() const { return GetAvailableTowersAmount() > 0; }
     bool TowerHasOngoingRun(std::string_view towerId) const;
     bool HasFreeRunAvailable() const;
 
-    // Of the player's tier; none for a tower without prices
+    // The following functions return prices for the player's tier. Empty if the tower has none.
 
     std::optional<Price> GetEntryFee(std::string_view towerId) const;
-    /// Rises with each continue of a run.
+    /// Returns the price to continue after a losing card. It rises with each continue of the run.
     std::optional<Price> GetContinueFee(std::string_view towerId) const;
 
-    // The last card
+    // The following functions describe the card that the player drew last.
 
     const Reward& SelectedCardReward() const { return selectedCardReward; }
-    /// What lay under the others.
+    /// Rewards of the cards that the player didn't pick.
     const std::vector<Reward>& OtherCardsRewards() const { return otherCardsRewards; }
+    /// Returns whether it was a losing card.
     bool LostOnWithdraw() const { return lostOnWithdraw; }
 
-    /// Whether a new summary should be fetched.
+    /// Returns whether the towers must be fetched again.
     bool IsInvalidated() const;
     void Invalidate() { refreshedAt = {}; }
 

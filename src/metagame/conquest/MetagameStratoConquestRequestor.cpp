@@ -13,7 +13,7 @@
 namespace Stratolance {
 namespace {
 
-/// A run that is being reported.
+/// A run as analytics events report it. Keeps the rewards that the event refers to.
 struct ReportedRun {
     ReportedRun(const std::string& id, const StratoConquestTowerCache& tower)
         : soFar(tower.GetAccumulatedTerritoryRewards()),

@@ -6,23 +6,24 @@
 
 namespace Stratolance {
 
-/// Plays the conquest. While one operation is on its way, the same one does nothing and calls nobody back.
+/// Sends the player's moves in the Strato Conquest. While a request is pending, the same call does nothing and calls
+/// neither callback.
 class MetagameStratoConquestRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fills the cache anew. After failures it pauses.
+    /// Fetches the towers into the cache. Waits longer between attempts after failures.
     void GetSummary(OnSuccess<> success = {}, OnFailure failure = {});
 
-    // These tell whether they were sent. They fail with "QV-400" while no tower is open.
+    // The following functions return whether the request was sent. They fail with "QV-400" if no tower is open.
 
-    /// For a free run, or for the fee.
+    /// Starts a run: a free one if any is left, otherwise for the entry fee.
     bool StartRun(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// The cache knows the card when success is called; the run moves on after that.
+    /// Draws a card. It is in the cache when success is called. The state of the run changes after that.
     bool WithdrawnCard(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// After a lost card, for the fee.
+    /// Pays to continue the run after a losing card.
     bool PurchaseKeepPlaying(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the run has brought, which is nothing when he gives up.
+    /// Ends the run and gives its rewards to the player. The reward is empty if they gave up.
     bool EndRun(const std::string& towerId, OnSuccess<Reward> success = {}, OnFailure failure = {});
 
 private:

@@ -8,10 +8,10 @@ class MetagameConsumableRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fills the cache anew.
+    /// Fetches the player's consumables into the cache.
     void GetConsumables(OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// For tests. The amount is the change.
+    /// Cheat for testing. Adds the amount, which may be negative.
     void ChangeConsumablesAmount(const std::string& itemId, int amount, OnSuccess<> success = {},
                                  OnFailure failure = {});
 };

@@ -15,7 +15,7 @@ const ConsumableLoadouts DefaultLoadouts{
     .enhancements = {"attack_double_damage_1", "defense_half_damage_1", "heal_big_1"},
 };
 
-/// Old versions of the game had items without tiers, which nobody holds any more.
+/// Returns false for loadouts saved by old versions of the game. Their items had no tiers and don't exist any more.
 bool AllHaveTiers(const ConsumableLoadouts& loadouts) {
     for (auto* loadout : {&loadouts.missiles, &loadouts.countermeasures, &loadouts.enhancements}) {
         for (const std::string& itemId : *loadout) {
@@ -25,7 +25,7 @@ bool AllHaveTiers(const ConsumableLoadouts& loadouts) {
     return true;
 }
 
-/// Null for types that don't fly along.
+/// Null for types without a loadout.
 std::vector<std::string>* FindLoadout(ConsumableLoadouts& loadouts, ConsumableType type) {
     switch (type) {
         case ConsumableType::Missile:
@@ -45,7 +45,7 @@ bool IsBuiltInItem(std::string_view itemId) {
 
 }  // namespace
 
-// The inventory
+// Inventory
 
 void MetagameConsumablesCache::UpdateCache(const MessageList<protos::Consumable>& consumables) {
     inventory.clear();
@@ -76,7 +76,7 @@ void MetagameConsumablesCache::Consume(const Amounts& used) {
     NotifyObservers();
 }
 
-// The loadouts
+// Loadouts
 
 void MetagameConsumablesCache::RestoreLoadouts() {
     loadouts = EnvPlayerPrefs::GetConsumableLoadouts().value_or(DefaultLoadouts);

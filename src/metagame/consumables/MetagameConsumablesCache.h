@@ -18,8 +18,8 @@ namespace Stratolance {
 class ConsumableCollection;
 class MetaItemsData;
 
-/// What the player holds in amounts, and which of it he takes into matches. The loadouts are kept on this device; the
-/// server hears of them when he looks for a match.
+/// The consumable items that the player owns, and the loadouts that they take into matches. Loadouts are saved on this
+/// device; matchmaking requests send them to the server.
 class MetagameConsumablesCache final : public MetagameCache<MetagameConsumablesCache> {
 public:
     using Amounts = Engine::OrderedMap<std::string, int>;
@@ -27,21 +27,21 @@ public:
 
     MetagameConsumablesCache() { RestoreLoadouts(); }
 
-    // The inventory
+    // Inventory
 
     void UpdateCache(const MessageList<protos::Consumable>& consumables);
 
     const Amounts& Inventory() const { return inventory; }
-    /// -1 for built-in items, which never run out.
+    /// Returns -1 for built-in items, which never run out.
     int GetAmount(std::string_view itemId) const;
     bool HasMetaItemsOfType(const MetaItemsData& metaItems, std::string_view metaItemType) const;
     void Add(const std::string& itemId, int amount);
-    /// Never takes more than there is.
+    /// Subtracts the used amounts. Amounts never fall below 0.
     void Consume(const Amounts& used);
 
-    // The loadouts: missiles, countermeasures and enhancements, in the order in which the player sees them
+    // Loadouts: the missiles, countermeasures and enhancements for matches, in the order in which they are shown.
 
-    /// What the player took along last on this device.
+    /// Loads the loadouts that the player last used on this device.
     void RestoreLoadouts();
 
     static constexpr size_t MaxLoadoutAmount = 3;
@@ -50,20 +50,20 @@ public:
     const Loadout& MissileLoadout() const { return loadouts.missiles; }
     const Loadout& CountermeasureLoadout() const { return loadouts.countermeasures; }
     const Loadout& EnhancementLoadout() const { return loadouts.enhancements; }
-    /// Empty for other types.
+    /// Returns an empty loadout for all other types.
     const Loadout& GetLoadout(ConsumableType type) const;
-    /// Other types have no room.
+    /// Always true for types without a loadout.
     bool IsLoadoutFull(ConsumableType type) const;
-    /// Empty when nothing is at that place.
+    /// Empty if there is no item at this index.
     std::string GetLoadoutItem(ConsumableType type, size_t index) const;
-    /// The place of the first item whose id contains the text, such as its archetype.
+    /// Returns the index of the first item whose id contains the text, such as its archetype.
     std::optional<size_t> GetIndexInLoadout(ConsumableType type, std::string_view text) const;
     bool IsItemAlreadySelected(std::string_view itemId) const;
-    /// What the player has but doesn't take along.
+    /// Returns the items that the player owns but that are in no loadout.
     ConsumableLoadouts GetUnequippedConsumables(const ConsumableCollection& consumables) const;
 
-    /// In place of the item at that place, or behind the others while there is room. Nothing happens for one that is in
-    /// the loadout already.
+    /// Replaces the item at the index, or appends the new one if the index is past the end and there is room. Does
+    /// nothing if the item is already in the loadout.
     void AddToLoadout(ConsumableType type, const std::string& itemId, size_t index);
     void SwapLoadoutElements(ConsumableType type, const std::string& a, const std::string& b);
     void RemoveFromLoadout(ConsumableType type, size_t index);

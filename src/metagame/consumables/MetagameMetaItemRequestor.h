@@ -12,17 +12,18 @@ class MetagameMetaItemRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// For time skips: MetaItemConfig::DeliveryItemMetadata and the delivery's item id.
+    /// Extra data of the request. Items that skip waiting time need the delivery's item id under the key
+    /// MetaItemConfig::DeliveryItemMetadata.
     using Metadata = Engine::OrderedMap<std::string, std::string>;
 
-    /// Uses one up. The source is a word for the analytics: where the player did it. Nothing happens for one that he
-    /// hasn't.
+    /// Uses up one item and applies its effect. `source` tells analytics where in the game the player did it. Does
+    /// nothing if the player has no such item.
     void ActivateItem(const std::string& itemId, const std::string& source, const Metadata& metadata = {},
                       OnSuccess<> success = {}, OnFailure failure = {});
 
 private:
     void ApplyEffect(const MetaItemConfig& item, const Metadata& metadata);
-    /// For the analytics, once it has worked.
+    /// Returns the analytics parameters that describe the item's effect. Call it after the effect was applied.
     Dravo::AnalyticsParameters DescribeOutcome(const MetaItemConfig& item) const;
 };
 

@@ -30,7 +30,7 @@ MilitaryContract::MilitaryContract(const protos::ContractDetails& message)
       xpToUnlockNextLevel(message.xp_to_unlock()) {
     if (message.has_contract_status()) {
         currentLevelNumber = message.contract_status().level() + 1;
-        // The server's clock may be ahead
+        // The server's clock may be ahead of ours.
         lastTimeCollected =
             std::min(lastTimeCollected, Engine::DateTime::FromUnixSeconds(message.contract_status().last_claim()));
     }

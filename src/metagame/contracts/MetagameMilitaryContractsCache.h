@@ -21,7 +21,7 @@ class RemoteConfigCollection;
 struct Rank;
 
 struct MilitaryContractLevelConfig {
-    /// The most items that it holds, and the seconds from empty to full.
+    /// Maximum number of items that the contract holds, and seconds that it takes to produce them.
     int64_t capacity = 0, timeToFill = 0;
     Price price;
 
@@ -30,17 +30,17 @@ struct MilitaryContractLevelConfig {
     double RateInItemsPerSecond() const { return timeToFill > 0 ? double(capacity) / double(timeToFill) : 0; }
 };
 
-/// Produces one kind of item while the player is away, until it is full.
+/// A contract that produces one kind of item over time, up to its capacity, until the player collects them.
 struct MilitaryContract {
-    /// 0 until it is bought.
+    /// Starts at 1. 0 if the player hasn't bought the contract.
     int currentLevelNumber = 0;
     MilitaryContractLevelConfig currentLevel;
-    /// None at the last level.
+    /// Empty at the last level.
     std::optional<MilitaryContractLevelConfig> nextLevel;
     Engine::DateTime lastTimeCollected;
-    /// One unit of what it produces.
+    /// A single unit of the produced item.
     Reward item;
-    /// The player's experience that the next level asks for.
+    /// Total experience that the player needs to buy the next level.
     int64_t xpToUnlockNextLevel = 0;
     std::string titleLocalizationKey;
 
@@ -51,26 +51,26 @@ struct MilitaryContract {
     int64_t GetAccumulatedRewardAmount() const;
     Reward GetAccumulatedReward() const;
     bool CanCollect() const { return GetAccumulatedRewardAmount() > 0; }
-    /// Negative once it is full.
+    /// Returns the time until the contract is full. Negative if it has been full for some time.
     Engine::TimeSpan TimeLeftToFill() const;
-    /// From 0, just collected, to 1, full.
+    /// Returns how full the contract is, from 0 to 1.
     float FillShare() const;
     bool IsFull() const { return TimeLeftToFill() <= Engine::TimeSpan(); }
 
-    // What the player reads. Of the next level, or of the present one
+    // Texts for the player. Some can show the next level instead of the current one.
     std::string GetContractName(bool capitalized) const;
     std::string GetCapacityText(bool getFromNextLevel) const;
     std::string GetAccumulatedText() const;
     std::string GetRateInHoursText(bool getFromNextLevel) const;
-    /// onlyValue leaves out the words around the time.
+    /// Returns the time that an empty contract takes to fill. With onlyValue, leaves out the words around it.
     std::string GetTimeToFillText(bool getFromNextLevel, bool onlyValue) const;
 
 private:
-    /// One that holds nothing when there is no next level.
+    /// Returns a level with a capacity of 0 if there is no next level.
     MilitaryContractLevelConfig LevelOf(bool next) const;
 };
 
-/// The player's military contracts and those that he can buy.
+/// The military contracts that the player has or can buy.
 class MetagameMilitaryContractsCache final : public MetagameCache<MetagameMilitaryContractsCache> {
 public:
     MetagameMilitaryContractsCache(const RemoteConfigCollection& configs, const MetagamePlayerCache& player)
@@ -79,20 +79,22 @@ public:
     void UpdateCache(const protos::MilitaryContractsSummaryResponse& reply);
     void UpdateCache(const std::string& contractId, const protos::ContractDetails& details);
 
-    /// By id.
+    /// Contracts by id.
     const Engine::OrderedMap<std::string, MilitaryContract>& Contracts() const { return contracts; }
-    /// Whether a new summary should be fetched.
+    /// Returns whether the contracts must be fetched again.
     bool IsInvalidated() const;
     void Invalidate() { refreshedAt = {}; }
 
     bool HasPurchasedAContract() const;
     bool HasFullContract() const;
-    /// When the first of those that the player has will be full; none when he has none.
+    /// Returns when the first of the player's contracts will be full. Empty if they have none.
     std::optional<Engine::DateTime> GetNextFullContractDueTime() const;
-    /// Whether the player may have contracts at all.
+    /// Returns whether the player's rank is high enough for military contracts at all.
     bool HasEnoughRank() const;
-    /// Whether his experience is enough for the next level, the first included.
+    /// Returns whether the player has enough experience for the next level. If they don't have the contract yet, that
+    /// is the first level.
     bool CanUpgrade(const MilitaryContract& contract) const;
+    /// Returns the rank that the player needs for the next level.
     const Rank* RankToUpgrade(const MilitaryContract& contract) const;
 
 private:

@@ -43,7 +43,7 @@ template <class Reply>
 bool MetagameMilitaryContractsRequestor::BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
                                                   std::function<void(const Reply&)> success, OnFailure failure) {
     auto buy = [=, this, &busy] {
-        // Perhaps only the answer was lost.
+        // The purchase may have succeeded, with only the answer lost.
         auto failed = [=, this](const MetagameError& error) {
             caches.militaryContracts->Invalidate();
             if (failure) failure(error);

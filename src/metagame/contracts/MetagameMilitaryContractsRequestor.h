@@ -7,36 +7,36 @@ namespace Stratolance {
 
 struct MilitaryContract;
 
-/// Buys, empties and upgrades military contracts, beside the queue. While one operation is on its way, the same one
-/// does nothing and calls nobody back.
+/// Buys and upgrades military contracts and collects what they produced. While a request is pending, the same call does
+/// nothing and calls neither callback.
 class MetagameMilitaryContractsRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fills the cache anew. After failures it pauses.
+    /// Fetches all contracts into the cache. Waits longer between attempts after failures.
     void GetSummary(OnSuccess<> success = {}, OnFailure failure = {});
-    /// These tell whether they were sent.
+    /// The following functions return whether a request was sent.
     bool PurchaseContract(const std::string& contractId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what has accumulated.
+    /// Gives the player what the contract has produced since the last claim.
     bool ClaimContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});
-    /// Also gives him what has accumulated, which may be nothing.
+    /// Buys the next level and also gives the player what the contract has produced, which may be nothing.
     bool UpgradeContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});
 
 private:
     template <class Reply>
     bool Change(bool& busy, const std::string& method, const std::string& contractId,
                 std::function<void(const Reply&)> success, OnFailure failure);
-    /// For the level after the one that the cache has, and for no other: after a failure, or when the cache is old, the
-    /// server is asked first which one the player has.
+    /// Buys the next level. After a failure, or if the cached data is old, first asks the server for the current level
+    /// and fails if it has changed. Otherwise a lost answer could make the player pay for two levels.
     template <class Reply>
     bool BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
                   std::function<void(const Reply&)> success, OnFailure failure);
-    /// Null when it is gone.
+    /// Null if the contract doesn't exist.
     const MilitaryContract* Find(const std::string& contractId) const;
     int LevelOf(const std::string& contractId) const;
-    /// The price of the contract's next level.
+    /// Subtracts the price of the contract's next level.
     void Debit(const std::string& contractId, std::string_view reason);
-    /// Gives the player what a reply brought, and reports it.
+    /// Gives the player the collected items and reports them to analytics.
     void Collect(const std::string& contractId, const Reward& reward);
 
     FetchPace pace;

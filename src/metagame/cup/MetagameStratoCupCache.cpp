@@ -13,7 +13,7 @@
 namespace Stratolance {
 namespace {
 
-/// Until its claims end, also in the very moment in which they begin.
+/// Returns whether the cup has started and its rewards can still be claimed.
 bool IsOn(const RepeatableStratoCupLiveOps& schedule, Engine::DateTime now) {
     constexpr bool IgnoreEnd = true;
     return schedule.IsActive(now, IgnoreEnd) && now < schedule.GetClaimExpiredAt();
@@ -50,12 +50,13 @@ std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindAct
     for (auto& [id, cup] : configs.StratoCup().StratoCupConfig().cups) {
         if (cup.uniqueId != stratoCupUniqueId || !cup.liveOpsInfo || !cup.filter.IsEntryValid(entry)) continue;
         Scheduled found{&cup, *cup.liveOpsInfo};
-        // Counted from the making of the player's game server
+        // The dates are relative to the creation of the player's game server.
         if (cup.filter.isServerEvent && cup.filter.isServerEvent->value && server) {
             found.schedule.startUnix =
                 found.schedule.GetStartUnix() + server->creation_timestamp_unix() - server->liveops_reference_unix();
         }
-        // In the order in which they come: the clock goes on between the questions.
+        // Check for the announcement first. Time passes between the two calls, and a cup that starts just then must be
+        // found.
         if (found.schedule.IsStarting() || IsOn(found.schedule, AppDateTime::UtcNow())) return found;
     }
     return std::nullopt;
@@ -79,7 +80,7 @@ void MetagameStratoCupCache::UpdateState() {
     if (!active) {
         state = StratoCupState::None;
         isAvailable = isStarting = false;
-        // Else screens would go on offering what is over.
+        // Notify, or screens would continue to offer a cup that is over.
         if (state != before) NotifyObservers();
         return;
     }

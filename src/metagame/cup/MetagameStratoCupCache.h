@@ -19,59 +19,61 @@ class RemoteConfigCollection;
 
 enum class StratoCupState {
     None,
-    /// Announced, but not begun.
+    /// Announced, but not started yet.
     Starting,
     Ongoing,
-    /// Over; its rewards can be had.
+    /// Ended. The player can claim their rewards.
     Claim,
     Expired,
 };
 
-/// Where the player stands in the cup, and how far the cup has come.
+/// The player's result in the Strato Cup, and the current phase of the cup.
 class MetagameStratoCupCache final : public MetagameCache<MetagameStratoCupCache> {
 public:
     MetagameStratoCupCache(const RemoteConfigCollection& configs, const MetagameCacheCollection& caches)
         : configs(configs), caches(caches) {}
 
     void UpdateCache(const protos::GetPlayerPerfomanceResponse& reply);
-    /// The rewards have been claimed.
+    /// Marks the rewards as claimed.
     void UpdateCache(const protos::ClaimRewardsResponse& reply);
 
-    // -1 until the first fetch
+    // The following functions return -1 before the first fetch.
 
     int64_t Score() const { return score; }
-    /// 1 is the top.
+    /// Rank in the cup, starting at 1.
     int64_t AbsolutePosition() const { return absolutePosition; }
-    /// As a fraction of all participants.
+    /// Rank divided by the number of participants, from 0 to 1.
     double RelativePosition() const { return relativePosition; }
 
-    /// For each of the cup's reward ranges, whether the player has reached it.
+    /// For each reward range of the cup, whether the player has reached it.
     const std::vector<bool>& AchievedRewards() const { return achievedRewards; }
-    /// Also after he has claimed them.
+    /// Returns whether the player has earned rewards. Stays true after they were claimed: see ClaimedRewards.
     bool HasClaimableRewards() const;
     bool ClaimedRewards() const { return claimedRewards; }
-    /// What he would get, or has got.
+    /// Rewards that the player has earned, or will earn if they keep their rank.
     const Cup::Rewards& Rewards() const { return rewards; }
 
-    /// The cup that the player is in, with the schedule that holds for him; none while it is neither announced nor on.
+    /// Returns the player's cup from the configuration, with the dates that apply to the player. Empty if no cup is
+    /// announced or running.
     std::optional<Cup> GetActiveCup() const;
-    /// Empty when there is none.
+    /// Empty if the player is in no cup.
     const std::string& StratoCupUniqueId() const { return stratoCupUniqueId; }
     StratoCupState State() const { return state; }
-    /// Looks at the clock.
+    /// Updates the state to the current time. Notifies observers if it has changed.
     void UpdateState();
 
-    // Whether the player may see it: on, or with rewards to claim, and announced
+    // Return whether the player can see the cup. It is available while it runs or its rewards can be claimed, and
+    // starting while it is only announced.
 
     bool IsStratoCupAvailable() const { return isAvailable; }
     bool IsStratoCupStarting() const { return isStarting; }
 
-    /// Whether the player's standing should be fetched again.
+    /// Returns whether the player's result must be fetched again.
     bool IsInvalidated() const;
     void Invalidate() { refreshedAt = {}; }
 
 private:
-    /// A cup of the configuration, and when it is for this player.
+    /// A cup from the configuration, with the dates that apply to this player.
     struct Scheduled {
         const Cup* cup = nullptr;
         RepeatableStratoCupLiveOps schedule;

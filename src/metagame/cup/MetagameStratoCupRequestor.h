@@ -9,15 +9,15 @@ class ClaimRewardsResponse;
 
 namespace Stratolance {
 
-/// The player's standing in the cup. On its ticks it renews one that is too old, once the first fetch has told that the
-/// cup is on.
+/// Fetches the player's result in the Strato Cup and claims the rewards. Refreshes the result by itself while the cup
+/// is running, but only after GetPlayerPerformance has been called once.
 class MetagameStratoCupRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameStratoCupRequestor(const MetagameServices& services);
 
-    /// Fills the cache anew. Nothing happens while another is on its way, or soon after one that failed.
+    /// Fetches the player's result into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void GetPlayerPerformance(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what he has won. Fails with "QV-400" when there is nothing to claim.
+    /// Gives the rewards to the player. Fails with "QV-400" if there is nothing to claim.
     void ClaimRewards(OnSuccess<protos::ClaimRewardsResponse> success = {}, OnFailure failure = {});
 
     void ExecuteOnTick() override;

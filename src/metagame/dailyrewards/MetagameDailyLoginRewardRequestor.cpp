@@ -52,7 +52,7 @@ Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> succes
         co_return;
     }
     pace.Succeeded();
-    // An answer from before would offer again what the player has taken meanwhile.
+    // If the player has collected a reward since the request was sent, the answer is outdated and would offer it again.
     if (collected != collectedBefore) {
         GetActiveTracks(std::move(success), std::move(failure));
         co_return;

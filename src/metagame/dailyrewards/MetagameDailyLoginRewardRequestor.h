@@ -6,17 +6,17 @@
 
 namespace Stratolance {
 
-/// Fetches and collects the daily login's rewards. On its ticks it requests the calendars each day, and each minute
-/// while a day is overdue.
+/// Fetches the calendars of daily login rewards, and collects rewards. Fetches them again by itself each day, and each
+/// minute while the server is late to unlock a day.
 class MetagameDailyLoginRewardRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameDailyLoginRewardRequestor(const MetagameServices& services);
 
     Harrowen::DailyLoginRewards::DailyLoginRewardsConfigProvider& Configs() { return provider.configs; }
 
-    /// Nothing happens while another is on its way, or soon after one that failed.
+    /// Fetches the calendars into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void GetActiveTracks(OnSuccess<> success = {}, OnFailure failure = {});
-    /// The first day that waits. Nothing happens when there is none.
+    /// Collects the first reward that is ready. Does nothing if there is none.
     void CollectRewardFromTrack(const std::string& trackId, OnSuccess<> success = {}, OnFailure failure = {});
 
     void ExecuteOnTick() override;

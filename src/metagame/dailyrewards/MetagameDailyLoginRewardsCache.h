@@ -5,26 +5,26 @@
 
 namespace Stratolance {
 
-/// The player's calendars. Those that are over are not found any more.
+/// The player's calendars of daily login rewards. The functions leave out calendars that have ended.
 class MetagameDailyLoginRewardsCache final : public MetagameCache<MetagameDailyLoginRewardsCache> {
 public:
     using PlayerRewardTrack = Harrowen::DailyLoginRewards::PlayerRewardTrack;
     using Track = std::shared_ptr<const PlayerRewardTrack>;
 
     void UpdateCache(Harrowen::DailyLoginRewards::TrackList newTracks);
-    /// There are none for now.
+    /// Records that the fetch failed, so that HasAnswer returns true and nobody waits for the calendars.
     void Miss();
-    /// Whether the server has said anything since the game started.
+    /// Returns whether a fetch has ended, successfully or not, since the game started.
     bool HasAnswer() const { return answered; }
 
-    // Null when there is none
+    // The following functions return null or an empty list if there is no such calendar.
 
     Track GetTrackByID(std::string_view trackId) const;
     Track GetMonthlyTrack() const { return FirstOf("monthly"); }
     Track GetEventTrack() const { return FirstOf("event"); }
     std::vector<Track> GetPremiumTracks() const { return TracksOf("premium"); }
 
-    /// -1 when there is none.
+    /// Returns the first day of the calendar whose reward can be collected, or -1 if there is none.
     int GetClaimableRewardDayFromTrack(std::string_view trackId) const;
     int GetClaimableRewardsCount() const { return Claimable(TracksOf("")); }
     int GetClaimableMonthlyRewardsCount() const { return Claimable({GetMonthlyTrack()}); }

@@ -8,12 +8,12 @@ class MetagameDecalRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Puts it on the selected aircraft: one from the inventory, if the player uses none of its kind yet. Fails when
-    /// the aircraft has no slot for it.
+    /// Puts the decal on the selected aircraft. Takes a new one from the inventory if the player has none of this kind
+    /// in use. Fails if the inventory has none, or if the aircraft has no free slot.
     void SelectDecal(const std::string& decalId, OnSuccess<> success = {}, OnFailure failure = {});
     void UnselectDecal(const std::string& decalId, OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// For tests. The next login brings them.
+    /// Cheat for testing. The unlocked decals appear after the next login.
     void UnlockAll(OnSuccess<> success = {}, OnFailure failure = {});
 };
 

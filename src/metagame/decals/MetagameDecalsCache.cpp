@@ -44,7 +44,8 @@ void MetagameDecalsCache::UpdateCache(const MessageList<protos::Decal>& decals) 
 }
 
 void MetagameDecalsCache::Insert(const MetagameDecal& decal) {
-    // Before an older one of its kind: that may have expired, and look-ups must find this one.
+    // Insert the new decal before an older one of the same kind, which may have expired: searches must find the new
+    // one.
     auto same = std::find_if(ownedDecals.begin(), ownedDecals.end(), [&](auto& owned) { return owned.id == decal.id; });
     ownedDecals.insert(same, decal);
 }

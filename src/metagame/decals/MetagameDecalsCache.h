@@ -19,17 +19,17 @@ namespace Stratolance {
 class RemoteConfigCollection;
 struct DecalConfig;
 
-/// A decal that has left the inventory for an aircraft. Its time runs, also while no aircraft wears it.
+/// A decal that was taken from the inventory. It expires at a fixed time, even if no aircraft wears it.
 struct MetagameDecal {
     std::string id;
-    /// Of the aircraft that wears it; empty for none.
+    /// Aircraft that wears the decal. Empty if none does.
     std::string aircraftId;
     bool selected = false;
     Engine::DateTime updatedAt, expiresAt;
 
     MetagameDecal() = default;
     explicit MetagameDecal(const protos::Decal& message);
-    /// One whose time begins now.
+    /// Creates a decal that expires after this many seconds.
     MetagameDecal(const std::string& id, const std::string& aircraftId, int64_t seconds);
 
     bool IsExpired() const;
@@ -37,10 +37,10 @@ struct MetagameDecal {
     bool IsApplied(std::string_view aircraft) const { return aircraftId == aircraft && !IsExpired(); }
 };
 
-/// How many seconds a decal lasts for a player with these perks.
+/// Returns how many seconds a decal lasts for a player with these perks.
 int64_t ApplyExtensions(const PerkModifiers& perks, int64_t effectTime);
 
-/// The decals in use, those changed last at the end. The ones in stock are consumables.
+/// The decals in use, ordered by their last change, newest last. Unused decals are in the consumables cache.
 class MetagameDecalsCache final : public MetagameCache<MetagameDecalsCache>, public ITickRunner {
 public:
     MetagameDecalsCache(const RemoteConfigCollection& configs, TickSystem& ticks);
@@ -48,22 +48,23 @@ public:
     void UpdateCache(const MessageList<protos::Decal>& decals);
 
     const std::vector<MetagameDecal>& OwnedDecals() const { return ownedDecals; }
-    /// Null when there is none. Good until the next change.
+    /// Null if no such decal is in use. Valid until the next change of the cache.
     const MetagameDecal* GetDecalById(std::string_view id) const;
     bool HasDecal(std::string_view id) const { return GetDecalById(id) != nullptr; }
-    /// The ids of what the aircraft wears.
+    /// Returns the ids of the decals that the aircraft wears.
     std::vector<std::string> GetSelectedAndActiveDecals(std::string_view aircraftId) const;
 
     bool AircraftHaveEmptyDecalSlot(std::string_view aircraftId) const;
-    /// Whether nothing keeps the aircraft from wearing it: stars, slots, or another aircraft that does.
+    /// Returns whether the aircraft can wear the decal: it has enough stars and a free slot, and no aircraft wears the
+    /// decal already.
     bool CanApplyDecal(const MetagameAircraft& aircraft, const DecalConfig& decal) const;
 
     void AddDecal(const MetagameDecal& decal);
-    /// False when the aircraft has no slot for it.
+    /// Returns false if the aircraft has no free slot.
     bool SelectDecal(std::string_view id, const std::string& aircraftId);
     void UnselectDecal(std::string_view id);
 
-    /// Drops those whose time is over.
+    /// Removes expired decals.
     void ExecuteOnTick() override;
 
 private:

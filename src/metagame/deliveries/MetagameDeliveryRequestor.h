@@ -8,8 +8,8 @@ class MetagameDeliveryRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fits the part that has been delivered. Fails with "QV-PURC-000" for an unknown upgrade, or for one that the
-    /// aircraft has.
+    /// Installs an upgrade that has been delivered. Fails with "QV-PURC-000" if the upgrade is unknown or the aircraft
+    /// already has it.
     void ClaimAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success = {}, OnFailure failure = {});
 };
 

@@ -79,7 +79,7 @@ void MetagamePendingDeliveriesCache::UpdateDelivery(std::string_view itemId, Eng
 void MetagamePendingDeliveriesCache::SkipTime(std::string_view itemId, int seconds) {
     MetagamePendingDelivery* delivery = pendingDeliveries.Find(itemId);
     if (!delivery) return;
-    // Both, so that progress bars know how much of the whole time has passed
+    // Move both dates, so that progress bars count the skipped time as passed.
     delivery->createdAt = delivery->createdAt.AddSeconds(-seconds);
     delivery->readyAt = delivery->readyAt.AddSeconds(-seconds);
     NotifyObservers();
@@ -107,7 +107,7 @@ void MetagamePendingDeliveriesCache::ExecuteOnTick() {
         delivery.isClaimable = true;
         ready.push_back(delivery.itemType);
     }
-    // The handlers may claim
+    // Handlers may claim deliveries, so the list must not be iterated here.
     for (const std::string& itemType : ready) {
         OnDeliveryReady(itemType);
         NotifyObservers();

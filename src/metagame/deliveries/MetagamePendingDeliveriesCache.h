@@ -13,38 +13,38 @@ class PendingDelivery;
 
 namespace Stratolance {
 
-/// What is delivered after a while.
+/// Kinds of items with a waiting time.
 struct ItemType {
     static constexpr const char* Lootbox = "Lootbox";
     static constexpr const char* AircraftUpgrade = "AircraftUpgrade";
 };
 
-/// A purchase that takes its time.
+/// A purchase that the player has to wait for, such as a lootbox that is being opened.
 struct MetagamePendingDelivery {
-    /// Of the lootbox, or of the upgrade as AircraftUpgradeInfo reads it.
+    /// Id of the lootbox, or id of the upgrade, which AircraftUpgradeInfo::FromId can parse.
     std::string itemId;
     std::string itemType;
     Engine::DateTime createdAt, readyAt;
     bool isClaimable = false;
     int64_t deliverTimeInSeconds = 0;
-    /// How many videos may still shorten it.
+    /// Number of videos that the player can still watch to shorten the waiting time.
     int amountOfAdsSkip = 0;
-    /// True until the server has answered the order. Until then the delivery isn't ready, whatever the clock says:
-    /// the server would refuse to hand it over.
+    /// True until the server has answered the order. Until then, the delivery doesn't count as ready, because the
+    /// server would refuse to hand it over.
     bool isUnanswered = false;
 
     MetagamePendingDelivery() = default;
     explicit MetagamePendingDelivery(const protos::PendingDelivery& message);
-    /// Never negative, and at least a second while the order is unanswered.
+    /// Returns 0 if the time is over, but at least one second while isUnanswered is true.
     Engine::TimeSpan TimeRemaining() const;
 };
 
-/// The deliveries that are on their way or wait to be claimed, by item id.
+/// Deliveries that are under way or ready to be claimed, by item id.
 class MetagamePendingDeliveriesCache final : public MetagameCache<MetagamePendingDeliveriesCache>, public ITickRunner {
 public:
     explicit MetagamePendingDeliveriesCache(TickSystem& ticks) { ticks.AddRunner(*this); }
 
-    // With the item type, at once
+    // Called with the item type, immediately and not in a later frame like the cache's observers.
     Engine::Event<const std::string&> OnDeliveryStarted, OnDeliveryReady, OnDeliveryClaimed;
 
     void UpdateCache(const MessageList<protos::PendingDelivery>& deliveries);
@@ -53,22 +53,23 @@ public:
     const Deliveries& PendingDeliveries() const { return pendingDeliveries; }
     bool HasPendingDelivery() const { return !pendingDeliveries.empty(); }
 
-    // Null when there is none. What they give is good until a delivery comes or goes.
+    // The following functions return null if there is no such delivery. The pointers are valid until a delivery is
+    // added or removed.
 
     const MetagamePendingDelivery* GetById(std::string_view itemId) const { return pendingDeliveries.Find(itemId); }
-    /// The upgrade of an aircraft.
+    /// Returns the upgrade that is being delivered for an aircraft.
     const MetagamePendingDelivery* GetAircraftPendingDelivery(std::string_view aircraftId) const;
     const MetagamePendingDelivery* GetLootboxPendingDelivery() const;
     std::vector<const MetagamePendingDelivery*> GetPendingDeliveriesOfType(std::string_view itemType) const;
 
-    /// Starts one now, for an order that is on its way to the server. It can't be claimed before UpdateDelivery.
+    /// Adds a delivery whose order is being sent to the server. It can't be claimed before UpdateDelivery was called.
     void CreateDelivery(const std::string& itemId, const std::string& itemType, int64_t seconds);
-    /// One that is there already stays as it is.
+    /// Does nothing if there is already a delivery of this item.
     void AddPendingDelivery(const MetagamePendingDelivery& delivery);
-    /// Takes the server's word for when it will be there.
+    /// Sets the time and the number of videos that the server has answered with.
     void UpdateDelivery(std::string_view itemId, Engine::DateTime readyAt, int amountOfAdsSkip);
     void SkipTime(std::string_view itemId, int seconds);
-    /// On the lootbox's, for a video.
+    /// Shortens the lootbox's waiting time after the player has watched a video.
     void RunAdSkipTime(int seconds);
     void RemovePendingDelivery(const std::string& itemId);
 

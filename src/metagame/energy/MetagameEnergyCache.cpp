@@ -18,7 +18,7 @@ MetagameEnergyCache::MetagameEnergyCache(const RemoteConfigCollection& configs, 
 
 void MetagameEnergyCache::UpdateCache(const protos::Energy& energy) {
     initialized = true;
-    charges = int(energy.charges());  // the maximum isn't known yet at the login
+    charges = int(energy.charges());  // not limited here: the maximum isn't known yet at the login
     freeRechargeStartedAt = Engine::DateTime::FromUnixSeconds(energy.free_recharge_started_at_unix());
     unlimitedEnergyUntil = Engine::DateTime::FromUnixSeconds(energy.unlimited_energy_until_unix());
     trackUnlimitedEnergy = HasUnlimitedEnergy();
@@ -38,7 +38,7 @@ int MetagameEnergyCache::MaxCharges() const {
     return MaxChargesRaw() + player.Perks().extraEnergyCharges;
 }
 int MetagameEnergyCache::Charges() const {
-    // A member whose pass has ended may still have more than the maximum.
+    // Players whose club membership has ended may have more charges than the new maximum.
     return std::min(charges, MaxCharges());
 }
 void MetagameEnergyCache::SetCharges(int value) {
@@ -79,7 +79,7 @@ void MetagameEnergyCache::Refill() {
 void MetagameEnergyCache::Recharge(int amount, bool nextInterval) {
     if (!Enabled()) return;
     SetCharges(Charges() + amount);
-    // The next one begins where this one ended: those that passed while nobody looked are made up for.
+    // Start the next interval where the last one ended, so that time without ticks also counts.
     if (nextInterval) {
         freeRechargeStartedAt = IsFull() ? Engine::DateTime() : freeRechargeStartedAt + Config().FreeRechargeDuration();
     }

@@ -14,8 +14,8 @@ class EnergyData;
 class MetagamePlayerCache;
 class RemoteConfigCollection;
 
-/// The fuel that online matches use up. While some is missing, one charge comes back after each interval. Where the
-/// configuration switches energy off, nothing changes it and nobody lacks any.
+/// Energy, which online matches consume. While charges are missing, one is added after each interval. If the
+/// configuration disables energy, its amount never changes and matches are always allowed.
 class MetagameEnergyCache final : public MetagameCache<MetagameEnergyCache>, public ITickRunner {
 public:
     MetagameEnergyCache(const RemoteConfigCollection& configs, TickSystem& ticks, const MetagamePlayerCache& player);
@@ -26,24 +26,24 @@ public:
     /// May be negative.
     int Charges() const;
     int MaxCharges() const;
-    /// Without those of club members.
+    /// Returns the maximum without the extra charges of club members.
     int MaxChargesRaw() const;
     bool IsFull() const { return Enabled() && Charges() >= MaxCharges(); }
     bool HasEnoughEnergyForPvP() const;
     bool HasUnlimitedEnergy() const;
-    /// Negative once it is over.
+    /// Negative if the time is over.
     Engine::TimeSpan UnlimitedEnergyTimeRemaining() const;
     Engine::DateTime UnlimitedEnergyUntil() const { return unlimitedEnergyUntil; }
-    /// The smallest date while no charge is on its way.
+    /// Start of the current recharge interval. DateTime() if all charges are full.
     Engine::DateTime FreeRechargeStartedAt() const { return freeRechargeStartedAt; }
-    /// Until the next charge.
+    /// Returns the time until the next charge. Always one hour if energy or recharging is disabled.
     Engine::TimeSpan FreeRechargeTimeRemaining() const;
 
-    /// What an online match costs.
+    /// Consumes the charges for an online match, unless the player has unlimited energy.
     void ConsumePvPEnergy();
     void Consume(int amount);
     void Refill();
-    /// With nextInterval the amount is what the running interval brought.
+    /// Adds charges. Pass true for nextInterval if a recharge interval has ended, to start the next one.
     void Recharge(int amount, bool nextInterval);
     void UpdateUnlimitedEnergy(Engine::TimeSpan duration);
 

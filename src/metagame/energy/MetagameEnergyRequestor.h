@@ -9,13 +9,13 @@ class MetagameEnergyRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// For hard currency. Fails with "QV-CURR-000" when that isn't enough.
+    /// Refills all charges for hard currency. Fails with "QV-CURR-000" if the player can't pay.
     void BuyRefill(OnSuccess<> success = {}, OnFailure failure = {});
-    /// For a video that was watched.
+    /// Adds the charges that the player gets for watching a video.
     void IncreaseEnergyWithAds(int amount, const std::string& placement, OnSuccess<> success = {},
                                OnFailure failure = {});
 
-    // For tests
+    // Cheats for testing.
 
     void Refill(OnSuccess<> success = {}, OnFailure failure = {});
     void Empty(OnSuccess<> success = {}, OnFailure failure = {});

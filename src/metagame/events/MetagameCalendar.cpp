@@ -34,7 +34,7 @@ void MetagameCalendar::ExecuteOnTick() {
     const std::optional<Page> before = std::exchange(page, today);
     if (!before || *before == today) return;
     if (before->leagueEnds != today.leagueEnds) caches.leaderboards->InvalidateLeaderboard(LeaderboardType::League);
-    // What a season that is over has left the player lies there.
+    // Rewards of seasons that have ended arrive in the inbox.
     if (before->day != today.day) caches.inbox->ForceDirty();
     caches.player->NotifyObservers();
 }

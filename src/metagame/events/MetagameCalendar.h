@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-/// Days, weeks and rushes end by the clock, whatever page is open then. On its ticks this tells the caches, and they
-/// their observers, so that no page goes on with prices, boards or letters of before.
+/// Notifies observers when something begins or ends by the clock alone: a day, a league season or a rush event. Without
+/// it, open screens would continue to show old prices, leaderboards and messages.
 class MetagameCalendar final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameCalendar(const MetagameServices& services);
@@ -16,7 +16,7 @@ public:
     void ExecuteOnTick() override;
 
 private:
-    /// All that begins and ends without a word from the server.
+    /// State of everything that begins and ends by the clock, without a message from the server.
     struct Page {
         int64_t day = 0;
         Engine::DateTime leagueEnds;

@@ -6,7 +6,7 @@ namespace Stratolance {
 
 class MetagameCacheCollection;
 
-/// What the caches tell the analytics.
+/// Provides the player's data from the caches to analytics.
 class MetagameAnalyticsFacts final : public IAnalyticsFacts {
 public:
     explicit MetagameAnalyticsFacts(const MetagameCacheCollection& caches) : caches(caches) {}

@@ -8,7 +8,7 @@ class ChatClient;
 class MailboxWrapper;
 class MetagameCacheCollection;
 
-/// What the caches tell the badges. Sides of the game that have no cache yet have nothing to tell.
+/// Provides the player's data from the caches to the badges, and notifies them when a cache changes.
 class MetagameBadgeFacts final : public IBadgeFacts {
 public:
     MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news, ChatClient& chat);

@@ -6,7 +6,7 @@ namespace Stratolance {
 
 class MetagameCacheCollection;
 
-/// What the caches answer to the configuration's rules.
+/// Provides the player's data from the caches to the rules of the configuration.
 class MetagamePlayerState final : public IPlayerState {
 public:
     explicit MetagamePlayerState(const MetagameCacheCollection& caches) : caches(caches) {}

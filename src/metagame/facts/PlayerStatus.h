@@ -7,10 +7,10 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// Reports who the player is and what he has, at the start of the game.
+/// Sends the analytics event "PlayerStatus", with the player's progress and possessions. Called when the game starts.
 void ReportPlayerStatus(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
 
-/// "flare_1:3|camouflage:1"
+/// Returns the owned consumables and paint jobs as text, such as "flare_1:3|camouflage:1".
 std::string GetInventoryAnalytics(const MetagameCacheCollection& caches);
 
 }  // namespace Stratolance

@@ -8,9 +8,9 @@ class MetagameInboxRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fills the cache anew.
+    /// Fetches the messages into the cache.
     void GetAll(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the message brings. Fails with "Invalid inbox claim!" if they had it before.
+    /// Gives the message's reward to the player. Fails with "Invalid inbox claim!" if it has been claimed before.
     void Claim(const std::string& inboxId, OnSuccess<> success = {}, OnFailure failure = {});
 
 private:

@@ -21,15 +21,15 @@ class FlagData;
 
 enum class LeaderboardType { Global, Regional, League, Clans, StratoCup, ArmsRace, Power };
 
-/// A player's row.
+/// A player's row on a leaderboard.
 struct PlayerEntry {
     std::string id, name;
     const FlagData* flag = nullptr;
-    /// 1 is the top.
+    /// Rank on the leaderboard, starting at 1.
     int64_t position = 0;
     int64_t score = 0;
     Stratolance::Rank rank;
-    /// Without brackets; empty without a clan.
+    /// Clan tag without brackets. Empty if the player has no clan.
     std::string clanTag;
     bool hasDivAduzPass = false;
 
@@ -38,9 +38,9 @@ struct PlayerEntry {
 };
 
 struct PlayerLeaderboard {
-    /// The best first.
+    /// Top players, sorted by rank.
     std::vector<PlayerEntry> leaders;
-    /// The local player, wherever he stands.
+    /// The local player, even if they aren't among the leaders.
     PlayerEntry player;
 
     PlayerLeaderboard() = default;
@@ -48,7 +48,7 @@ struct PlayerLeaderboard {
     int64_t GetLeaderScore() const { return leaders.empty() ? 0 : leaders.front().score; }
 };
 
-/// A clan's row.
+/// A clan's row on the clan leaderboard.
 struct ClanEntry {
     std::string id, name, tag, league;
     int64_t position = 0, score = 0;
@@ -59,9 +59,9 @@ struct ClanEntry {
 };
 
 struct ClanLeaderboard {
-    /// The best first; clans without points are left out.
+    /// Top clans, sorted by rank, without those that have no points.
     std::vector<ClanEntry> leaders;
-    /// The local player's.
+    /// The local player's clan.
     ClanEntry clan;
 
     ClanLeaderboard() = default;

@@ -56,7 +56,7 @@ bool MetagameLeaderboardRequestor::IsEnabled(LeaderboardType type) const {
     return false;
 }
 
-/// What the route is asked with.
+/// Returns the argument of the request.
 Quenza::Body MetagameLeaderboardRequestor::ArgumentOf(LeaderboardType type) const {
     const OuterEventInfo* race = caches.armsRace->CurrentOuterEventInfo();
     if (type != LeaderboardType::ArmsRace || !race) return protos::Response();

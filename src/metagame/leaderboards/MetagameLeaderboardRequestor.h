@@ -8,12 +8,13 @@
 
 namespace Stratolance {
 
-/// Fetches leaderboards. On its ticks it renews those that have become too old.
+/// Fetches leaderboards. Refreshes by itself those that have been fetched once and have become outdated.
 class MetagameLeaderboardRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameLeaderboardRequestor(const MetagameServices& services);
 
-    /// Into the cache. Nothing happens for one that is switched off, while it is on its way, or soon after a failure.
+    /// Fetches a leaderboard into the cache. Does nothing if the leaderboard is disabled, or if a fetch of it is
+    /// pending or has failed a moment ago.
     void GetLeaderboard(LeaderboardType type, OnSuccess<> success = {}, OnFailure failure = {});
     bool IsEnabled(LeaderboardType type) const;
 

@@ -10,7 +10,7 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// The last copy of each leaderboard.
+/// The latest fetched version of each leaderboard.
 class MetagameLeaderboardsCache final : public MetagameCache<MetagameLeaderboardsCache> {
 public:
     MetagameLeaderboardsCache(const RemoteConfigCollection& configs, const FlagCollection& flags)
@@ -19,16 +19,16 @@ public:
     void UpdateCache(LeaderboardType type, const protos::PlayerLeaderboard& message);
     void UpdateCache(const protos::ClanLeaderboard& message);
 
-    // Null until it was fetched
+    // The following functions return null if the leaderboard hasn't been fetched yet.
 
     const PlayerLeaderboard* GetLeaderboard(LeaderboardType type) const;
     const ClanLeaderboard* GetClanLeaderboard() const { return clanLeaderboard ? &*clanLeaderboard : nullptr; }
 
-    /// Whether one that is there has become too old.
+    /// Returns whether a leaderboard that was fetched is outdated.
     bool IsCacheInvalidated(LeaderboardType type) const;
-    /// It stays until the next one is there.
+    /// Marks a leaderboard as outdated. Its entries stay until the next fetch.
     void InvalidateLeaderboard(LeaderboardType type);
-    /// Call it if the player's own row has changed: all boards have one.
+    /// Marks all leaderboards as outdated. Call it if the player's own row has changed, which is on every leaderboard.
     void InvalidateAll();
 
 private:
@@ -36,7 +36,7 @@ private:
     const FlagCollection& flags;
     std::map<LeaderboardType, PlayerLeaderboard> leaderboards;
     std::optional<ClanLeaderboard> clanLeaderboard;
-    /// The smallest date for one that is out of date.
+    /// Time of the last fetch. DateTime() if the leaderboard was marked as outdated.
     std::map<LeaderboardType, Engine::DateTime> requestedAt;
 };
 

@@ -14,19 +14,19 @@ class Rewards;
 
 namespace Stratolance {
 
-/// Learns what each league period has brought the player. The server needs a while to work it out, so on its ticks this
-/// asks again and again once a period is over.
+/// Fetches the player's result of each league season and applies its rewards. The server needs some time to calculate
+/// it, so requests are repeated after the end of a season until there is a result.
 class MetagameLeagueRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameLeagueRequestor(const MetagameServices& services);
 
     void RunGetLeagueInfo(OnSuccess<protos::GetLeagueInfoResponse> success = {}, OnFailure failure = {});
 
-    /// The first login fills the caches. A later one, after a break of the connection, may bring a result that the
-    /// server tells only once.
+    /// Applies a league result that arrives with the login after a lost connection: the server sends it only once. Does
+    /// nothing at the first login, which fills the player cache. Call it before the caches are updated.
     void HookPlayerData(const protos::AuthenticateResponse& login);
 
-    // For tests
+    // Cheats for testing.
 
     void SetLeagueScore(int64_t score, OnSuccess<> success = {}, OnFailure failure = {});
     void SetLeagueIndex(int index, OnSuccess<> success = {}, OnFailure failure = {});
@@ -41,9 +41,10 @@ private:
     Engine::DateTime lastLeagueUpdatedAt, leagueInfoLastRequestedAt;
     bool waitingForLeagueInfoResponse = false;
     int leagueInfoRetries = 0;
-    // Seconds
+    // Seconds to wait before the next request.
     int leagueInfoBackoff = 0;
-    /// After the end of a period, so that not all clients ask at once. Drawn when the configuration is there.
+    /// Random number of seconds to wait after the end of a season, so that not all clients send their request at once.
+    /// Empty until the configuration is loaded.
     std::optional<int> waitProcessTimeDelay;
 };
 

@@ -21,24 +21,24 @@ struct OwnedLootbox {
     LootboxQuality quality;
 };
 
-/// The lootboxes on the player's shelf. Whether one is being opened stands among the pending deliveries.
+/// The lootboxes in the player's slots. The one that is being opened is also listed in the pending deliveries cache.
 class MetagameLootboxCache final : public MetagameCache<MetagameLootboxCache> {
 public:
     explicit MetagameLootboxCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// At once.
+    /// Called when a lootbox has been opened, immediately and not in a later frame like the cache's observers.
     Engine::Event<> OnLootboxClaimed;
 
-    /// Boxes of an unknown quality are logged and left out.
+    /// Logs an error and skips lootboxes of unknown quality.
     void UpdateCache(const MessageList<protos::Lootbox>& messages);
 
     const std::vector<OwnedLootbox>& Lootboxes() const { return lootboxes; }
-    /// Null when there is none. Good until the next change.
+    /// Null if the player has no such lootbox. Valid until the next change of the cache.
     const OwnedLootbox* GetById(std::string_view lootboxId) const;
     bool PlayerHasTutorialLootbox() const;
     bool HasEmptySlot(const MetagamePlayerCache& player) const;
 
-    /// False when the shelf is full.
+    /// Returns false if all slots are taken.
     bool TryAddLootbox(const OwnedLootbox& lootbox, const MetagamePlayerCache& player);
     void RemoveLootbox(std::string_view lootboxId);
 

@@ -13,15 +13,16 @@ class MetagameLootboxRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Fills the cache anew.
+    /// Fetches the player's lootboxes into the cache.
     void GetLootboxes(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Begins to open it, one at a time: fails with "QV-500" while another is being opened, and with "QV-400" for one
-    /// that the player hasn't.
+    /// Starts to open the lootbox. Fails with "QV-500" if another one is being opened, and with "QV-400" if the player
+    /// doesn't have it.
     void UnlockLootbox(const std::string& lootboxId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what was in it.
+    /// Gives the contents of an opened lootbox to the player.
     void ClaimLootboxReward(const std::string& lootboxId, OnSuccess<protos::Rewards> success = {},
                             OnFailure failure = {});
-    /// For a video that was watched. The caller shortens the delivery when the result says so.
+    /// Tells the server that the player has watched a video to open the lootbox sooner. Doesn't shorten the delivery in
+    /// the cache: the caller must do that if the result allows it.
     void SkipTimeWithAds(const std::string& lootboxId, OnSuccess<protos::AdsTimeSkipResult> success = {},
                          OnFailure failure = {});
 };

@@ -6,14 +6,14 @@
 
 namespace Stratolance {
 
-/// What the player wants to fly: a game mode against others, or a side of one in practice.
+/// The match that the player has chosen: an online game mode, or one to practise offline on a chosen side.
 struct GameMode {
     enum class Type { None, Offline, Online };
 
-    /// Of the configuration: "payload".
+    /// Key of the mode in the configuration, such as "payload".
     std::string key;
     Type matchType = Type::None;
-    /// The side in practice. Online the server chooses it.
+    /// The player's team in practice matches. The server chooses it in online matches.
     Stratolance::Team team = Stratolance::Team::None;
 
     static GameMode Online(std::string key) { return {std::move(key), Type::Online}; }

@@ -13,11 +13,11 @@
 namespace Stratolance {
 namespace {
 
-/// In milliseconds; none without an answer.
+/// Returns the ping in milliseconds. Empty if the server doesn't answer.
 Engine::Task<std::optional<double>> PingServer(std::string host) {
     try {
         auto addresses = co_await Engine::Resolve(host);
-        if (addresses.at(0).starts_with("127.")) co_return 0;  // nothing is closer than this machine
+        if (addresses.at(0).starts_with("127.")) co_return 0;  // the server runs on this machine
         Engine::PingReply reply = co_await Engine::Ping(addresses.at(0));
         if (reply.time) co_return reply.time->TotalMilliseconds();
         Logger::LogError("ClosestGameServerFinder :: FindClosestRegion :: [error: {0}]", reply.error);
@@ -45,7 +45,7 @@ void MatchmakingRegion::FindClosestRegion() {
 Engine::Task<> MatchmakingRegion::Measure(Engine::Ref<MatchmakingRegion> self, Addresses regions) {
     double shortest = std::numeric_limits<double>::max();
     std::string closest;
-    // One region after the other, so that they don't slow each other down
+    // One region at a time, so that the measurements don't disturb each other.
     for (auto& [code, hosts] : regions) {
         std::vector<Engine::Task<std::optional<double>>> pings;
         for (const std::string& host : hosts) pings.push_back(PingServer(host));

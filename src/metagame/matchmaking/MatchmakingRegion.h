@@ -11,21 +11,21 @@ namespace Stratolance {
 
 class MetagameMatchmakingRequestor;
 
-/// Where in the world the player's matches run: where he wants it, or else where the answers come fastest from.
+/// The region where the player's matches run: the one chosen in the settings, or else the one with the shortest ping.
 class MatchmakingRegion : public Engine::Object {
 public:
     MatchmakingRegion(const MetagameCacheCollection& caches, MetagameMatchmakingRequestor& matchmaking)
         : caches(caches), matchmaking(matchmaking) {}
 
-    /// Pings the regions, once. After the login.
+    /// Measures the ping to all regions. Call it after the login; further calls do nothing.
     void FindClosestRegion();
-    /// North America until it is found.
+    /// North America until FindClosestRegion has finished.
     GameplayRegion ClosestRegion() const { return closestRegion; }
 
-    /// For FindMatch: "eu"
+    /// Returns the region to pass to FindMatch, such as "eu". The setting only counts if the server offers that region.
     std::string GetCurrentRegionName() const;
 
-    // "na", "ap", "eu" and "sa"; North America for everything else
+    // Conversions from and to the names "na", "ap", "eu" and "sa". Anything else becomes North America.
 
     static GameplayRegion GetGameplayRegion(std::string_view regionCode);
     static std::string GetRegionName(GameplayRegion region);

@@ -11,19 +11,19 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// Which match the player looks for.
+/// The game mode and the map that the player has chosen for the next match.
 class MetagameMatchParamsCache final : public MetagameCache<MetagameMatchParamsCache> {
 public:
     explicit MetagameMatchParamsCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
     const Stratolance::GameMode& GameMode() const { return gameMode; }
-    /// Of the map for practice.
+    /// Key of the map for practice matches.
     const std::string& EnvironmentKey() const { return environmentKey; }
 
-    /// After the login: what he played last. Players in their introduction may have no mode yet.
+    /// Restores the last played mode after the login. It may be invalid if the player hasn't completed the onboarding.
     void Restore(bool onboardingCompleted);
     void Update(const Stratolance::GameMode& newGameMode, const std::string& newEnvironmentKey);
-    /// What the party's leader chose.
+    /// Takes over the mode that the party's leader has chosen.
     void UpdateCache(const protos::Party& party);
 
 private:

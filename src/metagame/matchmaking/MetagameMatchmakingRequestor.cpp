@@ -19,8 +19,8 @@ namespace Stratolance {
 namespace {
 
 constexpr Preference<std::string> UnreportedMatch{"unreportedMatch"};
-/// Who flies a match that costs fuel and that this device runs. Empty for nobody.
-constexpr Preference<std::string> PilotInTheAir{"pilotInTheAir"};
+/// Id of the player who is in a match that costs energy and runs on this device. Empty if there is none.
+constexpr Preference<std::string> PlayerInLocalMatch{"pilotInTheAir"};
 
 bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId) {
     return std::ranges::any_of(result.teams(), [&](auto& team) {
@@ -28,7 +28,7 @@ bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId)
     });
 }
 
-/// Says what failed before the caller hears of it.
+/// Returns a callback that logs the error and then calls the caller's callback.
 OnFailure LogMatchmakingFailure(const char* what, OnFailure failure) {
     return [=](const MetagameError& error) {
         Logger::LogError("<MatchmakingRequestor> Failed to {0}: [{1}] {2}", what, error.code, error.msg);
@@ -52,7 +52,7 @@ MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameService
     pushes += OnMatchLocal.Subscribe([this](const protos::MatchLocalPush& push) {
         const std::string& id = caches.player->PlayerId();
         const auto paysFuel = [&](auto& pilot) { return pilot.id() == id && pilot.consume_energy(); };
-        if (std::ranges::any_of(push.match_info().players(), paysFuel)) PilotInTheAir = id;
+        if (std::ranges::any_of(push.match_info().players(), paysFuel)) PlayerInLocalMatch = id;
     });
 }
 
@@ -73,7 +73,7 @@ void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, cons
 }
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
-    PilotInTheAir = "";
+    PlayerInLocalMatch = "";
     Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
             LogMatchmakingFailure("cancel match", std::move(failure)));
 }
@@ -91,7 +91,7 @@ void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure 
 void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& result,
                                                 OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure) {
     UnreportedMatch = Engine::Base64(Protocol::Encode(result));
-    PilotInTheAir = "";
+    PlayerInLocalMatch = "";
     Report(result, std::move(success), std::move(failure), {});
 }
 
@@ -112,18 +112,18 @@ void MetagameLocalMatchRequestor::EndEarlierMatch(
     const std::string kept = UnreportedMatch;
     if (kept.empty()) return;
     const auto result = Protocol::Decode<protos::EndMatchArgs>(Engine::FromBase64(kept).value_or(""));
-    // Another account may have been played on this device since.
+    // The saved match may belong to another account that was used on this device.
     if (!result || !IsResultOf(*result, caches.player->PlayerId())) return;
     const auto told = [result = *result, success = std::move(success)](const protos::EndLocalMatchResponse& reply) {
         if (!reply.rewards().reward_list().empty()) success(result, reply);
     };
-    // A refusal changes nothing that the game shows.
+    // Don't restart the game if the server refuses: nothing on the screen depends on it.
     Report(*result, told, {}, {.shouldHandleError = false});
 }
 
 bool MetagameLocalMatchRequestor::TakeBrokenOffMatch() {
-    const std::string pilot = PilotInTheAir;
-    if (!pilot.empty()) PilotInTheAir = "";
+    const std::string pilot = PlayerInLocalMatch;
+    if (!pilot.empty()) PlayerInLocalMatch = "";
     return !pilot.empty() && pilot == caches.player->PlayerId();
 }
 

@@ -16,48 +16,51 @@ class MatchLocalPush;
 
 namespace Stratolance {
 
-/// The way into online matches. The server answers FindMatch with the events below.
+/// Finds online matches. The server answers FindMatch with one or more of the events below.
 class MetagameMatchmakingRequestor final : public MetagameRequestor {
 public:
     explicit MetagameMatchmakingRequestor(const MetagameServices& services);
 
-    /// It searches.
+    /// The server is searching for players.
     Engine::Event<const protos::MatchAwaitPush&> OnMatchAwait;
-    /// A match server waits for the player.
+    /// A match server is ready for the player to join.
     Engine::Event<const protos::MatchFoundPush&> OnMatchFound;
-    /// The player's own device is to run the match.
+    /// The player's own device must run the match.
     Engine::Event<const protos::MatchLocalPush&> OnMatchLocal;
     Engine::Event<const protos::MatchErrorPush&> OnMatchError;
-    /// A match on a match server is over. The player may have left it.
+    /// A match on a match server has ended, even if the player had left it.
     Engine::Event<const protos::MatchEndedPush&> OnMatchEnded;
 
-    /// With the player's loadouts. The index is that of a combat trial, none for other matches.
+    /// Starts to search for a match, with the player's current loadouts. Pass the index of the combat trial, or nothing
+    /// for other matches.
     void FindMatch(const std::string& regionName, const std::string& gameMode, std::optional<int> trialIndex = {},
                    OnSuccess<> success = {}, OnFailure failure = {});
     void CancelMatch(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Addresses to ping, by region.
+    /// Fetches the server addresses to ping, by region.
     void SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure = {});
 
 private:
     Engine::Subscriptions pushes;
 };
 
-/// What a match that this device runs tells the server.
+/// Reports what happens in matches that run on this device to the metagame server.
 class MetagameLocalMatchRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
     void InstantRespawn(OnSuccess<> success = {}, OnFailure failure = {});
-    /// The caller gives the player what the reply brings. The result is kept on this device until the server has
-    /// answered, and is reported again after the next login if this run ends before.
+    /// Reports the result of a match. The caller must apply the rewards of the answer. The result is saved on this
+    /// device until the server has answered, so that EndEarlierMatch can report it if the game ends before.
     void EndLocalMatch(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success,
                        OnFailure failure = {});
-    /// Before its end: the player gets nothing for it, and pays for what he has used, by its id.
+    /// Reports that the player has left a match before its end. They get no reward, but lose the consumables that they
+    /// have used, which are given by item id.
     void LeaveLocalMatch(const std::string& gameMode, const Engine::OrderedMap<std::string, int32_t>& used);
-    /// Tells the server what an earlier run could not. The callback doesn't run when there is nothing to tell, or when
-    /// the server knew it already.
+    /// Reports a match whose result an earlier run of the game couldn't send. Doesn't call success if there is no such
+    /// match, or if the server already knew the result.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);
-    /// Whether the player flew a match of his own that nobody has ended. Asked once, it is forgotten.
+    /// Returns whether the game ended during a match that ran on this device. Resets the flag, so that a second call
+    /// returns false.
     bool TakeBrokenOffMatch();
 
 private:

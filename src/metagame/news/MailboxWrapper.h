@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// The game's news, and how many of each category the player hasn't read. GameInitializer owns it.
+/// The game's news, and the number of unread mails in each category. Owned by GameInitializer.
 class MailboxWrapper {
 public:
     static constexpr const char* KeyMailboxPath = "stratolance";
@@ -17,17 +17,18 @@ public:
 
     MailboxWrapper();
 
-    /// Loads the news, once the player is known.
+    /// Loads the news. Call it once the player is logged in.
     void Initialize();
     void LoadMail() { mailbox.LoadMails(); }
 
-    /// After every change of the numbers.
+    /// Called after the numbers of unread mails were updated.
     Engine::Event<> OnMailboxUpdated;
 
     const Dravo::Mailbox& MainMailbox() const { return mailbox; }
     const std::vector<Dravo::Mailbox::Mail>& Mails() const { return mailbox.GetMails(); }
 
-    // What is personal is no news; of the rest, news are everything.
+    // Numbers of unread mails. News are all mails that aren't personal, so community and video mails count twice in the
+    // total.
     int UnreadNewsCount() const { return unreadNewsCount; }
     int UnreadPersonalCount() const { return unreadPersonalCount; }
     int UnreadCommunityCount() const { return unreadCommunityCount; }

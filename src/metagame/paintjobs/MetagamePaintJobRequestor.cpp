@@ -10,7 +10,7 @@ namespace Stratolance {
 void MetagamePaintJobRequestor::Select(const std::string& paintJobId, OnSuccess<> success, OnFailure failure) {
     protos::SelectPaintJobArgs args;
     args.set_paint_job_id(paintJobId);
-    // The player may choose another aircraft before the answer
+    // Remember the aircraft: the player may select another one before the answer arrives.
     auto selected = [=, this, aircraftId = caches.aircrafts->SelectedAircraftId()] {
         caches.paintJobs->Select(paintJobId, aircraftId);
         if (success) success();

@@ -8,12 +8,13 @@ class MetagamePaintJobRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    // On the selected aircraft. The cache changes once the server agrees.
+    // The following functions change the paint job of the selected aircraft. The cache is updated when the server has
+    // accepted the change.
 
     void Select(const std::string& paintJobId, OnSuccess<> success = {}, OnFailure failure = {});
     void Unselect(const std::string& paintJobId, OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// For tests. The next login brings them.
+    /// Cheat for testing. The unlocked paint jobs appear after the next login.
     void UnlockAllPaintJobs(OnSuccess<> success = {}, OnFailure failure = {});
 };
 

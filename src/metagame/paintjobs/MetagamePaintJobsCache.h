@@ -8,14 +8,15 @@
 
 namespace Stratolance {
 
-/// The paint jobs that the player owns. He buys each for one aircraft, which wears one at a time.
+/// The paint jobs that the player owns. Each belongs to one aircraft, and an aircraft wears at most one of them.
 class MetagamePaintJobsCache final : public MetagameCache<MetagamePaintJobsCache> {
 public:
     void UpdateCache(const MessageList<protos::PaintJob>& messages);
 
     const std::vector<MetagamePaintJob>& OwnedPaintJobs() const { return paintJobs; }
 
-    // Null when there is none. Good until the next change.
+    // The following functions return null if there is no such paint job. The pointers are valid until the next change
+    // of the cache.
 
     const MetagamePaintJob* GetPaintJobByIdAndAircraftId(std::string_view id, std::string_view aircraftId) const;
     bool HasPaintJobByIdAndAircraftId(std::string_view id, std::string_view aircraftId) const {
@@ -23,9 +24,9 @@ public:
     }
     const MetagamePaintJob* GetSelectedPaintJobForAircraft(std::string_view aircraftId) const;
 
-    /// One that is there already stays as it is.
+    /// Does nothing if the player already owns the paint job for this aircraft.
     void Add(const MetagamePaintJob& paintJob);
-    /// Takes the aircraft's others off.
+    /// Puts the paint job on the aircraft, in place of the one that it wears.
     void Select(std::string_view id, std::string_view aircraftId);
     void UnselectAllFromAircraft(std::string_view aircraftId) { Select("", aircraftId); }
 

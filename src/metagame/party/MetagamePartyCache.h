@@ -14,12 +14,12 @@ class Party;
 
 namespace Stratolance {
 
-/// A group that flies together.
+/// A group of players who play matches together.
 struct Party {
     struct Member {
         std::string playerId;
         Profile profile;
-        /// What he takes along; none while he isn't ready.
+        /// The member's loadouts. Empty while they aren't ready.
         std::optional<ConsumableLoadouts> readyData;
         bool inBattle = false;
 
@@ -34,15 +34,16 @@ struct Party {
     explicit Party(const protos::Party& message);
 };
 
-/// The local player's party.
+/// The party that the local player belongs to.
 class MetagamePartyCache final : public MetagameCache<MetagamePartyCache> {
 public:
-    /// He is in no party any more, without having left it. At once.
+    /// Called when the player has lost their party without leaving it, immediately and not in a later frame like the
+    /// cache's observers.
     Engine::Event<> OnKicked;
 
-    /// By which others join; empty without a party.
+    /// Id that other players need to join. Empty if the player has no party.
     const std::string& PartyId() const { return partyId; }
-    /// None without a party.
+    /// Empty if the player has no party.
     const std::optional<Stratolance::Party>& Party() const { return party; }
     bool HasParty() const { return party.has_value(); }
     int PartySize() const { return party ? int(party->members.size()) : 0; }

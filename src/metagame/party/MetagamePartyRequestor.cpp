@@ -19,7 +19,7 @@ MetagamePartyRequestor::MetagamePartyRequestor(const MetagameServices& services)
     partyUpdates = client.Subscribe<protos::UpdatePartyPush>(
         "client.partyHandler.updateParty", [this](const protos::UpdatePartyPush& push) {
             if (!push.has_party()) return LoseParty();
-            // Who comes back may have forgotten which party it is.
+            // The id is missing in updates of a known party.
             EnterParty(push.party_id().empty() ? caches.party->PartyId() : std::string(push.party_id()), push.party());
         });
 }

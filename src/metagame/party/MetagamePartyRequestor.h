@@ -9,7 +9,7 @@ class Party;
 
 namespace Stratolance {
 
-/// The player's party. What fails here never restarts the game.
+/// Sends the requests about the player's party. Unlike others, a failed request never restarts the game.
 class MetagamePartyRequestor final : public MetagameRequestor {
 public:
     explicit MetagamePartyRequestor(const MetagameServices& services);
@@ -19,22 +19,23 @@ public:
     void JoinParty(const std::string& partyId, OnSuccess<> success = {}, OnFailure failure = {});
     void KickPartyMember(const std::string& memberId, OnSuccess<> success = {}, OnFailure failure = {});
     void LeaveParty(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Whether the player waits for the match, with his loadouts.
+    /// Tells the server whether the player is ready for a match, with their loadouts.
     void SetReady(bool ready, OnSuccess<> success = {}, OnFailure failure = {});
     void SetGameMode(const std::string& gameMode, OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// The connection has broken. The server may keep the player's place until he is back.
+    /// Call it when the connection is lost. The server may keep the player's place in the party until they reconnect.
     void AwaitParty() { confirmed = false; }
-    /// He has logged in again.
+    /// Call it after the player has logged in again. Removes the party if the server hasn't confirmed it since
+    /// AwaitParty.
     void LosePartyUnlessConfirmed();
 
 private:
-    /// What says what it does, for the log.
+    /// Logs errors as "Failed to" followed by `what`.
     static OnFailure LogFailure(const char* what, OnFailure failure);
     void EnterParty(const std::string& partyId, const protos::Party& party);
     void LoseParty();
 
-    /// The server has told of the party since the connection began.
+    /// Whether the server has sent the party since the connection was established.
     bool confirmed = false;
     Engine::Subscription partyUpdates;
 };

@@ -18,7 +18,7 @@ int MetagameIAPPiggyBank::DisplayPoints(const IAPPiggyBankConfig& config) const 
 }
 int64_t MetagameIAPPiggyBank::GetCurrentPrize(const IAPPiggyBankConfig& config) const {
     if (config.pointsMaxAmount <= 0) return 0;
-    int prizeOfPoint = config.hardCurrencyPrizeMax / config.pointsMaxAmount;  // whole, as the server counts
+    int prizeOfPoint = config.hardCurrencyPrizeMax / config.pointsMaxAmount;  // an integer division, like on the server
     return int64_t(DisplayPoints(config)) * prizeOfPoint;
 }
 float MetagameIAPPiggyBank::GetBankFilling(const IAPPiggyBankConfig& config) const {

@@ -17,22 +17,22 @@ struct IAPPiggyBankConfig;
 
 enum class IAPPiggyBankState { Empty, PartiallyEmpty, PartiallyFull, Full };
 
-/// The bank that matches fill with points. What it is worth depends on the configuration of its level.
+/// The player's piggy bank, which matches fill with points. The configuration of its level sets its size and value.
 struct MetagameIAPPiggyBank {
-    /// From 0.
+    /// Level of the bank, starting at 0.
     int level = 0;
     int points = 0;
-    /// None while it isn't full.
+    /// Empty if the bank isn't full.
     std::optional<Engine::DateTime> fullAt;
 
     MetagameIAPPiggyBank() = default;
     explicit MetagameIAPPiggyBank(const protos::IAPPiggyBank& message);
 
-    /// Never more than fit in.
+    /// Returns the points, limited to what the bank can hold.
     int DisplayPoints(const IAPPiggyBankConfig& config) const;
-    /// In hard currency.
+    /// Returns the value of the points in hard currency.
     int64_t GetCurrentPrize(const IAPPiggyBankConfig& config) const;
-    /// From 0 to 1.
+    /// Returns how full the bank is, from 0 to 1.
     float GetBankFilling(const IAPPiggyBankConfig& config) const;
     IAPPiggyBankState GetState(const IAPPiggyBankConfig& config) const;
 };
@@ -41,11 +41,11 @@ class MetagameIAPPiggyBankCache final : public MetagameCache<MetagameIAPPiggyBan
 public:
     void UpdateCache(const protos::IAPPiggyBank& message);
 
-    /// None until it was fetched.
+    /// Empty before the first fetch.
     const std::optional<MetagameIAPPiggyBank>& Bank() const { return bank; }
-    /// Whether it has been full for so long that the server empties it.
+    /// Returns whether the bank has been full for longer than this many seconds. The server then resets it.
     bool IsBankExpired(int seconds) const;
-    /// What a match brought.
+    /// Adds the points that the player has earned in a match.
     void AddDelta(int points, const IAPPiggyBankData& config);
 
 private:

@@ -18,7 +18,7 @@ MetagameIAPPiggyBankRequestor::MetagameIAPPiggyBankRequestor(const MetagameServi
 }
 
 void MetagameIAPPiggyBankRequestor::ExecuteOnTick() {
-    // The server keeps an expired one until the player has had his last look at it.
+    // The server keeps an expired bank until the player has seen it once more, so a fetch may return the same one.
     constexpr double SecondsBetweenLooks = 60;
     const int timeToExpire = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
     if (!client.IsConnected() || !caches.iapPiggyBank->IsBankExpired(timeToExpire)) return;

@@ -7,18 +7,19 @@ namespace Stratolance {
 
 struct Reward;
 
-/// The piggy bank. On its ticks it fetches the next one when this one has expired.
+/// Fetches the piggy bank and claims free ones. Fetches the next bank by itself when the current one has expired.
 class MetagameIAPPiggyBankRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameIAPPiggyBankRequestor(const MetagameServices& services);
 
-    /// Nothing happens while another is on its way, or soon after one that failed.
+    /// Fetches the bank into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void Get(OnSuccess<> success = {}, OnFailure failure = {});
+    /// Asks the server to replace the expired bank, after the player has seen it for the last time.
     void ResetBankDueToExpiration();
-    /// Of a level that costs nothing.
+    /// Opens a bank whose level is free of charge, and gives its currency to the player.
     void ClaimFreeBank(OnSuccess<Reward> success = {}, OnFailure failure = {});
 
-    // For tests
+    // Cheats for testing.
 
     void AddPoints(int points, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeLevel(int level, OnSuccess<> success = {}, OnFailure failure = {});
@@ -29,7 +30,7 @@ private:
     void Change(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     FetchPace pace;
-    /// By the frame clock, in seconds.
+    /// Time of the next automatic fetch, in seconds of the frame clock.
     double nextLook = 0;
 };
 

@@ -35,17 +35,17 @@ struct PlatformOfThisRun {
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
 
-/// For whoever runs the services: the game's own logger tells only of errors.
+/// Logs a warning for operators. The game's own logger only reports errors.
 void Warn(const std::string& message) {
     Engine::Log(Engine::LogLevel::Warning, message);
 }
 
-/// Requests to them would fail in silence.
+/// Warns about invalid addresses. Requests to them would fail without a message.
 void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
     const Engine::Json all = Engine::ToJson(hosts);
     for (const auto& [name, address] : all.items()) {
         const std::string url = address.get<std::string>();
-        constexpr std::string_view Broker = "ChatBrokerHost";  // no web server
+        constexpr std::string_view Broker = "ChatBrokerHost";  // the chat broker is no web server
         if (url.empty() || name == Broker || !Harrowen::Platform::HostOfUrl(url).empty()) continue;
         Warn(Engine::Format("{0} in PlatformServices.json must begin with http:// or https://", name));
     }
@@ -54,8 +54,8 @@ void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
     }
 }
 
-void HearLogin(Harrowen::Platform::HarrowenPlatform& platform,
-               const Harrowen::Platform::PlatformAuthenticationResult& result) {
+void OnPlatformLogin(Harrowen::Platform::HarrowenPlatform& platform,
+                     const Harrowen::Platform::PlatformAuthenticationResult& result) {
     if (!result.Error) {
         PlatformSetup::LinkIdentity();
     } else if (!platform.NetworkClient().Hosts().AuthenticationHost.empty()) {
@@ -63,15 +63,15 @@ void HearLogin(Harrowen::Platform::HarrowenPlatform& platform,
     }
 }
 
-/// The player tells the game, which keeps his decision; the platform has a copy.
-void HearConsent(Dravo::ConsentStatus decision) {
+/// Copies the player's decision to the platform. The game itself asks the player and saves it.
+void CopyConsentToPlatform(Dravo::ConsentStatus decision) {
     Harrowen::Platform::HarrowenPlatform* platform = PlatformSetup::Instance();
     if (!platform) return;
     if (decision == Dravo::ConsentStatus::ConsentGranted) platform->PlayerConsent().ConsentToDataCollection();
     if (decision == Dravo::ConsentStatus::ConsentNotGranted) platform->PlayerConsent().ForbidDataCollection();
 }
 
-/// Popups of the platform cover only the hangar.
+/// Lets the platform show popups only in the hangar.
 class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
 public:
     void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
@@ -87,7 +87,7 @@ public:
 
 const Engine::WorldLocal<Harrowen::AgeAssurance::AgeAssuranceManager> ageAssurance;
 
-/// With every parameter, whether or not it has a value.
+/// Returns an event that has every parameter, so that those without a value are sent empty.
 AnalyticsEvent AgeAssuranceEvent(bool isAvailable) {
     AnalyticsEvent event("AgeAssuranceData");
     event("isAgeVerificationAvailable", isAvailable);
@@ -107,7 +107,7 @@ void PlatformSetup::InitializePlatform() {
     using namespace Harrowen::Platform;
     PlatformOfThisRun& run = *platformOfThisRun;
     run.instance.reset();
-    run.consents = Dravo::GDPRHelper::OnConsentResolvedAction().Subscribe(HearConsent);
+    run.consents = Dravo::GDPRHelper::OnConsentResolvedAction().Subscribe(CopyConsentToPlatform);
     try {
         const auto& services = Harrowen::Platform::Settings::PlatformServices::Data();
         TelemetryOptions telemetry;
@@ -122,13 +122,13 @@ void PlatformSetup::InitializePlatform() {
             .WithSingular()
             .WithTelemetry(telemetry)
             .WithAccountManagerOptions(run.accounts)
-            .WithAuthenticationResultHandler(HearLogin)
+            .WithAuthenticationResultHandler(OnPlatformLogin)
             .WithPlayer(run.playerId);
         if (!run.productConfigurations.empty()) {
             constexpr int GameAtLiveOps = 42;
             builder.WithPurchases({run.productConfigurations, run.customPayload})
                 .WithLiveOps({GameAtLiveOps, services.liveOpsToken})
-                // Styles name fonts in lower case; texts that name none have the default one.
+                // Popup styles may write font names in lower case. Texts without a font use the default one.
                 .WithPopupOffers({{{"Default", "Arial.ttf"}, {"default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
                                   std::make_shared<PopupGameHandler>(),
                                   services.offersToken});
@@ -162,7 +162,7 @@ void PlatformSetup::LetTestersLogIn() {
 }
 
 void PlatformSetup::SetPlayerId(const std::string& playerId) {
-    // Accounts of the platform have such ids only.
+    // The platform only accepts UUIDs.
     if (Engine::IsUuid(playerId)) platformOfThisRun->playerId = playerId;
 }
 
@@ -180,14 +180,14 @@ void PlatformSetup::LinkIdentity() {
     using namespace Harrowen::Platform;
     if (!Instance() || !Settings::FacebookIsConnected) return;
     PlatformAccountManager& accounts = Instance()->Account();
-    // Until the game's server has told who plays, the account may be that of the device's last player.
-    const bool isHis = Instance()->Identification().Player().AccountId() == platformOfThisRun->playerId;
+    // Before the login to the metagame server, the account may belong to the last player of this device.
+    const bool isPlayersAccount = Instance()->Identification().Player().AccountId() == platformOfThisRun->playerId;
     constexpr ProviderType identity = ProviderType::Facebook;
-    if (!isHis || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
+    if (!isPlayersAccount || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
     if (accounts.Status() == AuthenticationStatus::Authenticated) {
         accounts.KeepAssociatedWithProvider(identity);
     } else if (accounts.Status() == AuthenticationStatus::Unauthenticated) {
-        accounts.CreateOrAuthenticate();  // which may find the account by the identity
+        accounts.CreateOrAuthenticate();  // This may log in to an existing account of this identity.
     }
 }
 

@@ -11,43 +11,44 @@ class HarrowenPlatform;
 
 namespace Stratolance {
 
-/// The game's one instance of the maker's platform. Nothing waits for it, and no failure of it keeps the game from
-/// starting. Main thread only.
+/// Creates and holds the game's only instance of the maker's platform. The game also works without it, so failures are
+/// only logged. Main thread only.
 class PlatformSetup {
 public:
-    /// Null before the first build and when none succeeded.
+    /// Null before the first call of InitializePlatform, or if it failed.
     static Harrowen::Platform::HarrowenPlatform* Instance();
-    /// For the player that was set last, else for the account of this installation. An instance that is there ends
-    /// first.
+    /// Creates the instance for the player that was set last, or for an account of this installation if none was set.
+    /// Destroys an existing instance first.
     static void InitializePlatform();
-    /// Another instance is there, with other services.
+    /// Called after each InitializePlatform. Subscribers must get the services of the new instance.
     static Engine::Event<>& Built();
-    /// A popup of the platform could not sell what the player wanted.
+    /// Called when the purchase of an offer in one of the platform's popups has failed.
     static Engine::Event<Harrowen::Platform::PurchaseErrorType>& PopupPurchaseFailed();
-    /// From the next InitializePlatform on, testers can log in to the platform by an e-mail address that they type.
+    /// Lets testers log in to the platform with an e-mail address. Takes effect at the next InitializePlatform.
     static void LetTestersLogIn();
-    /// The player as the metagame server knows him; counts from the next InitializePlatform on.
+    /// Sets the id that the player has on the metagame server. Takes effect at the next InitializePlatform.
     static void SetPlayerId(const std::string& playerId);
-    /// Another account than that of the instance means another instance.
+    /// Creates a new instance if the current one belongs to another player.
     static void FollowPlayer(const std::string& playerId);
-    /// Links the platform's account to the identity that the player has connected the game to, so that his other
-    /// devices find both. By itself it does so after each login.
+    /// Links the platform's account to the sign-in provider that the player has connected to the game, so that they
+    /// find it on other devices. Called automatically after each login to the platform.
     static void LinkIdentity();
 
-    // What is sold for real money. It counts from the next InitializePlatform on, and the platform's popups with it.
+    // The following functions set what is for sale. Changes take effect at the next InitializePlatform, which also
+    // enables the platform's popups.
 
-    /// The same in the platform's words.
+    /// Sets the products that are sold for real money, and returns them as the platform describes them.
     static const std::vector<Harrowen::Platform::ProductConfiguration>& ConfigureProducts(
         const std::vector<std::string>& consumableSkus, const std::vector<std::string>& subscriptionSkus);
-    /// Goes with every purchase; whoever keeps the map can change it later.
+    /// Sets data that is sent with every purchase. The caller can keep the pointer and change the data later.
     static void ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload);
 
-    /// Whether LoginWithGooglePlayGames makes sense on this device.
+    /// Returns whether LoginWithGooglePlayGames is available on this device.
     static bool HasGooglePlayGames();
-    /// Signs the player in to the games service of his phone, as far as there is one.
+    /// Signs the player in to the games service of their phone. The result has an error if there is none.
     static Engine::Task<Harrowen::Platform::ProviderLogin> LoginWithGooglePlayGames();
 
-    /// Tells the analytics what the device knows of the player's age. Once for each start.
+    /// Reports the age range that the device knows of the player to analytics. Call it once per start.
     static void RequestAgeAssurance();
 };
 

@@ -4,12 +4,13 @@
 
 namespace Stratolance {
 
-/// The ace club.
+/// Requests about the ace club, a paid membership with perks.
 class MetagameDivAduzRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Once for each player. Fails with "QV-400" when he may not.
+    /// Starts the free trial, which each player can do once. Fails with "QV-400" if the trial isn't available to the
+    /// player.
     void ActivateFreeTrial(OnSuccess<> success = {}, OnFailure failure = {});
 };
 

@@ -101,7 +101,7 @@ bool MetagamePlayerCache::Change(Value& field, const Value& value) {
     return true;
 }
 
-// Who he is
+// Identity
 
 void MetagamePlayerCache::UpdatePlayerName(const std::string& newName) {
     if (Change(name, newName)) ++nameChanges;
@@ -125,7 +125,7 @@ bool MetagamePlayerCache::IsLegacyServer() const {
     return !server || server->is_legacy();
 }
 
-// How far he has come
+// Progress
 
 const Rank* MetagamePlayerCache::Rank() const {
     return configs.Ranks().GetByXp(xp);
@@ -189,7 +189,7 @@ void MetagamePlayerCache::UpdateCombatTrialSave(const std::string& gameMode, int
     NotifyObservers();
 }
 
-// His money
+// Currencies
 
 std::vector<std::pair<std::string, int64_t>> MetagamePlayerCache::CurrenciesByAmount() const {
     std::vector<std::pair<std::string, int64_t>> result(playerCurrencies.begin(), playerCurrencies.end());
@@ -243,7 +243,7 @@ void MetagamePlayerCache::UpdatePlayerSoftCurrency(int64_t value) {
     Change(softCurrency, value);
 }
 
-// What he paid for
+// Purchases and memberships
 
 void MetagamePlayerCache::UpdateFirstHardPack(bool value) {
     firstHardCurrencyPack = value;
@@ -270,7 +270,7 @@ bool MetagamePlayerCache::CanActivateDivAduzFreeTrial() const {
 }
 void MetagamePlayerCache::AddDivAduzPassTime(int64_t seconds) {
     bool first = divAduzPassUntil == Engine::DateTime();
-    // What was paid counts, also while the configuration isn't there or the club is closed.
+    // Add the paid time even if the configuration isn't loaded or the club is closed.
     Engine::DateTime now = AppDateTime::UtcNow();
     bool extending = divAduzPassUntil > now;
     divAduzPassUntil = (extending ? divAduzPassUntil : now).AddSeconds(double(seconds));
@@ -286,7 +286,7 @@ void MetagamePlayerCache::UpdateRewardsMultiplier(double multiplier, Engine::Tim
     NotifyObservers();
 }
 
-// What he may and did
+// Chat bans, account reminders and match history
 
 bool MetagamePlayerCache::IsPlayerBannedFromChat() const {
     return bannedFromChatUntil > AppDateTime::UtcNow();

@@ -26,54 +26,54 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// What matches bring more for a while.
+/// A temporary factor for the rewards of matches.
 struct RewardsMultiplier {
     double multiplier = 0;
     Engine::DateTime activeUntil;
 
-    /// Negative once it is over.
+    /// Negative if the time is over.
     Engine::TimeSpan TimeRemaining() const;
 };
 
-/// The local player: who he is, how far he has come and what money he has. Every change of a currency has a reason, a
-/// word for the analytics.
+/// The local player's identity, progress and currencies. Functions that change a currency take a reason, which is sent
+/// to analytics.
 class MetagamePlayerCache final : public MetagameCache<MetagamePlayerCache>, public ITickRunner {
 public:
     MetagamePlayerCache(const RemoteConfigCollection& configs, TickSystem& ticks);
     ~MetagamePlayerCache() override;
 
-    /// After the login.
+    /// Fill the cache with the answer of the login.
     void UpdateCache(const protos::CreateAccountResponse& reply);
     void UpdateCache(const protos::AuthenticateResponse& reply);
 
-    // Who he is
+    // Identity
 
     const std::string& PlayerId() const { return playerId; }
     const std::string& Name() const { return name; }
-    /// Of his flag.
+    /// Country code of the player's flag.
     const std::string& CountryCode() const { return countryCode; }
     int NameChanges() const { return nameChanges; }
     Engine::DateTime CreatedAt() const { return Engine::DateTime::FromUnixSeconds(createdAtUnix); }
     int64_t CreatedAtUnix() const { return createdAtUnix; }
-    /// Counts as a name change.
+    /// Also increases NameChanges.
     void UpdatePlayerName(const std::string& newName);
     void UpdatePlayerCountry(const std::string& newCountryCode);
 
-    /// Empty, or a text of zeros, without a clan.
+    /// Empty or a UUID of zeros if the player has no clan: use HasClan.
     const std::string& ClanId() const { return clanId; }
     bool HasClan() const;
     void UpdateClanId(const std::string& newClanId);
 
-    /// The partition of the game's world that he plays in; null for the oldest one.
+    /// The game server that the account belongs to, one of several separate groups of players. Null for the oldest one.
     const protos::SplitServer* Server() const { return server.get(); }
     int64_t GetServerID() const;
     bool IsLegacyServer() const;
     bool IsDefaultLegacyServer() const { return GetServerID() == 0; }
 
-    // How far he has come
+    // Progress
 
     int64_t XP() const { return xp; }
-    /// Null as long as there is no table of ranks.
+    /// Null if the table of ranks isn't loaded.
     const Stratolance::Rank* Rank() const;
     bool HasEnoughRank(int rankIndex) const;
     int Tier() const { return tier; }
@@ -82,48 +82,48 @@ public:
     int TotalBattles() const { return wins + losses; }
     void UpdatePlayerXP(int64_t newXp);
     void AddXP(int64_t delta);
-    /// A tier is never lost.
+    /// Does nothing if the player already has this tier or a higher one.
     void UpdateTier(int newTier);
     void AddBattle(bool win);
 
-    /// Counted over the divisions of all leagues.
+    /// Index of the player's division, counted over all leagues.
     int LeagueIndex() const { return leagueIndex; }
     Stratolance::League League() const;
-    /// Whether he moved to another league and hasn't been told yet.
+    /// Returns whether a league season has ended and the player hasn't seen the result yet.
     bool LeagueChanged() const { return leagueResult != nullptr; }
-    /// Null when LeagueChanged is false.
+    /// Null if LeagueChanged is false.
     const protos::LeagueProgressResult* LeagueResult() const { return leagueResult.get(); }
-    /// 0 when LeagueChanged is false, and the league of that index.
+    /// Return 0 and the lowest league if LeagueChanged is false.
     int PreviousLeagueIndex() const;
     Stratolance::League PreviousLeague() const;
     void UpdateLeagueInfo(const protos::GetLeagueInfoResponse& reply);
     void AcknowledgeLeagueChanged();
 
-    /// Which steps of the introduction he has taken. The player requestor tells the server while it is dirty.
+    /// Completed onboarding steps. MetagamePlayerRequestor sends them to the server while OnboardingDirty is true.
     using OnboardingSteps = Engine::OrderedMap<std::string, int>;
     const OnboardingSteps& Onboarding() const { return onboarding; }
     bool HasCompletedOnboardingStep(std::string_view step) const { return onboarding.contains(step); }
-    /// False when he had taken it before.
+    /// Returns false if the step was already completed.
     bool AddOnboardingStepCompleted(const std::string& step);
     bool OnboardingDirty() const { return onboardingDirty; }
     void SetOnboardingDirty(bool value) { onboardingDirty = value; }
 
-    /// By game mode, how many of its trials he has passed.
+    /// Number of combat trials that the player has passed, by game mode.
     const Engine::OrderedMap<std::string, int>& CombatTrialSave() const { return combatTrialSave; }
-    /// Only upwards.
+    /// Does nothing if the player has already passed more trials.
     void UpdateCombatTrialSave(const std::string& gameMode, int index);
 
-    // His money
+    // Currencies
 
     int64_t HardCurrency() const { return hardCurrency; }
     int64_t SoftCurrency() const { return softCurrency; }
-    /// Shards and the like, by currency id.
+    /// Balances of all other currencies, such as shards, by currency id.
     using Currencies = Engine::OrderedMap<std::string, int64_t>;
     const Currencies& PlayerCurrencies() const { return playerCurrencies; }
-    /// The largest amount first.
+    /// Returns the other currencies, largest balance first.
     std::vector<std::pair<std::string, int64_t>> CurrenciesByAmount() const;
     int64_t GetCurrencyBalance(std::string_view currencyId) const;
-    /// Of the currency that the price asks for.
+    /// Returns the player's balance of the currency in which the price is given.
     int64_t GetCurrentBalanceForPurchaseInfo(const PurchaseInfo& price) const;
     bool CanPurchase(const PurchaseInfo& price) const;
     bool CanPurchase(const Product& product) const;
@@ -131,52 +131,52 @@ public:
     void AddSoftCurrency(int64_t delta, std::string_view reason);
     void AddHardCurrency(int64_t delta, std::string_view reason);
     void AddCurrencies(const Currencies& deltas, std::string_view reason);
-    // To what the server says
+    // Set the balance to the server's value, without a report to analytics.
     void UpdatePlayerHardCurrency(int64_t value);
     void UpdatePlayerSoftCurrency(int64_t value);
 
-    // What he paid for
+    // Purchases and memberships
 
-    /// In this run of the game or before.
+    /// Returns whether the player has ever paid real money.
     bool IsPayingUser() const { return isPayingUser; }
-    /// Before this run.
+    /// Returns whether the player had paid real money before this login.
     bool HasConverted() const { return hasConverted; }
     void SetAsPayingUser() { isPayingUser = true; }
-    // Whether the bonus on the first pack can still be had
+    // Whether the player still gets the bonus for their first pack of this currency.
     bool FirstHardCurrencyPack() const { return firstHardCurrencyPack; }
     bool FirstSoftCurrencyPack() const { return firstSoftCurrencyPack; }
     void UpdateFirstHardPack(bool value);
     void UpdateFirstSoftPack(bool value);
 
-    /// What the store brought and he hasn't seen yet.
+    /// Items from the store that the player hasn't been shown yet.
     const std::vector<StoreDeliveredItem>& DeliveredItems() const { return deliveredItems; }
     bool HasPendingDeliveredItems() const { return !deliveredItems.empty(); }
-    /// For the hangar, which shows them as soon as the player is there.
+    /// Adds items for the hangar to show when the player is there. Doesn't give them to the player.
     void AddDeliveredItems(const std::vector<StoreDeliveredItem>& items) {
         deliveredItems.insert(deliveredItems.end(), items.begin(), items.end());
     }
     void ClearDeliveredItems() { deliveredItems.clear(); }
 
-    /// The ace club.
+    /// Returns whether the player is a member of the ace club.
     bool HasDivAduzPass() const;
-    /// What membership does for him; nothing without.
+    /// Returns the perks of the player's membership. They have no effect if the player isn't a member.
     PerkModifiers Perks() const;
     bool CanExtendDivAduz() const;
     bool CanActivateDivAduzFreeTrial() const;
-    /// The smallest date for those who never were members.
+    /// DateTime() if the player has never been a member.
     Engine::DateTime DivAduzPassUntil() const { return divAduzPassUntil; }
     int DivAduzPassRenews() const { return divAduzPassRenews; }
-    /// Negative amounts shorten it.
+    /// Extends the membership. Negative values shorten it.
     void AddDivAduzPassTime(int64_t seconds);
 
     const Stratolance::RewardsMultiplier& RewardsMultiplier() const { return rewardsMultiplier; }
     bool HasRewardMultiplier() const { return RewardMultiplierFactor() > 1; }
-    /// 1 when none is running.
+    /// Returns 1 if no multiplier is active.
     double RewardMultiplierFactor() const;
-    /// Replaces the factor and adds to the time.
+    /// Replaces the current factor, and adds the duration to its remaining time.
     void UpdateRewardsMultiplier(double multiplier, Engine::TimeSpan duration);
 
-    // What he may and did
+    // Chat bans, account reminders and match history
 
     bool IsPlayerBannedFromChat() const;
     Engine::DateTime BannedFromChatUntil() const { return bannedFromChatUntil; }
@@ -199,7 +199,7 @@ public:
 private:
     template <class Reply>
     void UpdateFromReply(const Reply& reply);
-    /// Notifies when the value is a new one.
+    /// Sets the field and notifies observers if the value is new. Returns whether it was.
     template <class Value>
     bool Change(Value& field, const Value& value);
 
@@ -235,7 +235,7 @@ private:
     std::string bannedFromChatAbuseType;
     Engine::OrderedMap<std::string, FetchedMatchHistory> matchHistories;
 
-    /// What the last tick saw running; its end is a change.
+    /// What was active at the last tick. Observers are notified when one of these ends.
     struct Running {
         bool divAduzPass = false, chatBan = false, rewardsMultiplier = false;
     } running;

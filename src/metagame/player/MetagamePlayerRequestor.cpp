@@ -66,7 +66,7 @@ void MetagamePlayerRequestor::DeleteAccount(OnSuccess<> success, OnFailure failu
     Request("metagame.playerHandler.disableAccount", nullptr, std::move(success), std::move(failure));
 }
 
-// Of any player
+// Requests about any player
 
 void MetagamePlayerRequestor::GetProfile(const std::string& playerId, OnSuccess<MetagameProfile> success,
                                          OnFailure failure) {

@@ -12,32 +12,33 @@ namespace Stratolance {
 
 struct MetagameProfile;
 
-/// The player's own affairs. On its ticks it tells the server which steps of the introduction he has taken.
+/// Requests about the player's account, and about the profiles and matches of all players. Sends completed onboarding
+/// steps to the server by itself.
 class MetagamePlayerRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagamePlayerRequestor(const MetagameServices& services);
 
-    /// A name that the server doesn't accept is a failure with the reason as its code.
+    /// Fails with the reason as the error code if the server rejects the name.
     void ChangeName(const std::string& name, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeFlag(const std::string& countryCode, OnSuccess<> success = {}, OnFailure failure = {});
-    /// For a video that was watched.
+    /// Adds the currency that the player gets for watching a video.
     void IncreaseHardCurrencyWithAds(int64_t amount, const std::string& placement, OnSuccess<> success = {},
                                      OnFailure failure = {});
     void UpdateOnboardingSteps(OnSuccess<> success = {}, OnFailure failure = {});
     void DeleteAccount(OnSuccess<> success = {}, OnFailure failure = {});
 
-    // Of any player
+    // The following functions work for any player.
 
     void GetProfile(const std::string& playerId, OnSuccess<MetagameProfile> success, OnFailure failure = {});
-    /// Into the player cache.
+    /// Fetches the player's latest matches into the player cache.
     void GetMatchHistory(const std::string& playerId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// One at a time: nothing happens while another is on its way.
+    /// Does nothing if such a request is pending.
     void GetMatchDetails(const std::string& matchId, OnSuccess<protos::EndMatchArgs> success, OnFailure failure = {});
 
-    /// Into the configuration, once in each run of the game.
+    /// Fetches the configuration of the new economy. Does nothing if it has been fetched since the game started.
     void RefreshNewEconomyConfig();
 
-    // For tests
+    // Cheats for testing.
 
     void GiveGenericCurrency(const std::string& currencyId, int amount, OnSuccess<> success = {},
                              OnFailure failure = {});
@@ -46,7 +47,7 @@ public:
     void ChangeHardCurrency(int64_t value, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeSoftCurrency(int64_t value, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeServerID(int64_t serverId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// From the next login on this device plays as somebody else.
+    /// Lets this device log in as another player from the next login on.
     void SwitchAccount(const std::string& playerId, OnSuccess<> success = {}, OnFailure failure = {});
     void UnlockAll(OnSuccess<> success = {}, OnFailure failure = {});
     void AddRewardsMultiplierDouble5Min(OnSuccess<> success = {}, OnFailure failure = {});

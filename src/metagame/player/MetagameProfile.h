@@ -20,19 +20,19 @@ namespace Stratolance {
 
 class MetagameCacheCollection;
 
-/// A player as his profile shows him.
+/// A player's data as their profile screen shows it.
 struct MetagameProfile {
     std::string playerId, playerName;
-    /// A country code.
+    /// Country code.
     std::string playerFlagId;
     int64_t playerXp = 0;
-    /// Known of the local player only, like the end of his pass.
+    /// Only known for the local player, like divAduzUntil.
     int playerTier = 0;
     int wins = 0, losses = 0;
     int64_t createdAtUnix = 0;
     std::vector<MetagameAircraft> aircrafts;
     int leagueIndex = 0;
-    /// None for a player without a clan.
+    /// Empty if the player has no clan.
     std::optional<MetagameClan> clan;
     std::vector<MetagameDecal> decals;
     std::vector<MetagamePaintJob> paintJobs;
@@ -40,20 +40,20 @@ struct MetagameProfile {
     Engine::DateTime divAduzUntil;
     int64_t serverId = 0;
 
-    /// The local player, as he is now.
+    /// Creates the profile of the local player from the caches.
     explicit MetagameProfile(const MetagameCacheCollection& caches);
     explicit MetagameProfile(const protos::Profile& message);
 
     bool HasClan() const { return clan.has_value(); }
     League GetLeague(const LeaguesData& leagues) const { return leagues.GetByIndex(leagueIndex); }
-    /// Those that win most first.
+    /// Sorts by wins minus losses, highest first.
     void SortAirplanesByWinsLosses();
 };
 
-/// A member of the party.
+/// A party member's data, as other members see it.
 struct Profile {
     std::string name, aircraftId, clanTag;
-    /// A country code.
+    /// Country code.
     std::string flag;
     int64_t xp = 0;
     std::string paintJobId;

@@ -15,15 +15,15 @@ struct LeaderboardToggles {
     bool globalEnabled = false, regionalEnabled = false, leagueEnabled = false, clansEnabled = false;
 };
 
-/// What the server switches on for this player.
+/// Features that the server has enabled for this player.
 struct MetagameFeatureToggles {
     bool dailyOffersEnabled = false, regionSelectionEnabled = false, chatEnabled = false;
-    /// Where matches can be played: "eu", "na", …
+    /// Regions that the player can choose for matches, such as "eu" and "na".
     std::vector<std::string> regionsAvailable;
     LeaderboardToggles leaderboards;
 };
 
-/// Read when needed: nobody is told of changes.
+/// Holds the feature toggles of the last login. Doesn't notify observers.
 class MetagameTogglesCache final : public MetagameCache<MetagameTogglesCache> {
 public:
     void UpdateCache(const protos::FeatureToggles& message);

@@ -13,7 +13,7 @@
 #include "protocol/account_match/switch_account.pb.h"
 #include "protocol/economy/new_economy.pb.h"
 
-// What MetagamePlayerRequestor offers for tests
+// Cheats of MetagamePlayerRequestor, for testing
 namespace Stratolance {
 
 void MetagamePlayerRequestor::GiveGenericCurrency(const std::string& currencyId, int amount, OnSuccess<> success,
@@ -61,7 +61,7 @@ void MetagamePlayerRequestor::ChangeServerID(int64_t serverId, OnSuccess<> succe
 
 void MetagamePlayerRequestor::SwitchAccount(const std::string& playerId, OnSuccess<> success, OnFailure failure) {
     auto answered = [=](const protos::SwitchAccountResponse& reply) {
-        // Without a token the player would lose his own account for nothing
+        // Without a token, the player would lose their own account and get no other.
         if (reply.token().empty()) return Fail(failure, MetagameClientErrors::BadRequest);
         AuthFile::GetAuthFilePersistency().Write(Harrowen::Authentication::Player{playerId, reply.token()});
         if (success) success();

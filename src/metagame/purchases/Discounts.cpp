@@ -48,7 +48,7 @@ const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::s
 }
 
 int64_t GetQuantityPrice(int amount, float unitPrice) {
-    // What a fraction loses in the multiplication must not cost a whole coin.
+    // Rounding errors of the multiplication must not add a whole coin.
     return int64_t(std::ceil(double(amount) * unitPrice - 0.00001));
 }
 

@@ -11,20 +11,20 @@ class RemoteConfigCollection;
 struct PerkModifiers;
 struct UpgradeInfo;
 
-/// Whether aircraft and their upgrades are cheaper and come faster just now.
+/// Returns whether the jet rush event is active, during which aircraft and upgrades are cheaper and delivered faster.
 bool IsJetRushActive(const RemoteConfigCollection& configs, const MetagamePlayerCache& player);
 
-/// An upgrade's price and delivery time for this player: the jet rush and the ace club take something off.
+/// Returns the price and the delivery time of an upgrade, reduced by the jet rush event and the player's perks.
 PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
                             const PurchaseInfo& upgrade);
-/// With those perks instead of his own, to compare members with others.
+/// Uses the given perks instead of the player's own, for example to show what club members pay.
 PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
                             const PurchaseInfo& upgrade, const PerkModifiers& perks);
 
-/// What an item can be improved into, and for how much. Null at the last tier and for items that have none.
+/// Returns what the item can be upgraded to and the price. Null if the item is at its last tier or can't be upgraded.
 const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::string_view itemId);
 
-/// Of items whose single price has fractions.
+/// Returns the price of several items, rounded up. The price of a single item may have fractions.
 int64_t GetQuantityPrice(int amount, float unitPrice);
 
 }  // namespace Stratolance

@@ -46,7 +46,7 @@ MetagamePurchaseRequestor::MetagamePurchaseRequestor(const MetagameServices& ser
         [this](const protos::GetRestorePurchasesFinished&) { OnRestorePurchasesFinish(); });
 }
 
-// Money
+// Payments
 
 AnalyticsPayment MetagamePurchaseRequestor::PayHard(int64_t price, std::string_view reason) {
     AnalyticsPayment payment{price, CurrencyType::Hard, caches.player->HardCurrency()};
@@ -77,7 +77,7 @@ void MetagamePurchaseRequestor::Settle(AnalyticsPayment& payment, const Reply& r
                                            : caches.player->AddHardCurrency(change, reason);
 }
 
-// Paid once the server agrees
+// Purchases that are paid when the server has accepted them
 
 void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnSuccess<> success, OnFailure failure) {
     const Product* product = configs.Purchasables().GetProductById(productId);
@@ -110,7 +110,7 @@ void MetagamePurchaseRequestor::ReceiveProduct(const Product& product) {
     if (item) {
         AnalyticsManager::ConsumablePackPurchased(Engine::EnumName(type), tier, pack->itemId, pack->amount, payment,
                                                   caches.consumables->GetAmount(item->id));
-        pack->itemId = item->id;  // products name archetypes, and players get the item of their tier
+        pack->itemId = item->id;  // products name an item without its tier, and players get the one of their own tier
     }
     rewardApplier.ApplyReward(reward, reason);
 }
@@ -181,7 +181,7 @@ void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int6
     Request<protos::ChangeNameResponse>("metagame.purchaseHandler.purchaseNameChange", args, answered, failure);
 }
 
-// Paid at once
+// Purchases that are paid before the request is sent
 
 void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuccess<> success, OnFailure failure) {
     if (!aircraftOrders.Await(aircraft.id, std::move(success), std::move(failure))) return;
@@ -192,7 +192,7 @@ void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuc
         payment.currency == CurrencyType::Soft ? "buy_aircraft_coins" : "buy_aircraft_diamonds", payment.price);
     auto bought = [=, this, id = aircraft.id, tier = aircraft.tier](const protos::PurchaseAircraftResponse& reply) {
         caches.aircrafts->AddOwnedAircraft(MetagameAircraft(reply.new_aircraft()));
-        caches.purchasableItems->Invalidate();  // offers with this aircraft end
+        caches.purchasableItems->Invalidate();  // offers that include this aircraft are withdrawn
         AnalyticsManager::PurchasedAircraft(id, tier, payment, jetRush);
         aircraftOrders.Succeed(id);
     };
@@ -209,12 +209,12 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
     PurchaseInfo price = ApplyDiscounts(configs, *caches.player, upgrade->upgrade->purchaseInfo);
     AnalyticsPayment payment = Pay(price, "aircraftUpgrade");
     bool jetRush = IsJetRushActive(configs, *caches.player);
-    const int64_t points = upgrade->upgrade->purchaseInfo.Cost();  // the discounts cost nothing here
+    const int64_t points = upgrade->upgrade->purchaseInfo.Cost();  // points count the full price, without discounts
     auto bought = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse& reply) {
         AnalyticsPayment paid = payment;
         Settle(paid, reply, "aircraftUpgrade");
         const int64_t seconds = reply.has_paid() ? reply.deliver_time() : price.deliverTime;
-        // The order may have waited for the connection.
+        // The order may have been sent late, because the connection was lost.
         if (const auto* delivery = caches.pendingDeliveries->GetById(upgradeId)) {
             const auto readyAt =
                 reply.ready_at() > 0 ? Engine::DateTime::FromUnixSeconds(reply.ready_at()) : delivery->readyAt;
@@ -352,7 +352,7 @@ void MetagamePurchaseRequestor::PurchaseItemUpgrade(const std::string& itemId, i
     Request("metagame.itemLevelsHandler.upgradeItem", args, improved, std::move(failure));
 }
 
-// Purchases of earlier days
+// Restored purchases
 
 void MetagamePurchaseRequestor::WillRestorePurchases(OnSuccess<> success, OnFailure failure) {
     Request("metagame.restorePurchasesHandler.willRestorePurchases", nullptr, std::move(success), std::move(failure));

@@ -16,56 +16,60 @@ struct Product;
 struct PurchaseInfo;
 struct Reward;
 
-/// Everything that is bought with the game's own currencies. Screens ask first whether the player can pay. For ids that
-/// nothing is configured for they fail with "QV-PURC-000". Where the server names what it took, that counts.
+/// Purchases with the game's own currencies. Check that the player can pay before you call them. They fail with
+/// "QV-PURC-000" if the id isn't configured. If the server's answer names a price, that is what the player pays.
 class MetagamePurchaseRequestor final : public MetagameRequestor {
 public:
     explicit MetagamePurchaseRequestor(const MetagameServices& services);
 
-    // Paid once the server agrees. They fail with "QV-CURR-000" when the player can't pay.
+    // The following purchases are paid when the server has accepted them. They fail with "QV-CURR-000" if the player
+    // can't pay.
 
     void DirectPurchase(const std::string& productId, OnSuccess<> success = {}, OnFailure failure = {});
     void PurchaseLootbox(const std::string& qualityId, OnSuccess<protos::Rewards> success = {}, OnFailure failure = {});
-    /// Doesn't wait for its delivery. The cost is in hard currency.
+    /// Opens the lootbox without waiting for its delivery. The cost is in hard currency.
     void PurchaseLootboxInstantOpen(const std::string& lootboxId, int64_t cost, OnSuccess<protos::Rewards> success = {},
                                     OnFailure failure = {});
-    /// A name that the server doesn't accept is a failure with the reason as its code.
+    /// Fails with the reason as the error code if the server rejects the name.
     void PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success = {}, OnFailure failure = {});
 
-    // Paid at once
+    // The following purchases are paid before the request is sent.
 
     void PurchaseAircraft(const Aircraft& aircraft, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Only pays: the caller starts the delivery, which then lasts as long as the server says.
+    /// Only pays for the upgrade. The caller must start the delivery, whose duration is then corrected by the server's
+    /// answer.
     void PurchaseAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Ends its delivery. The cost is in hard currency, and comes back when the server refuses.
+    /// Pays to end the delivery of an upgrade at once. The cost is in hard currency, and is refunded if the server
+    /// refuses.
     void PurchaseAircraftUpgradeSkipDeliveryTime(const std::string& upgradeId, int64_t cost, OnSuccess<> success = {},
                                                  OnFailure failure = {});
-    /// The next star, for the aircraft's own shards and, where they don't last, those of its rarity. Fails with
-    /// "Insufficient currency" when the player can't pay.
+    /// Buys the aircraft's next star. Costs shards of the aircraft, and generic shards of its rarity if those aren't
+    /// enough. Fails with "Insufficient currency" if the player can't pay.
     void PurchaseStarTierUpgrade(const Aircraft& aircraft, OnSuccess<> success = {}, OnFailure failure = {});
-    /// For the selected aircraft.
+    /// Buys the paint job for the selected aircraft.
     void PurchasePaintJob(const std::string& paintJobId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Into the inventory.
+    /// Adds the decal to the inventory.
     void PurchaseDecal(const std::string& decalId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Turns so many items into their successors. The currency is "hard" or "soft".
+    /// Upgrades several items of one kind. The currency is "hard" or "soft".
     void PurchaseItemUpgrade(const std::string& itemId, int amount, const std::string& currencyType,
                              OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// What is left of its delivery, or the whole of one that hasn't begun.
+    /// Returns the remaining time of the lootbox's delivery, or its whole duration if the delivery hasn't started.
     Engine::TimeSpan GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const;
 
-    /// Asks for the purchases of earlier days.
+    /// Asks the server to look for earlier purchases that the player has lost. OnRestorePurchasesFinish is called at
+    /// the end.
     void WillRestorePurchases(OnSuccess<> success = {}, OnFailure failure = {});
-    /// The server has looked for them all.
+    /// Called when the server has finished restoring purchases.
     Engine::Event<> OnRestorePurchasesFinish;
 
 private:
     AnalyticsPayment PayHard(int64_t price, std::string_view reason);
     AnalyticsPayment PaySoft(int64_t price, std::string_view reason);
-    /// At the player's tier.
+    /// Takes the price for the player's tier, in the currency that it is given in.
     AnalyticsPayment Pay(const PurchaseInfo& price, std::string_view reason);
     void ReceiveProduct(const Product& product);
-    /// The server's word, for what was paid at once.
+    /// Corrects a payment that was made in advance if the server's answer names another price.
     template <class Reply>
     void Settle(AnalyticsPayment& payment, const Reply& reply, std::string_view reason);
 

@@ -20,14 +20,14 @@ class RemoteConfigCollection;
 
 struct MetagameQuest {
     std::string id;
-    /// Of the configuration, which has its text.
+    /// Id of the quest's template in the configuration, which has its text.
     std::string templateId;
     int score = 0, targetScore = 0;
     std::string difficulty;
     bool isClaimed = false;
     Engine::DateTime expiresAt;
     Reward rewards;
-    /// Values for the placeholders of its text.
+    /// Values for the placeholders in the quest's text.
     Engine::OrderedMap<std::string, std::string> parameters;
 
     explicit MetagameQuest(const protos::Quest& message);
@@ -36,14 +36,14 @@ struct MetagameQuest {
     std::string GetLocalizedName(std::string_view localizationKey) const;
 };
 
-/// The player's quests, and the chest that fills with the points of those he claims.
+/// The player's quests, and the quest chest, which fills with the points of claimed quests.
 class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
 public:
     static constexpr const char* TutorialQuestTemplateId = "PlayPracticeMatches";
 
     explicit MetagameQuestsCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// At once.
+    /// Called when a quest has been claimed, immediately and not in a later frame like the cache's observers.
     Engine::Event<> OnQuestClaimed;
 
     void UpdateCache(const protos::GetQuestsResponse& reply);
@@ -51,23 +51,23 @@ public:
     void UpdateQuestChest(const protos::PlayerQuestChest& message);
 
     const std::vector<MetagameQuest>& Quests() const { return quests; }
-    /// Null when there is none.
+    /// Null if there is no such quest.
     const MetagameQuest* GetById(std::string_view id) const;
     bool PlayerHasTutorialQuest() const;
-    /// When there will be new ones; the smallest date before the first fetch.
+    /// Time at which there are new quests. DateTime() before the first fetch.
     Engine::DateTime RefreshesAt() const { return nextRefreshAt; }
     void SetQuestAsClaimed(std::string_view questId);
 
     int QuestPoints() const { return questPoints; }
-    /// How many chests the player has opened.
+    /// Number of quest chests that the player has opened.
     int QuestChestCycleCount() const { return questChestCycleCount; }
     bool CanOpenQuestChest() const;
 
-    /// The player looks at them now.
+    /// Marks all quests as seen.
     void SetLastTimeSeenQuests();
 
 private:
-    /// With its points. False for one that he has had.
+    /// Marks a quest as claimed and adds its points. Returns false if it was already claimed.
     bool MarkAsClaimed(std::string_view questId);
 
     const RemoteConfigCollection& configs;

@@ -9,19 +9,20 @@ class Rewards;
 
 namespace Stratolance {
 
-/// The player's quests. On its ticks it fetches new ones when the last of the old ones has run out.
+/// Fetches the player's quests and claims their rewards. Fetches new quests by itself when the current ones have
+/// expired.
 class MetagameQuestsRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameQuestsRequestor(const MetagameServices& services);
 
-    /// Fills the cache anew. Nothing happens while another is on its way, or soon after one that failed.
+    /// Fetches the quests into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void Get(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the quest brings. Fails with "QV-400" for one that isn't complete, or that he has had.
+    /// Gives the quest's reward to the player. Fails with "QV-400" if it isn't complete or was already claimed.
     void Claim(const std::string& questId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Fails with "QV-400" when it isn't full.
+    /// Opens the quest chest. Fails with "QV-400" if it isn't full.
     void ClaimQuestChest(OnSuccess<protos::Rewards> success = {}, OnFailure failure = {});
 
-    // For tests
+    // Cheats for testing.
 
     void ResetQuest(OnSuccess<> success = {}, OnFailure failure = {});
     void SetQuestScore(const std::string& questId, int score, OnSuccess<> success = {}, OnFailure failure = {});

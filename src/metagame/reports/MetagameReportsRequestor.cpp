@@ -9,7 +9,7 @@ namespace Stratolance {
 
 using Harrowen::Platform::UserReport;
 
-/// The service that fits what is reported.
+/// Sends the report to the platform as a report about a clan, a chat message or a player.
 static UserReport::Report SendReport(const UserReport& service, const ReportInfo& report, const std::string& message,
                                      const std::string& email) {
     Harrowen::Platform::ReportComplaint complaint{.Message = message};
@@ -36,7 +36,7 @@ static std::string WhyNotReported(const std::exception_ptr& failure) {
     return "unknown";
 }
 
-/// Holds the service: another platform may take its place meanwhile.
+/// Takes the service as a shared pointer, because the platform may be replaced before the answer arrives.
 static Engine::Task<> CreateReportWithPlatform(std::shared_ptr<UserReport> service, ReportInfo report,
                                                std::string message, std::string email, OnSuccess<> success,
                                                OnFailure failure) {

@@ -5,12 +5,13 @@
 
 namespace Stratolance {
 
-/// Brings reports to those who look into them: the game's server or the platform's service, as the configuration says.
+/// Sends players' reports about abuse. The configuration decides whether the metagame server or the platform receives
+/// them.
 class MetagameReportsRequestor final : public MetagameRequestor {
 public:
     explicit MetagameReportsRequestor(const MetagameServices& services) : MetagameRequestor(services) {}
 
-    /// The address goes only with a report of a message to the platform.
+    /// The e-mail address is only sent if a chat message is reported to the platform.
     void CreateReport(const ReportInfo& reportInfo, const std::string& reportMessage, const std::string& reporterEmail,
                       OnSuccess<> success, OnFailure failure);
 

@@ -13,7 +13,7 @@ struct ReportReasons {
     std::optional<PlatformReason> platform;
 };
 
-/// By ReportOption.
+/// Reasons for both receivers, indexed by ReportOption.
 const ReportReasons ReasonsOfOptions[] = {
     {protos::Reason::InappropriateName, PlatformReason::InappropriateName},
     {protos::Reason::InappropriateName, PlatformReason::InappropriateName},

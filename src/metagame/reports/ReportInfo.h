@@ -10,7 +10,7 @@ namespace Stratolance {
 
 struct MetagameClan;
 
-/// What a player can complain of.
+/// Reasons that a player can choose for a report.
 enum class ReportOption {
     InappropriateUserName,
     InappropriateSquadronName,
@@ -29,12 +29,12 @@ enum class ReportOption {
     Doxxing,
 };
 
-/// A player, a clan or a chat message that somebody reports, as he saw it.
+/// The player, clan or chat message that is reported, with its texts as the reporting player saw them.
 struct ReportInfo {
     enum class ReportType { Chat, Player, Squadron };
 
     ReportType reportType = ReportType::Player;
-    /// Of the message's sender in a report of a message.
+    /// The reported player. For a chat message, its author.
     std::string playerId, playerName;
     std::string squadronId, squadronName, squadronDescription, squadronTag;
     std::string messageId, messageText;
@@ -44,15 +44,15 @@ struct ReportInfo {
     static ReportInfo CreatePlayerReportInfo(const std::string& playerId, const std::string& playerName);
     static ReportInfo CreateSquadronReportInfo(const MetagameClan& clan);
 
-    // In the words of the game's server
+    // The following functions convert the report for the metagame server.
 
     protos::EntityType GetEntityType() const;
     const std::string& GetEntityId() const;
-    /// A JSON object.
+    /// Returns the reported texts as a JSON object.
     std::string GetMetadata() const;
     protos::Reason GetReportReason() const;
 
-    /// In those of the platform; none for a reason that it doesn't know.
+    /// Returns the reason for a report to the platform. Empty if the platform has no such reason.
     std::optional<Harrowen::Platform::ReportReason> GetPlatformReportReason() const;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// He isn't linked to anything yet.
+/// Marks all sign-in providers as disconnected, since they belong to the old account.
 static void UnlinkNextPlayer() {
     for (auto* linked : {&Settings::AppleIsConnected, &Settings::GoogleIsConnected, &Settings::FacebookIsConnected}) {
         *linked = false;
@@ -43,7 +43,7 @@ std::string AuthFile::GetPlayerIdFromAuthFile() {
     auto player = GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
     return player ? player->id : "";
 }
-/// A free name for a login that was in use.
+/// Returns a file name that isn't taken yet, for a login that was in use.
 static std::string PlaceAside(const std::string& file) {
     int number = 1;
     const auto aside = [&] { return file + ".other-" + std::to_string(number); };
@@ -59,13 +59,13 @@ void AuthFile::PutAside() {
     if (!HasLocalAuthData()) return;
     const std::string file = GetAuthFilePath(), aside = PlaceAside(file);
     std::filesystem::rename(file, aside);
-    Logger::LogError("{0} is of no use on this server. It is now {1}", file, aside);
+    Logger::LogError("This server doesn't accept the login in {0}. The file was renamed to {1}", file, aside);
 }
 void AuthFile::ForgetPlayer() {
     const std::filesystem::path file = GetAuthFilePath();
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".deleted", error);
-    if (error) Logger::LogError("Can't forget {0}: {1}", file.string(), error.message());
+    if (error) Logger::LogError("Can't rename the login file {0}: {1}", file.string(), error.message());
     UnlinkNextPlayer();
 }
 void AuthFile::BeginAnew() {

@@ -6,25 +6,25 @@
 
 namespace Stratolance {
 
-/// Where the player's identity is kept on this device. Whoever has the file is the player.
+/// The file with the player's login on this device. Anybody who has a copy of it can log in as the player.
 struct AuthFile {
     static std::string GetAuthFilePath();
     static Harrowen::FilePersistency GetAuthFilePersistency();
     static bool HasLocalAuthData();
-    /// Whether there is a file, but no player in it.
+    /// Returns whether the file exists but contains no valid login.
     static bool IsDamaged();
-    /// Empty when there is none. Throws Engine::JsonError for a damaged file.
+    /// Returns an empty text if there is no file. Throws Engine::JsonError if the file is damaged.
     static std::string GetPlayerIdFromAuthFile();
-    /// The next login creates an account. The file stays beside its place.
+    /// Makes the next login create a new account. Renames the file, so that the old login isn't lost.
     static void ForgetPlayer();
-    /// Before somebody else plays on this device: the login stays in a file beside its place.
+    /// Saves a copy of the login beside the file. Call it before another account is used on this device.
     static void KeepCopy();
-    /// Of a login of no use here: keeps all that were put aside.
+    /// Renames the file if this server doesn't accept its login. Older renamed files are kept.
     static void PutAside();
-    /// The next login creates an account, in place of one that is of no use here.
+    /// Like PutAside, and also disconnects the sign-in providers, so that the next login creates a new account.
     static void BeginAnew();
 
-    /// The folder of the stored configurations, for named files.
+    /// Storage for named files in the data folder, such as the downloaded configuration.
     static Harrowen::FilePersistency GetConfigFilePersistency();
 };
 

@@ -9,11 +9,13 @@
 
 namespace Stratolance {
 
-/// Spreads what all clients would fetch in the same moment, such as the midnight at which it changes: each waits a
-/// random while, has one fetch on its way at a time, and pauses longer after each failure.
+/// Limits how often one kind of data is fetched. Starts each fetch after a random delay, because many clients need the
+/// same data at the same moment, for example at midnight. Allows one fetch at a time, and waits longer after each
+/// failure.
 class FetchPace : public Engine::Object {
 public:
-    /// Nothing happens while a fetch is on its way or pausing. Every fetch ends with Succeeded or Failed.
+    /// Calls fetch after a random delay of up to longestDelay seconds. Does nothing if a fetch is pending or has failed
+    /// a moment ago. Call Succeeded or Failed at the end of every fetch.
     void Start(float longestDelay, std::function<void()> fetch) {
         if (std::exchange(busy, true)) return;
         After(Engine::World::Current().Randoms().Range(0.1f, longestDelay), std::move(fetch));

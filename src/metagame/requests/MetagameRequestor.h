@@ -21,15 +21,15 @@ using Harrowen::MetagameBase::IMetagameRequestHandler;
 using Harrowen::MetagameBase::MetagameError;
 namespace MetagameClientErrors = Harrowen::MetagameBase::MetagameClientErrors;
 
-// What callers of requestors pass; both may be empty. Exactly one of them is called, unless the operation says
-// otherwise: in a later frame, or at once when the client itself sees that it can't be done.
+// Callbacks that all requestors take; both may be empty. Exactly one of them is called, unless the function says
+// otherwise: in a later frame, or immediately if the client itself finds that the request isn't possible.
 
 template <class... Result>
 using OnSuccess = std::function<void(const Result&...)>;
-/// With the server's error, or one of the same form that the client found itself.
+/// Receives the server's error, or an error that the client has found itself.
 using OnFailure = std::function<void(const MetagameError&)>;
 
-/// What requestors work with.
+/// Objects that all requestors use.
 struct MetagameServices {
     IMetagameClient& client;
     IMetagameRequestHandler& requestHandler;
@@ -40,9 +40,10 @@ struct MetagameServices {
     TickSystem& ticks;
 };
 
-/// Base of what asks the server for things: one requestor for each side of the game. They change the caches first where
-/// that can be foreseen and don't take it back when the server refuses: a failed request restarts the game, and the
-/// login brings the truth. An operation is a change and a request:
+/// Base of the requestors, which send requests to the metagame server, one class for each feature. Where the result is
+/// known in advance, they update the caches before the server answers, and don't undo that if it refuses: a failed
+/// request restarts the game, and the login fetches the real state. A typical function changes a cache and sends a
+/// request:
 ///
 ///     void MetagameFooRequestor::Paint(const std::string& id, OnSuccess<> success, OnFailure failure) {
 ///         caches.foos->SetPainted(id);
@@ -56,14 +57,14 @@ public:
 
 protected:
     struct Options {
-        /// Behind all requests that were made before.
+        /// Wait until all earlier requests have been answered.
         bool enqueue = true;
-        /// Restart the game when it fails in the queue.
+        /// Restart the game if the request fails. Only applies to requests in the queue.
         bool shouldHandleError = true;
     };
 
-    /// The argument is a message, or null for routes without one. The callbacks may use the requestor: they don't run
-    /// once it is gone.
+    /// Sends a request. The argument is a message, or null if the route takes none. The callbacks can use the
+    /// requestor, because they aren't called after it was destroyed.
     template <class Reply>
     void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
                  OnFailure failure, Options options);
@@ -72,15 +73,15 @@ protected:
                  OnFailure failure) {
         Request<Reply>(route, argument, std::move(success), std::move(failure), Options());
     }
-    /// For replies that only say that it is done.
+    /// Use this overload if the answer has no content.
     void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure,
                  Options options);
     void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure) {
         Request(route, argument, std::move(success), std::move(failure), Options());
     }
 
-    /// Fetches what many clients want at the same time, at the given pace and, unless the options tell otherwise,
-    /// beside the queue. Neither callback runs when the pace doesn't allow it.
+    /// Fetches data at the pace that FetchPace allows. Doesn't wait for earlier requests, unless the options say so.
+    /// Calls neither callback if the pace doesn't allow a fetch now.
     template <class Reply>
     void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
                std::function<void(const Reply&)> success, OnFailure failure, Options options);
@@ -90,12 +91,13 @@ protected:
         Fetch<Reply>(pace, longestDelay, route, argument, std::move(success), std::move(failure), {.enqueue = false});
     }
 
-    /// For what must not be asked twice at once: false, and neither callback runs, while the last one is on its way.
+    /// Sends a request unless the same one is pending. In that case, returns false and calls neither callback. `busy`
+    /// must live as long as the requestor.
     template <class Reply>
     bool RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
                      std::function<void(const Reply&)> success, OnFailure failure, Options options);
 
-    /// The client refuses as the server would.
+    /// Reports an error that the client has found itself, in the same way as one from the server.
     static void Fail(const OnFailure& failure, const std::string& code) {
         if (failure) failure({.code = code});
     }
@@ -103,7 +105,8 @@ protected:
 private:
     void Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options);
     bool DisableRequestQueuing() const;
-    /// Without the queue, what the client changed in advance would outlive the refusal.
+    /// Returns a callback that restarts the game if a request fails that was sent without the queue. Otherwise, the
+    /// changes made in advance would stay in the caches.
     OnFailure AbortingFailure(OnFailure failure);
 };
 

@@ -58,7 +58,7 @@ using Harrowen::MetagameBase::Hook;
 
 namespace {
 
-/// The platform asks the games service of the player's device for him.
+/// Returns a provider that signs in through the platform. Empty if the device has no such service.
 Harrowen::AccountRecovery::LoginProvider GooglePlayGamesOfDevice() {
     if (!PlatformSetup::HasGooglePlayGames()) return {};
     return Harrowen::AccountRecovery::GooglePlayGamesProvider(PlatformSetup::LoginWithGooglePlayGames);
@@ -112,7 +112,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       accountSync(new LoginController(requestHandler, LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->AwaitParty(); });
     OnReconnect.Add([this] { party->LosePartyUnlessConfirmed(); });
-    // What an earlier run paid for may have been a pass's premium lane.
+    // A purchase that was paid earlier may have unlocked the premium lane of a battle pass.
     pendingPurchases =
         store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {
             caches.player->AddDeliveredItems(items);

@@ -56,8 +56,8 @@ class MetagameStoreRequestor;
 class MetagameStratoConquestRequestor;
 class MetagameStratoCupRequestor;
 
-/// Everything that can be asked of the server: requestors.aircraft->SelectAircraft(id). Made with the first connection;
-/// lives as long as one run of the game. Include the header of the requestor that you use.
+/// All requests to the metagame server, for example `requestors.aircraft->SelectAircraft(id)`. Created with the first
+/// connection and kept until the game restarts. Include the header of each requestor that you use.
 class MetagameRequestorCollection {
 public:
     MetagameRequestorCollection(IMetagameClient& client, IMetagameRequestHandler& requestHandler,
@@ -103,13 +103,14 @@ public:
     const Engine::Owned<MetagameArenaRequestor> arena;
     const Engine::Owned<MetagameCalendar> calendar;
 
-    /// Fills the caches and the configuration.
+    /// The login and the download of the configuration. Their answers fill the caches and the configuration.
     const Engine::Owned<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
     const Engine::Owned<Harrowen::Configuration::MetagameConfigurationClient> configuration;
-    /// Ties the account to others that the player has.
+    /// Links the account to sign-in providers, so that the player can log in to it on other devices.
     const Engine::Owned<Harrowen::AccountRecovery::LoginController> accountSync;
 
-    // To be raised whenever the connection breaks or the server throws the player out, and when he is logged in again
+    // ConnectionLoss calls OnDisconnect when the connection is lost or the server logs the player out, and OnReconnect
+    // when they are logged in again.
 
     Engine::Event<> OnDisconnect, OnReconnect;
 

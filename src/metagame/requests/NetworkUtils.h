@@ -7,8 +7,8 @@
 
 namespace Stratolance::NetworkUtils {
 
-/// How long to wait after so many failures, so that clients that failed together don't come back together: twice as
-/// long each time, up to the cap, of which a random part of the second half is left out.
+/// Returns how long to wait before the next attempt. The delay doubles with each retry up to the cap, and is random
+/// within its upper half, so that clients that failed together don't all return at the same moment.
 inline int CalculateRetryBackoff(int retry, int cap) {
     int half = int(std::min(std::ldexp(1.0, retry + 1), double(cap))) / 2;
     return Engine::World::Current().Randoms().Range(half, 2 * half);

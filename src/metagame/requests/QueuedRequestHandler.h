@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Keeps the server's picture of the player in step with the client's, which changes before the server has answered: a
-/// queued request that fails ends this run of the game, and the login of the next brings the truth.
+/// Sends queued requests in order. If one fails, restarts the game: the caches already contain its expected result, and
+/// the next login replaces them with the server's state.
 class QueuedRequestHandler final : public Harrowen::MetagameBase::MetagameRequestHandler {
 public:
     QueuedRequestHandler(std::function<void()> endRun, Harrowen::MetagameBase::IMetagameClient& client)

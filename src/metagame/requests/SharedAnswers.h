@@ -9,23 +9,26 @@
 
 namespace Stratolance {
 
-/// What a requestor has asked for once only, by id, and has no answer to yet. Whoever wants the same meanwhile, such as
-/// a screen that was left and opened again, gets that answer: nothing is paid or claimed twice.
+/// Prevents a request from being sent twice. If the same request is made again while the first one is pending, for
+/// example by a screen that was closed and reopened, both callers get the same answer, and nothing is paid or claimed
+/// twice.
 template <class... Result>
 class SharedAnswers {
 public:
-    /// False when it is on its way already.
+    /// Registers the callbacks for the answer. Returns true if the caller must send the request, and false if it is
+    /// already pending.
     bool Await(const std::string& id, OnSuccess<Result...> success, OnFailure failure) {
         std::vector<Asker>& askers = waiting[id];
         askers.push_back({std::move(success), std::move(failure)});
         return askers.size() == 1;
     }
+    /// Calls all registered success callbacks. Call it when the answer has arrived.
     void Succeed(const std::string& id, const Result&... result) {
         for (const Asker& asker : Take(id)) {
             if (asker.success) asker.success(result...);
         }
     }
-    /// As the failure of the request.
+    /// Returns the failure callback for the request. It calls all registered ones.
     OnFailure Failing(const std::string& id) {
         return [this, id](const MetagameError& error) {
             for (const Asker& asker : Take(id)) {
@@ -39,7 +42,7 @@ private:
         OnSuccess<Result...> success;
         OnFailure failure;
     };
-    /// They may ask again.
+    /// Removes the callers before they are notified, because they may send the request again at once.
     std::vector<Asker> Take(const std::string& id) {
         auto askers = waiting.extract(id);
         return askers ? std::move(askers.mapped()) : std::vector<Asker>();

@@ -34,7 +34,7 @@ void MetagameRewardApplier::ApplyReward(const Reward& reward, std::string_view r
 }
 
 void MetagameRewardApplier::ApplyAircrafts(const Reward& reward) {
-    caches.purchasableItems->Invalidate();  // offers with these aircraft end
+    caches.purchasableItems->Invalidate();  // offers that include these aircraft are withdrawn
     auto playerTransaction = caches.player->StartTransaction();
     auto aircraftTransaction = caches.aircrafts->StartTransaction();
     for (const RewardAircraft& one : reward.aircrafts) {

@@ -8,13 +8,13 @@ class MetagameCacheCollection;
 class RemoteConfigCollection;
 struct Reward;
 
-/// Gives the player what the server says he got.
+/// Adds rewards to the player's caches after the server has granted them.
 class MetagameRewardApplier {
 public:
     MetagameRewardApplier(MetagameCacheCollection& caches, const RemoteConfigCollection& configs)
         : caches(caches), configs(configs) {}
 
-    /// The reason is a word for the analytics: "lootbox", "questCompletion", …
+    /// `reason` is sent to analytics, for example "lootbox" or "questCompletion".
     void ApplyReward(const Reward& reward, std::string_view reason);
 
 private:

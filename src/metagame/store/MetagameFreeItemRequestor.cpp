@@ -38,7 +38,7 @@ void MetagameFreeItemRequestor::Get(OnSuccess<> success, OnFailure failure) {
 
 void MetagameFreeItemRequestor::Claim(OnSuccess<> success, OnFailure failure) {
     auto item = caches.store->FreeItem();
-    // At midnight the server has another one before the game hears of it.
+    // After midnight the server has a new item, which the cache doesn't know until the next fetch.
     if (!item || item->claimed || caches.store->IsFreeItemInvalidated()) return Fail(failure, "Invalid free item!");
     rewardApplier.ApplyReward(RewardOf(*item), "freeItem");
     caches.store->ClaimFreeItem();

@@ -5,14 +5,14 @@
 
 namespace Stratolance {
 
-/// What the store gives away once a day. On its ticks it fetches the new one.
+/// Fetches and claims the store's free daily item. Fetches the new item by itself each day.
 class MetagameFreeItemRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameFreeItemRequestor(const MetagameServices& services);
 
-    /// Nothing happens while another is on its way, or soon after one that failed.
+    /// Fetches the item into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void Get(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Fails with "Invalid free item!" when there is none, or when the player has had it.
+    /// Gives the item to the player. Fails with "Invalid free item!" if there is none or it was already claimed.
     void Claim(OnSuccess<> success = {}, OnFailure failure = {});
 
     void ExecuteOnTick() override;

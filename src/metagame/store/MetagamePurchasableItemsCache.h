@@ -8,32 +8,32 @@
 
 namespace Stratolance {
 
-/// The shop's catalogue, and which of its offers the player has seen.
+/// The store's catalogue, and the offers that the player has seen.
 class MetagamePurchasableItemsCache final : public MetagameCache<MetagamePurchasableItemsCache> {
 public:
     using StoreProduct = Stratolance::StoreItems::StoreProduct;
 
-    /// Null until the first has come.
+    /// Null before the first fetch.
     const Stratolance::StoreItems* StoreItems() const { return items.get(); }
-    /// Whether the next look at the shop fetches them again, also because an offer has ended. The old ones stay until
-    /// then.
+    /// Returns whether the catalogue must be fetched again before the store is shown, for example because an offer has
+    /// ended. The old items stay available until then.
     bool IsInvalidated() const;
     void Invalidate() { isInvalidated = true; }
     void UpdateCache(std::unique_ptr<const Stratolance::StoreItems> newItems);
-    /// For tools.
+    /// Removes the catalogue, for developers' tools.
     void InvalidateAndRemoveItems();
 
-    /// Offers that can be bought now.
+    /// Returns the offers that can be bought now.
     std::vector<StoreProduct> AvailableOffers() const;
-    /// All that are there now.
+    /// Marks all current offers as seen.
     void UpdateSeenOffers();
     Engine::Event<> OnOffersSeenUpdate;
 
-    /// Null for other ids, and for offers.
+    /// Null if the id is unknown or belongs to an offer.
     StoreProduct GetIapProduct(std::string_view productId) const;
-    /// What the ace club asks newcomers to buy. Null while there is none.
+    /// Returns the subscription that the ace club offers to new members. Null if there is none.
     StoreProduct WeeklyMembership() const;
-    // Whether a SKU is that of a pack of currency.
+    // The following functions return whether the SKU belongs to a pack of currency.
 
     static bool IsProductASoftPack(std::string_view sku) { return sku.find("softpack") != sku.npos; }
     static bool IsProductAHardPack(std::string_view sku) { return sku.find("hardpack") != sku.npos; }
@@ -44,7 +44,7 @@ public:
 private:
     std::unique_ptr<const Stratolance::StoreItems> items;
     bool isInvalidated = true;
-    /// Of the offers that had one ahead when they came.
+    /// Earliest end of the offers that hadn't ended when they were fetched. Empty if no offer ends.
     std::optional<Engine::DateTime> firstEnd;
 };
 

@@ -12,26 +12,26 @@ class FreeItem;
 
 namespace Stratolance {
 
-/// What the store gives away once a day.
+/// The store's free item of the day.
 struct StoreFreeItem {
-    /// "hard", "soft" or a consumable's id.
+    /// "hard", "soft" or the id of a consumable.
     std::string type;
     int amount = 0;
     bool claimed = false;
-    /// The next midnight in UTC.
+    /// Next midnight in UTC.
     Engine::DateTime refreshAt;
 };
 
 class MetagameStoreCache final : public MetagameCache<MetagameStoreCache> {
 public:
-    /// At once.
+    /// Called when the item has been claimed, immediately and not in a later frame like the cache's observers.
     Engine::Event<> OnFreeItemClaimed;
 
     void UpdateCache(const protos::FreeItem& message);
 
-    /// None before the login.
+    /// Empty before the login.
     const std::optional<StoreFreeItem>& FreeItem() const { return freeItem; }
-    /// Whether there is a new one by now.
+    /// Returns whether a new free item is available on the server.
     bool IsFreeItemInvalidated() const;
     void ClaimFreeItem();
 

@@ -30,7 +30,7 @@ std::shared_ptr<Harrowen::Store::IapPayload> PayloadOfThisClient() {
                                     {"platform", InfoUtils::GetPlatform()}});
 }
 
-/// Only where the device has the network's library and it runs.
+/// Reports the purchase to the social network's library, if the device has it.
 void TellSocialNetwork(const std::string& sku, float usdPrice) {
     constexpr const char* FacebookClass = "FacebookSdk";
     Engine::Device& device = Engine::Device::Current();
@@ -63,7 +63,8 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
     subscriptions += storeProvider.PricesAvailable.Subscribe([this] { pricesLoaded = true; });
     subscriptions += purchaseHandler.PendingPurchaseSucceeded().Subscribe(
         [this](const Harrowen::Store::PendingPurchaseResult& result) {
-            // The store tells also of subscriptions that the login has brought. Its clock isn't the server's.
+            // The store also reports subscriptions that the login has already delivered. The tolerance allows for
+            // different clocks.
             constexpr int Tolerance = 1;
             const Engine::DateTime known = caches.player->DivAduzPassUntil();
             if (result.isSubscription && result.expiration <= known.AddDays(Tolerance)) return;
@@ -102,12 +103,12 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
     if (reply.error) {
         LogStoreError(*reply.error);
         if (product) AnalyticsManager::BuyProductFailed(*product, placement, reply.error->code, reply.error->msg);
-        // Paid, but not claimed or not even known to the server: nothing has failed for the player, who must not pay
-        // again. It comes by itself, at the latest with the next login.
+        // The purchase is paid, but not claimed or not yet known to the server. Don't show an error, or the player may
+        // pay twice. The items arrive later, at the latest with the next login.
         const bool isPaid = reply.value || reply.error->code == Engine::EnumName(TransactionError::Pending);
         if (isPaid) co_return StorePurchase{};
-        // The catalogue may have changed since he saw it, or the server knows of a payment that the billing doesn't
-        // tell of.
+        // The catalogue may have changed since the player saw it, or the server may know a payment that the phone's
+        // store hasn't reported.
         StorePurchase failure{{}, reply.error};
         if (!failure.WasDeclined()) GetStoreContent(true);
         co_return failure;
@@ -135,7 +136,7 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
             items.push_back(StoreDeliveredItem::BuildStoreDeliveredItem(result));
         }
     }
-    // The server has given it all the same, and the next login brings it.
+    // The server has still delivered the items, and the next login fetches them.
     if (items.empty()) Logger::LogError("The contents of a paid purchase can't be read: " + sku);
     for (const StoreDeliveredItem& item : items) {
         caches.armsRace->AddInnerScoreInCache("buy_diamonds", item.reward.currency.hard);

@@ -5,49 +5,52 @@
 
 namespace Stratolance {
 
-/// What a purchase with real money brought; exactly one of the two counts.
+/// Result of a purchase for real money: the delivered items, or an error.
 struct StorePurchase {
-    /// None without an error: it is paid, but the client can't read what it brought until the next login.
+    /// May be empty without an error: the purchase is paid, but its items only arrive later, at the latest with the
+    /// next login.
     std::vector<StoreDeliveredItem> deliveredItems;
     std::optional<MetagameError> error;
 
-    /// The player has said no when he was to pay. He needs no message about that.
+    /// Returns true if the player cancelled the payment. Don't show an error in that case.
     bool WasDeclined() const;
-    /// Of the text that tells the player about the error.
+    /// Returns the localization key of the error message.
     const char* FailureKey() const;
 };
 
-/// The shop: fetches its catalogue and sells for real money.
+/// Fetches the store's catalogue and sells its products for real money.
 class MetagameStoreRequestor final : public Engine::Object, private MetagameServices {
 public:
     MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap);
 
-    /// Its login hook brings the first catalogue.
+    /// Gives access to the login hook, which receives the first catalogue.
     Harrowen::Store::StoreProvider& Provider() { return storeProvider; }
     const Harrowen::Store::IIap& Iap() const { return iap; }
 
-    /// Whether the billing has told the prices.
+    /// Returns whether the phone's store has sent its prices.
     bool PricesLoaded() const { return pricesLoaded; }
-    /// As the billing tells it, else as the server does; empty for a product without.
+    /// Returns the price as text, in the currency of the phone's store, or as the server has it if the store doesn't
+    /// know the product. Empty if neither has a price.
     std::string PriceOf(const Harrowen::Store::Models::Product& product) const;
 
-    /// Without an error the cache of purchasable items is up to date.
+    /// Fetches the catalogue into the purchasable items cache, unless the cached one is still valid. Returns an error
+    /// if that failed.
     Engine::Task<std::optional<MetagameError>> GetStoreContent(bool forceUpdate = false);
-    /// The placement is where in the game it began.
+    /// Starts a purchase. `placement` tells analytics where in the game it began.
     Engine::Task<StorePurchase> BuyProduct(std::string productId, std::string placement);
-    /// What was paid for earlier has come. The player has it already.
+    /// Called when an earlier payment has been completed. The items are already in the player's caches.
     Engine::Event<const std::vector<StoreDeliveredItem>&> PendingPurchaseSucceeded;
 
-    /// Quality ids and what was in the boxes.
+    /// Returns the quality and the contents of each lootbox among the items.
     static std::vector<std::pair<std::string, Reward>> GetLootboxes(const std::vector<StoreDeliveredItem>& items);
     static Reward SumStoreDeliveredItemsRewards(const std::vector<StoreDeliveredItem>& items);
-    /// 0 for a SKU that doesn't tell.
+    /// Returns an approximate price for analytics. 0 if it can't be read from the SKU.
     static float GetUsdPriceBySKU(std::string_view sku);
 
 private:
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);
-    /// Uses up the bonus on the first pack of a currency, which the server has given with it.
+    /// Removes the bonus on the player's first currency pack, which the server has included in this purchase.
     void HandleFirstCurrencyPackPurchase(const std::string& sku);
 
     Harrowen::Store::IIap& iap;

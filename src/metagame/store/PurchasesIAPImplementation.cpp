@@ -15,10 +15,10 @@ namespace {
 
 const Engine::WorldLocal<PurchasesIAPImplementation> iapImplementation;
 
-/// Of any player on this device.
+/// Preference that is set if any player has ever paid on this device.
 constexpr const char* PayingUserKey = "Dravo.Iap.IsPayingUserCache";
 
-/// Of the platform that is there now. Null while nothing is sold.
+/// Returns the purchases service of the current platform instance. Null if nothing is for sale.
 std::shared_ptr<Platform::Purchases> CurrentPurchases() {
     const Platform::HarrowenPlatform* platform = PlatformSetup::Instance();
     return platform ? platform->Services().Purchases : nullptr;
@@ -69,7 +69,7 @@ void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableS
     if (const std::string* player = payload->Find("playerId")) PlatformSetup::SetPlayerId(*player);
     PlatformSetup::ConfigureProducts(consumableSkus, subscriptionSkus);
     PlatformSetup::ConfigureCustomPayload(payload);
-    platformBuilt = PlatformSetup::Built().Subscribe([this] { HearPurchases(); });
+    platformBuilt = PlatformSetup::Built().Subscribe([this] { SubscribeToPurchases(); });
     PlatformSetup::InitializePlatform();
     InitializedEvent({.success = true});
 }
@@ -78,7 +78,7 @@ void PurchasesIAPImplementation::SetProducts(const std::vector<std::string>& con
                                              const std::vector<std::string>& subscriptionSkus) {
     if (!Initialized()) return;
     const auto& sold = PlatformSetup::ConfigureProducts(consumableSkus, subscriptionSkus);
-    // Those that the store didn't know when it was asked, too.
+    // Request products again that the phone's store didn't know at the last request.
     if (std::ranges::all_of(sold, [this](auto& product) { return FindProduct(product.sku); })) return;
     if (CurrentPurchases()) {
         RequestProducts(sold);
@@ -90,20 +90,20 @@ void PurchasesIAPImplementation::SetProducts(const std::vector<std::string>& con
 Engine::Task<> PurchasesIAPImplementation::RequestProducts(std::vector<Platform::ProductConfiguration> sold) {
     const auto purchases = CurrentPurchases();
     const auto loaded = co_await purchases->RequestProducts(std::move(sold));
-    if (loaded.error) co_return;  // the next catalogue asks again
+    if (loaded.error) co_return;  // the next catalogue triggers another request
     products = loaded->products;
     UpdateProducts();
 }
 
-void PurchasesIAPImplementation::HearPurchases() {
+void PurchasesIAPImplementation::SubscribeToPurchases() {
     subscriptions.Clear();
     const auto purchases = CurrentPurchases();
     if (!purchases) return;
-    // Prices come from the last run until the store has answered.
+    // Until the phone's store has answered, use the prices of the last run.
     products = purchases->GetProductsList();
     subscriptions += purchases->ProductsLoaded.Subscribe([this] { LoadProducts(); });
     subscriptions += purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
-        if (!heardOrders.insert(purchase.orderId).second) return;
+        if (!reportedOrders.insert(purchase.orderId).second) return;
         PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
     });
 }
@@ -118,7 +118,7 @@ void PurchasesIAPImplementation::SetPayload(const IapPayload& entries) {
     for (auto& [key, value] : entries) (*payload)[key] = value;
 }
 
-// Buying
+// Purchases
 
 Platform::PurchaseParams PurchasesIAPImplementation::ParamsOf(const std::string& sku, const std::string& placement,
                                                               const IapPayload& parameters) const {

@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-/// The store's billing, as the platform's purchases service does it. The platform begins to sell when this is told
-/// what.
+/// Connects the game's store to the platform's purchases service. Initialize also builds the platform, because the
+/// service must know the products from the start.
 class PurchasesIAPImplementation final : public Engine::Object, public Harrowen::Store::IIap {
 public:
     using IapPayload = Harrowen::Store::IapPayload;
@@ -24,7 +24,7 @@ public:
     void Buy(const std::string& sku, const std::string& placement, int quantity, const IapPayload& parameters) override;
     void BuySubscription(const std::string& sku, const std::string& placement,
                          const std::vector<std::string>& replacedSkus, const IapPayload& parameters) override;
-    /// The platform does it by itself.
+    /// Does nothing, because the platform consumes purchases itself.
     void ConsumeItem(const std::string&) override {}
 
     std::optional<std::string> GetItemPrice(const std::string& sku) const override;
@@ -37,7 +37,7 @@ public:
     void MarkAsPayingUser() override;
 
 private:
-    void HearPurchases();
+    void SubscribeToPurchases();
     void LoadProducts();
     Engine::Task<> RequestProducts(std::vector<Harrowen::Platform::ProductConfiguration> sold);
     Engine::Task<> Purchase(Harrowen::Platform::PurchaseParams params, int quantity, bool subscription,
@@ -50,13 +50,13 @@ private:
     std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
     bool initialized = false;
     std::vector<Harrowen::Platform::Product> products;
-    /// Those that nobody here waited for. A popup's purchase may come once more, with its offer.
-    std::set<std::string> heardOrders;
+    /// Ids of the orders that were already reported. A purchase in a popup may be reported twice.
+    std::set<std::string> reportedOrders;
     Engine::Subscription platformBuilt;
     Engine::Subscriptions subscriptions;
 };
 
-/// The billing of this run of the game.
+/// Holds the game's only connection to the phone's store.
 class StoreIapGetter {
 public:
     static Harrowen::Store::IIap& GetIap();

@@ -7,7 +7,7 @@ namespace Stratolance {
 
 class MetagamePlayerCache;
 
-/// The player's money as the store asks for it.
+/// Lets the store read and change the player's currencies.
 class StoreWallet final : public Harrowen::Store::IWallet {
 public:
     using ConversionPair = Harrowen::Store::ConversionPair;
@@ -19,7 +19,7 @@ public:
     bool HasEnoughCurrency(const Currencies& price) const override;
     Currencies MissingCurrencies(const Currencies& price) const override;
 
-    // This game has no conversions
+    // This game doesn't convert currencies.
 
     bool ExistsConversionsTo(const std::vector<std::string>&) const override { return false; }
     std::vector<ConversionPair> GetConversionPairs(const Currencies&) const override { return {}; }
@@ -32,13 +32,14 @@ private:
     MetagamePlayerCache& player;
 };
 
-/// Nothing is given before the server has said what the purchase brings.
+/// Delivers nothing: the items of a purchase are added when the server has named them.
 class StoreItemDeliver final : public Harrowen::Store::IItemDeliver {
 public:
     void DeliverProductContent(const Harrowen::Store::Models::Content&) override {}
 };
 
-/// Who can't pay, can't buy, unless somebody offers him money for money.
+/// Decides what happens if the player can't pay: the purchase fails, unless CallIapToAcquireCurrency is set and offers
+/// them to buy the missing currency.
 class StoreAttemptPurchaseHooks final : public Harrowen::Store::IAttemptPurchaseHooks {
 public:
     using Missing = Harrowen::Store::IWallet::Currencies;
@@ -54,9 +55,9 @@ public:
 
 namespace StoreAdapter {
 
-/// Whether products of that type are shown as offers.
+/// Returns whether products of this type are shown as offers.
 bool IsOfferType(std::string_view productType);
-/// Without limits.
+/// Converts the store's catalogue. Leaves `limits` empty.
 std::unique_ptr<StoreItems> StoreContentToPurchasableItems(const Harrowen::Store::Models::StoreContent& content);
 
 }  // namespace StoreAdapter

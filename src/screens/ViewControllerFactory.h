@@ -148,7 +148,7 @@ struct ScreenServices {
     MetagameRequestorCollection* requestors;
     RemoteConfigCollection& configs;
     const GameCollections& collections;
-    // For videos that earn a reward. Null without a server.
+    // These two show videos that earn a reward. Null without a server.
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
     /// Null only in the debug console.
@@ -378,7 +378,7 @@ public:
     const Maker<ArenaViewController> CreateArenaViewController{*this};
     const Maker<ArenaSquadViewController> CreateArenaSquadViewController{*this};
     const Maker<ArenaChallengeLineupViewController> CreateArenaChallengeLineupViewController{*this};
-    /// Replays the player's last fight.
+    /// Replays the player's last arena fight.
     const Maker<ArenaMatchViewController> CreateArenaMatchViewController{*this};
     std::unique_ptr<ArenaSummaryViewController> CreateArenaSummaryViewController(SummaryInfo winner, SummaryInfo loser);
     const Maker<ArenaRewardsPopupViewController> CreateArenaRewardsPopupViewController{*this};
@@ -447,7 +447,7 @@ public:
     std::unique_ptr<ClanViewController> CreatePlayerClanViewController();
     /// Shows the page of another clan.
     std::unique_ptr<ClanViewController> CreateClanViewController(const MetagameClan& clan);
-    /// For players without a clan.
+    /// Lets players without a clan search for one or create their own.
     const Maker<JoinClanViewController> CreateJoinClanViewController{*this};
     const Maker<SearchClanViewController> CreateSearchClanViewController{*this};
     /// Shows the current war if warId is empty.

@@ -33,8 +33,7 @@ private:
     Engine::Ref<Engine::Image> healthFill, attackFill;
 };
 
-/// Shows one slot of a squad during a fight: the picture of the aircraft, which a booth in the hangar renders, and its
-/// status.
+/// Shows one slot of a squad during a fight: the aircraft, as filmed by its AircraftBoothView, and its status.
 class ArenaSquadSlotView final : public Engine::Component {
 public:
     Engine::Ref<ArenaAircraftStatusView> ArenaAircraftStatus;

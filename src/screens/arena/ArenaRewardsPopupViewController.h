@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// Shows the rewards for reaching a position for the first time. It is pale if the player has already reached it.
+/// Shows the rewards for reaching a position for the first time. Pale once the player has reached it.
 class ArenaRankingMilestoneView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> rewardsButton;

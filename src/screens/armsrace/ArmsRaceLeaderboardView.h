@@ -51,8 +51,8 @@ private:
                                                        "icon-chest-silver", "icon-chest-bronze"};
 };
 
-/// Lists the players of the player's bracket. While the player's own row is scrolled out of view, a copy is pinned to
-/// that edge of the list.
+/// Lists the players who compete with the local player. While the local player's own row is scrolled out of view, a
+/// copy is pinned to that edge of the list.
 class ArmsRaceLeaderboardView final : public Engine::Component {
 public:
     Engine::Event<const ArmsRaceLeaderboardEntry&> OnRewardsClicked;

@@ -70,7 +70,7 @@ private:
 
 class ArmsRaceCalendarPopupView final : public ArmsRacePopupView {
 public:
-    // Both use the player's local time.
+    // The calendar uses the player's local time
 
     /// Lists the events of the current race by day.
     void Setup(const MetagameArmsRaceCache& race);

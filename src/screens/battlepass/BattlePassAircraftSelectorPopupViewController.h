@@ -49,7 +49,7 @@ private:
     void SelectAircraft(int index);
     void OnConfirm();
 
-    /// The paint job as the pictures of the aircraft show it.
+    /// The paint job that the aircraft wear in their pictures.
     const PaintJob* looks;
     ConfirmHandler onConfirm;
     AircraftData::AircraftList orderedAircrafts;

@@ -75,7 +75,8 @@ private:
     bool IsFull() const;
     using Rows = Utils::UIObjectPool<ClanMemberItemView>;
     Rows MakeRows(Engine::RectTransform& parent);
-    /// Shows what members and applicants have in common. Player is the type of either.
+    /// Fills a row with what members and applicants have in common. Player is MetagameClanMember or
+    /// MetagameClanMemberApplication.
     template <class Player>
     void ShowPlayer(ClanMemberItemView& row, const Player& player);
     /// Returns the local player's membership. Null on pages of other clans, and until the server has sent the members.

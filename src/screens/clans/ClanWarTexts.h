@@ -14,7 +14,7 @@ inline constexpr Engine::Color Ours = Engine::Color::Rgb(0x87E6FF), Theirs = Eng
 /// that are read from right to left.
 std::string Countdown(const char* label, Engine::TimeSpan left);
 std::string Dates(Engine::DateTime start, Engine::DateTime end);
-/// Returns rich text.
+/// Returns the clan's name and tag as rich text.
 std::string NameAndTag(const ClanWarOpponent& opponent);
 /// Returns the share of the player's clan in all points of the war, from 0 to 1. Returns 0.5 if nobody has points.
 float OwnShare(int64_t score, int64_t opponentScore);

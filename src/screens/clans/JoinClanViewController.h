@@ -27,7 +27,7 @@ private:
     Engine::Ref<Engine::Entity> nextWarPanel;
 };
 
-/// For players without a clan. Leads to the search for a clan and to the creation of a new one.
+/// Lets players without a clan search for one or create their own.
 class JoinClanViewController final : public TopBarViewControllerImplementation<JoinClanView> {
 public:
     explicit JoinClanViewController(const ScreenServices& services)

@@ -25,7 +25,7 @@ std::string DescribeUpgrade(const std::string& upgradeId, const RemoteConfigColl
 // Returns the item's values in a match, one per line. Empty for items that aren't used in matches.
 
 std::string GetConsumableStatText(const Consumable& consumable, const RemoteConfigCollection& configs);
-/// Returns the same text for the item's next tier. Empty if the item can't be upgraded.
+/// Returns the values that the item will have at its next tier, one per line. Empty if it can't be upgraded.
 std::string GetConsumableSuccessorStatText(const Consumable& consumable, const RemoteConfigCollection& configs);
 
 }  // namespace ItemUtils

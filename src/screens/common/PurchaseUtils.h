@@ -35,8 +35,8 @@ void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& servi
 /// Shows a popup that says how much the player lacks, with a button that opens the shop. The price is that for the
 /// player's tier.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price);
-/// Shows the same popup on the screen below the given popup, once the popup has closed. Call it before you close the
-/// popup.
+/// Does the same as HandleNotEnoughCurrency on the screen below a popup, once the popup has closed. Call it before you
+/// close the popup.
 void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& services, const PurchaseInfo& price);
 
 /// Calls onConfirm at once if the price is low. Otherwise asks the player first, and calls it if they agree. It isn't
@@ -44,12 +44,15 @@ void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& s
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            const PurchaseInfo& price, std::function<void()> onConfirm);
 
-/// Returns the price as of now. Used for prices that can change while the player thinks about them, such as that of
-/// finishing an upgrade. The player pays the price of the moment when they agree, and is asked again if it has risen.
+/// Returns the price as of now. Some prices change while the player thinks about them, such as that of finishing an
+/// upgrade.
 using CurrentPrice = std::function<PurchaseInfo()>;
+/// Asks with the current price. The player pays the price of the moment when they agree, and is asked again if it has
+/// risen since the question.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm);
-/// Asks in the same way whether to finish something at once that the player has already bought, such as an upgrade.
+/// Does the same as HandleConfirmPurchase for something that the player has bought already and now pays to finish at
+/// once, such as an upgrade.
 void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, CurrentPrice price,
                          std::function<void(const PurchaseInfo&)> onConfirm);
 

@@ -67,8 +67,7 @@ public:
 
 private:
     void Present() override;
-    /// Acts like the button that doesn't lose anything: asks for confirmation before leaving, or returns from that
-    /// question.
+    /// Asks for confirmation before leaving the run. If that question is already open, returns from it.
     void Back() override {
         const bool isAsked = view->backDownAbandonButton->Owner().ActiveInHierarchy();
         (isAsked ? view->backDownAbandonButton : view->abandonButton)->Click();

@@ -62,7 +62,7 @@ protected:
     CustomizationViewController& screen;
     CustomizationView& view;
     const Aircraft& aircraft;
-    /// In the same order as the cards.
+    /// All items of the list, in the same order as their cards.
     std::vector<const CosmeticConfig*> items;
 
 private:

@@ -24,10 +24,10 @@ std::string BuildTierLabel(const PaintJobConfig& paintJob);
 
 /// Returns for example "+5% Firepower". Several bonuses get short names; breakLine puts each on a line of its own.
 std::string BuildDecalBonusLabel(const UpgradeIncrement& bonus, bool breakLine = false);
-/// Uses the attributes' icons instead of their names.
+/// Returns for example "+5%" and the icon of the attribute.
 std::string BuildDecalBonusLabelWithIcons(const UpgradeIncrement& bonus, Engine::Color iconsColor,
                                           bool breakLine = false);
-/// Uses full names and one line for each bonus.
+/// Returns the paint job's bonuses with full names, one per line.
 std::string BuildPaintJobBonusLabel(const PaintJobConfig& paintJob);
 
 /// Returns how long the decal lasts, and its bonuses.

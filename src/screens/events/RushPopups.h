@@ -27,7 +27,7 @@ private:
 
 class JetRushPopupView final : public RushPopupView {
 public:
-    // Values are in percent; 0 hides one.
+    // Both reductions are in percent; 0 hides one
     void Setup(Engine::DateTime endTime, int costDiscount, int timeReduction);
     void Describe(Engine::Fields& fields) override;
 
@@ -38,7 +38,7 @@ private:
 
 class BattleRushPopupView final : public RushPopupView {
 public:
-    // Values are in percent; 0 hides one.
+    // Both bonuses are in percent; 0 hides one
     void Setup(Engine::DateTime endTime, int xpPercentage, int softPercentage);
     void Describe(Engine::Fields& fields) override;
 

@@ -16,8 +16,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 protected:
-    /// Adds pictures of the offered items. Not called for offers that consist of aircraft only, which show the aircraft
-    /// instead.
+    /// Adds pictures of the offered items. Not called for offers of an aircraft without paint jobs, which show the
+    /// aircraft instead.
     virtual void BuildItemCells(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);
 
     size_t maxItemsInCell = 3;

@@ -16,7 +16,7 @@ public:
     // These hide the widget if there is nothing to show
 
     void ShowBattlePass(const MetagameBattlePassCache& passes);
-    /// Shows the contract that is full first.
+    /// Shows the contract that will be full soonest.
     void ShowMilitaryContracts(const MetagameMilitaryContractsCache& contracts);
 
     void Describe(Engine::Fields& fields) override;

@@ -61,7 +61,7 @@ public:
     void OnLateFrame() override;
 
 protected:
-    /// Returns where this view wants the camera now. Called every frame.
+    /// Returns the viewpoint that this view wants now. Called every frame.
     virtual Viewpoint Goal() const = 0;
     /// Returns the viewpoint of an object in the scene, shifted by Offset(). If `place` is null, the camera stays
     /// where it is.
@@ -89,7 +89,7 @@ class OrbitableCamera : public MovableCamera {
 public:
     float distanceMin = 1, distanceMax = 5;
     float yMinLimit = 10, yMaxLimit = 45, yMinOffset = 0;
-    /// How quickly the camera follows the input. It covers about this share of the remaining way per second.
+    /// How quickly the camera follows the input. Higher values follow faster.
     float drag = 4;
     /// If true, the camera is farther away the higher it is.
     bool zoom = true;
@@ -158,7 +158,7 @@ private:
     Engine::RoutineHandle fovChange, offsetChange;
 };
 
-/// Lets the player look around in the same way for a picture to share. Starts with the view of the hangar's camera.
+/// A HangarCamera for pictures that the player shares. Starts with what the hangar's own camera shows.
 class ScreenshotCamera final : public HangarCamera {
 public:
     void GoOnFrom(const HangarCamera& other);
@@ -169,13 +169,15 @@ public:
 /// Shows the part of the aircraft that the player wants to upgrade.
 class UpgradeCamera final : public MovableCamera {
 public:
-    /// Added to the offset on narrow screens, where the panels leave less room: in full at 16:9, not at all from 20:9.
+    /// Shift that is added to the offset on narrow screens, where the panels leave less room: in full at 16:9, not at
+    /// all from 20:9.
     Engine::Vector3 narrowOffset;
     float fov = 42;
 
     void Describe(Engine::Fields& fields) override;
     Engine::Vector3 Offset() const override;
-    /// Moves to the part, which is "Cockpit", "Wings" and so on, like the names of the view positions in the scene.
+    /// Moves the camera to a part of the aircraft: "Cockpit", "Wings" and so on, like the names of the view positions
+    /// in the scene.
     void SetPartView(const std::string& partName);
 
 private:

@@ -97,7 +97,8 @@ Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
             device.Region(), device.Language(), device.AdId()};
 }
 
-/// Reads the table only once per run, because the player may edit the file while they play.
+/// Returns the hash of the aircraft table as it is now. Called once per run, because the player may edit the file while
+/// they play.
 std::string HashOfAircraft() {
     try {
         return ContentConfiguration().HashOf("aircraftdata");
@@ -330,7 +331,8 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
 }
 
-/// The server compares the hash with that of its own table.
+/// Returns the hash of this game's aircraft table. It is sent with each login, and the server compares it with that of
+/// its own table.
 protos::AircraftTable GameInitializer::HookArgAircraft() {
     protos::AircraftTable table;
     table.set_hash(aircraftHash);

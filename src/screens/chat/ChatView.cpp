@@ -56,7 +56,7 @@ void ChatView::OnDisable() {
     clicks.Clear();
 }
 
-/// Returns a position of the panel beyond the edge of the screen at which it is docked.
+/// Returns the position of the hidden panel, beyond the edge of the screen at which it is docked.
 Engine::Vector2 ChatView::OutOfSight() const {
     return {Engine::ReadsFromRight(GetWorld()) ? -SlideWay : SlideWay, 0};
 }

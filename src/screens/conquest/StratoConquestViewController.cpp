@@ -94,7 +94,7 @@ void StratoConquestViewController::StartFlipCardSequence(int card) {
 void StratoConquestViewController::SetupAllCardsFront(int selectedCard) {
     const MetagameStratoConquestCache& conquest = *caches.stratoConquest;
     const protos::TerritoryConfig& territory = CurrentTerritory();
-    // Shows a mine on one of the other cards, since the territory had one.
+    // Shows a mine on one of the other cards if the territory had one.
     int mine = -1;
     if (TheTower().status == StratoConquestTowerCache::StateDrawingCard &&
         territory.type() == StratoConquestTowerCache::TerritoryTypeCommon && territory.number_of_cards() > 1) {

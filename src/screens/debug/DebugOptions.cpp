@@ -161,7 +161,7 @@ void MockLeaderboards::ShowArmsRace(const ScreenServices& services) const {
 
 std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, IAppDelegate& app) {
     Match::CheatData& cheats = Match::CheatData::Instance();
-    // Restarts the game, because each start loads the configuration.
+    // DebugReloadRemoteConfigs restarts the game, because each start loads the configuration.
     std::vector<SettingRowData> rows{DebugActions("DebugReloadRemoteConfigs", {{"Run", [&app] { app.RestartGame(); }}}),
                                      DebugSwitch(
                                          "UI Enabled", [] { return debugState->hidden.empty(); }, ShowInterface),

@@ -333,7 +333,7 @@ void HangarViewController::FetchNews() {
     requestors->arena->GetArena();
     requestors->store->GetStoreContent();
     if (configs.BattlePassData().Enabled()) requestors->battlePass->RefreshBattlePasses(false);
-    // Prices change while a new player goes through their first steps.
+    // Prices change while a new player goes through their first steps, so reload them.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
         requestors->player->RefreshNewEconomyConfig();

@@ -21,16 +21,17 @@
 namespace Stratolance {
 namespace {
 
-/// With its question mark; none for a link that isn't ours.
+/// Returns the link's query, with its question mark. Nullopt if it isn't a link of the game.
 std::optional<std::string> QueryOfLink(const std::string& link) {
     static const std::regex ours(R"(stratolance://play/?(\?[^#\s]*)?(#\S*)?)", std::regex::icase);
     std::smatch parts;
-    // The longest that anybody sends is far below this, and the expression's depth grows with the text.
+    // Rejects very long links, because the regular expression recurses with the text's length. Real links are far
+    // shorter.
     if (link.size() > 2000 || !std::regex_match(link, parts, ours)) return std::nullopt;
     return parts[1].str();
 }
 
-/// An invitation to a party, for players who know how to fly.
+/// Opens invitations to a party. New players must learn to fly first.
 class PartyInviteDeepLinkHandler final : public IDeepLinkHandler {
 public:
     PartyInviteDeepLinkHandler(SceneWireframe& wireframe, ViewControllerFactory& factory,
@@ -60,7 +61,7 @@ private:
 void PartyInviteDeepLinkHandler::Execute() {
     ViewController* screen = wireframe.CurrentViewController();
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
-    if (search) search->Back();  // the player flies with the party now
+    if (search) search->Back();  // leaves the search for a match: the player now flies with the party
     factory.CloseHelp();
     const bool isMember = caches.party->HasParty();
     auto lobby = factory.CreateLobbyViewController();
@@ -97,8 +98,9 @@ void DeepLinkManager::OpenKept() {
 
 void DeepLinkManager::OpenOrKeep(const std::string& link) {
     using namespace Harrowen::Platform;
-    if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;  // the platform does
-    // Players in a match stay there until it is over, and newcomers learn to fly first.
+    // the platform opens its short links itself
+    if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;
+    // Keeps the link during a match, and until a new player has learned to fly.
     const bool isDone = started && wireframe.IsRestartAllowed() && Open(link);
     if (!isDone) RunRecord::Current().launchUrl = link;
 }

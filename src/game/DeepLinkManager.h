@@ -12,25 +12,27 @@ class MetagameCacheCollection;
 class SceneWireframe;
 class ViewControllerFactory;
 
-/// One kind of link that the game understands.
+/// Handles one kind of link that the game understands.
 class IDeepLinkHandler {
 public:
     virtual ~IDeepLinkHandler() = default;
-    /// Of a link's query, with its question mark. Notes what the link says.
+    /// Returns true if this handler understands the link, and stores its parameters for Execute. query is the link's
+    /// query, with its question mark.
     virtual bool Match(const std::string& query) = 0;
     virtual bool CanExecute() = 0;
     virtual void Execute() = 0;
 };
 
-/// Does what links such as stratolance://play?team=abc123 ask for. They come from anywhere and at any time: one that
-/// the player can't follow yet is kept in RunRecord::launchUrl, and opened as soon as they are free in the hangar.
+/// Follows links such as stratolance://play?team=abc123. They can arrive at any time, from any program. A link that the
+/// player can't follow yet is kept in RunRecord::launchUrl and opened as soon as they are free in the hangar.
 class DeepLinkManager {
 public:
     DeepLinkManager(SceneWireframe& wireframe, ViewControllerFactory& factory, const MetagameCacheCollection& caches);
 
-    /// The player has reached the hangar for the first time. All links are kept until then.
+    /// Call this when the player reaches the hangar for the first time. Until then, all links are kept.
     void Start();
-    /// Returns false if the player may follow the link later.
+    /// Returns false if the player can't follow the link yet. Links that the game doesn't understand are logged and
+    /// count as done.
     bool Open(const std::string& deepLink);
 
 private:

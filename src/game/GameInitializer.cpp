@@ -81,13 +81,13 @@ namespace {
 
 using Scenes::HangarScene;
 
-// What the loading bar counts
+// Steps of the loading bar
 constexpr const char* ConnectionStep = "connection";
 constexpr const char* PlayerAccountStep = "player_account";
 constexpr const char* LoadConfigsStep = "load_configs";
 constexpr const char* AddressablesStep = "addressables";
 
-// Who holds the loading screen
+// Names under which the loading screen is held open
 constexpr const char* StartingRequester = "starting";
 constexpr const char* MetagameRequester = "metagame";
 
@@ -97,12 +97,13 @@ Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
             device.Region(), device.Language(), device.AdId()};
 }
 
-/// As they are when the game begins: the player may be editing them later.
+/// Returns the hash of the aircraft table as it is now. Called once per run, because the player may edit the file while
+/// they play.
 std::string HashOfAircraft() {
     try {
         return ContentConfiguration().HashOf("aircraftdata");
     } catch (const std::exception& error) {
-        Logger::LogError(error, "The aircraft can't be read");
+        Logger::LogError(error, "Can't read the aircraft table");
         return {};
     }
 }
@@ -117,11 +118,11 @@ GameInitializer::GameInitializer(const Collaborators& game)
       addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
 
 GameInitializer::~GameInitializer() {
-    // No one may answer any more while the rest goes.
+    // Ends all callbacks first, because they would use members that are destroyed below.
     subscriptions.Clear();
     deepLinks.reset();
     if (connection) connection->StopWatching();
-    // What he did last counts as well.
+    // Sends the queued requests, so that the player's last actions aren't lost.
     if (requestHandler) requestHandler->SendRest();
     if (client) {
         client->Disconnect();
@@ -148,8 +149,8 @@ void GameInitializer::Initialize() {
     try {
         InitializeClient();
     } catch (const std::exception& error) {
-        // The game's own server needs a place for its accounts: the disk may be full.
-        Logger::LogError(error, "There is no server to play on");
+        // The built-in server also fails to start if the disk is full, because it stores accounts there.
+        Logger::LogError(error, "Can't prepare the connection to a metagame server");
         connection->TellOwnProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
     }
 }
@@ -172,7 +173,7 @@ void GameInitializer::PresentWireframe() {
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
     dialogs = std::make_unique<DeviceDialogs>(*wireframe);
-    // No other program takes it by itself here: the player pastes it where he likes.
+    // The desktop has no other program that takes the invitation, so copy it for the player to paste.
     Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
         const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
         Engine::Device::Current().CopyText(invitation.text + link);
@@ -183,7 +184,7 @@ void GameInitializer::PresentWireframe() {
         game.factory.CloseHelp();
     });
     subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& shown) {
-        // His party flies.
+        // The party is starting a match, so the player must see the screen below the help centre.
         if (dynamic_cast<MatchmakingViewController*>(&shown)) game.factory.CloseHelp();
     });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
@@ -194,7 +195,7 @@ void GameInitializer::PresentWireframe() {
     subscriptions += connection->OnConnected.Subscribe([this](bool again) { Connected(again); });
     subscriptions += connection->OnRestored.Subscribe([this] {
         adsLimiter->CountAnew();
-        // Its old connection may have died without a word, as when the network changes.
+        // The chat's old connection may have died unnoticed, for example when the network has changed.
         chat->Disconnect();
         chat->Connect();
     });
@@ -206,7 +207,8 @@ void GameInitializer::InitializeClient() {
     wireframe->ShowProgressMessage("connectingToServers");
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     if (server.quenzaServerURL.empty()) {
-        // The player has a friend's server in mind, and would take the computer's pilots for people.
+        // If the list of servers has a mistake, the player wants to join one of them. With the built-in server they
+        // would take its bots for people.
         if (const std::string place = Dravo::MistakeInSettings("MetagameServers"); !place.empty()) {
             throw std::runtime_error(Dravo::LocalizationManager::GetLocalizedString("serversFileMessage", place));
         }
@@ -270,7 +272,7 @@ Engine::Task<> GameInitializer::StartUp() {
     std::optional<Harrowen::MetagameBase::MetagameError> failure;
     try {
         do {
-            // What waits in the queue goes out once the server knows again who asks.
+            // Sends the queued requests only after the server has identified the player again.
             const bool resumes = std::exchange(reconnected, false);
             co_await RequestPlayerAccount();
             if (resumes) requestHandler->ResumeRequests();
@@ -283,7 +285,7 @@ Engine::Task<> GameInitializer::StartUp() {
     }
     startingUp = false;
     if (failure) {
-        // What failed because the connection broke is taken up again with the next one.
+        // If the connection was lost, the next one starts again. Only report errors of a working connection.
         if (client->IsConnected()) connection->OnLoginRefused(*failure);
         co_return;
     }
@@ -297,7 +299,7 @@ Engine::Task<> GameInitializer::StartUp() {
     LoadGameMenu();
 }
 
-/// Throws the server's error.
+/// Logs the player in, or creates their account, and loads the configuration. Throws the server's error if it refuses.
 Engine::Task<> GameInitializer::RequestPlayerAccount() {
     wireframe->ShowProgressMessage("loggingIn");
     auto& authentication = *requestors->authentication;
@@ -310,7 +312,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *player.error;
     }
     ReportStep(PlayerAccountStep);
-    // It comes here once more when the connection breaks on the way.
+    // This function runs again if the connection is lost during the start.
     const bool isFirst = !std::exchange(counted, true);
     if (isFirst) report.Authenticated(player->id);
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
@@ -329,7 +331,8 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
 }
 
-/// The server compares them with its own.
+/// Returns the hash of this game's aircraft table. It is sent with each login, and the server compares it with that of
+/// its own table.
 protos::AircraftTable GameInitializer::HookArgAircraft() {
     protos::AircraftTable table;
     table.set_hash(aircraftHash);
@@ -361,18 +364,19 @@ void GameInitializer::InitializeGame() {
     game.factory.InjectNews(mailboxWrapper.get());
     ClanUtils::InitializeUtils(
         game.configs.DivAduz().Enabled(caches->player->HasDivAduzPass(), caches->player->Tier()));
-    // Also where he waits for the next match, or he would take it for what became of that one.
-    const auto hearsOfMatches = [](ViewController* screen) {
+    // The results of earlier matches are also shown in the lobby. If they came later, the player would mistake them for
+    // the result of the match that they are waiting for.
+    const auto showsMissedMatches = [](ViewController* screen) {
         return dynamic_cast<HangarViewController*>(screen) || dynamic_cast<LobbyViewController*>(screen);
     };
-    subscriptions += Framework::Current().OnPresented.Subscribe([this, hearsOfMatches](ViewController& screen) {
-        if (hearsOfMatches(&screen)) missedMatches->Tell(screen);
+    subscriptions += Framework::Current().OnPresented.Subscribe([this, showsMissedMatches](ViewController& screen) {
+        if (showsMissedMatches(&screen)) missedMatches->Tell(screen);
         if (!dynamic_cast<HangarViewController*>(&screen)) return;
         chat->Connect();
     });
-    subscriptions += missedMatches->OnNews.Subscribe([this, hearsOfMatches] {
+    subscriptions += missedMatches->OnNews.Subscribe([this, showsMissedMatches] {
         ViewController* screen = wireframe->CurrentViewController();
-        if (hearsOfMatches(screen)) missedMatches->Tell(*screen);
+        if (showsMissedMatches(screen)) missedMatches->Tell(*screen);
     });
     missedMatches->ReportEarlierMatch();
     InitializeAds();
@@ -396,7 +400,7 @@ void GameInitializer::InitializeGame() {
     if (RunRecord::Current().teachesNewPlayers) LeadThePlayer();
 }
 
-/// With everything that comes by itself: reminders, and the first steps of newcomers.
+/// Starts everything that opens by itself: reminders, and the first steps of new players.
 void GameInitializer::LeadThePlayer() {
     reminders = std::make_unique<ReminderController>(
         MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
@@ -419,7 +423,7 @@ void GameInitializer::InitializeAds() {
     adsLimiter = std::make_unique<AdsLimiter>(*requestors->ads, game.configs);
     game.factory.InjectAds(*ads, *adsLimiter);
     const auto purchasesReady = [this] { return requestors->store->Iap().Initialized(); };
-    // Which also bring the question for the player's consent
+    // Analytics also ask for the player's consent, which ads need.
     const auto analyticsReady = [] {
         return !Dravo::Analytics::IsInstalled() ||
                (Dravo::Analytics::Initialized() && Dravo::GDPRHelper::Initialized());
@@ -452,7 +456,7 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     } else {
         wireframe->DismissChat();
         wireframe->DismissCrosshair();
-        // The connection may have been lost while the match was loading.
+        // Closes the loading screen that remains if the connection was lost while the match was loading.
         wireframe->DismissLoading(MetagameRequester);
         if (reminders && game.configs.OfferImpression().CycleRefreshers().onStartMatch) {
             reminders->RecycleReminder("OfferReminder");
@@ -463,14 +467,14 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     UpdateTicks();
     if (!inHangar) return;
     connection->OnReturnedToHangar();
-    if (started) FindNewsAndHelp();  // there may be a message
+    if (started) FindNewsAndHelp();  // there may be new messages
 }
 
 void GameInitializer::UpdateTicks() {
     game.ticks.SetEnabled(Scenes::IsHangarActive() && !wireframe->IsLoading());
 }
 
-// The application
+// Application
 
 void GameInitializer::OnFocus(bool focus) {
     if (wireframe) wireframe->OnAppFocus(focus);

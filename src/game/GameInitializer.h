@@ -48,9 +48,9 @@ class VideoAdsMediation;
 class ViewController;
 class ViewControllerFactory;
 
-/// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
-/// configuration and assets, starts the game's services and shows the hangar. Its ConnectionLoss mends what breaks.
-/// Main thread only.
+/// One run of the game, from the loading screen to its end. Connects to the metagame server, logs the player in, loads
+/// configuration and assets, starts the game's services and shows the hangar. Its ConnectionLoss handles errors and
+/// lost connections. Main thread only.
 class GameInitializer final : public Engine::Object {
 public:
     struct Collaborators {
@@ -64,33 +64,35 @@ public:
     explicit GameInitializer(const Collaborators& game);
     ~GameInitializer() override;
 
-    /// The scenes of the hangar are there.
+    /// Begins the run. Call it once the hangar's scenes are loaded.
     void Initialize();
-    /// Without a server: the player learns to fly. The game starts anew when he can.
+    /// Lets a new player learn to fly without a server. The game restarts once they can.
     Engine::Task<> InitializeOfflineOnboarding();
 
     void SetActiveScene(std::string_view sceneName);
     bool IsConnected() const;
-    /// As if the connection had broken.
+    /// Ends the connection as if it had been lost. For tests and developers.
     void ForceDisconnect();
     ConnectionLoss& Connection() { return *connection; }
 
-    /// Once: for developers. The interface comes back if they have hidden it.
+    /// Opens the debug console, or updates it if it is open. Also shows the interface again if developers have hidden
+    /// it.
     void ShowDebugConsole();
 
     void OnPause(bool paused);
     void OnFocus(bool focus);
 
 private:
-    // The way to the hangar
+    // Steps of the start, up to the hangar
     void PresentWireframe();
-    /// Those of another's server.
+    /// Uses the news, the help centre and the store of the server that the player has named, if it has them. The
+    /// built-in server brings its own.
     void FindNewsAndHelp();
     void InitializeClient();
     void Connected(bool again);
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
-    /// A login's reply brings the server's.
+    /// Passes on the server's time, in Unix seconds. Each answer to a login contains it.
     void HookTime(int64_t unixSeconds);
     protos::AircraftTable HookArgAircraft();
     Engine::Task<> DownloadAssets();
@@ -113,9 +115,9 @@ private:
     std::unique_ptr<SceneWireframe> wireframe;
     std::unique_ptr<DeviceDialogs> dialogs;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
-    /// Null if the player has named a server.
+    /// The built-in server. Null if the player has named another server.
     std::unique_ptr<OwnServer> ownServer;
-    /// The store for such a server. Null with our own, which has one.
+    /// The store for purchases on a server that the player has named. Null with the built-in server, which has its own.
     std::unique_ptr<LocalBilling> billing;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;
@@ -130,14 +132,14 @@ private:
     std::unique_ptr<ReminderController> reminders;
     Engine::Subscriptions subscriptions;
 
-    /// Of the table of aircraft that this game has.
+    /// Hash of this game's aircraft table. Sent with each login, because the server refuses games with another table.
     std::string aircraftHash;
-    /// The player has been in the hangar.
+    /// True once the player has reached the hangar in this run.
     bool started = false;
     bool startingUp = false;
-    /// This run, as a session.
+    /// True once this run has been counted as a session.
     bool counted = false;
-    /// On the way there the connection broke, and there is another one.
+    /// True if the connection was lost and replaced, so that the player must be logged in again.
     bool reconnected = false;
 };
 

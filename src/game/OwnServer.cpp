@@ -20,7 +20,7 @@
 
 namespace Stratolance {
 
-/// Returns a function that other threads may call: the world's date as of its last frame.
+/// Returns a function that gives the world's date as of its last frame. Any thread may call it.
 static std::function<Engine::DateTime()> ClockOfFrames(Engine::World& world) {
     struct FollowClock {};
     auto ticks = std::make_shared<std::atomic<int64_t>>(world.Time().UtcNow().Ticks());
@@ -37,7 +37,7 @@ OwnServer::OwnServer() {
                                .seed = world.Options().seed,
                                .introducesNewPlayers = RunRecord::Current().teachesNewPlayers,
                                .forTesters = RunRecord::Current().serverForTesters};
-    // Beside a game in frames of its own time, the server's would run away.
+    // If the game's frames don't follow real time, as in tests, the server must use the game's clock.
     if (!world.Options().realTime) options.clock = ClockOfFrames(world);
     server = std::make_unique<LocalServer>(std::move(options));
     RestoreLogin();
@@ -57,7 +57,8 @@ uint16_t OwnServer::Port() const {
     return server->Port();
 }
 
-/// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.
+/// Restores the player's login if the file is lost, damaged or from another server. The old file is kept under another
+/// name.
 void OwnServer::RestoreLogin() {
     using Harrowen::Authentication::Player;
     const Harrowen::FilePersistency file = AuthFile::GetAuthFilePersistency();
@@ -69,7 +70,7 @@ void OwnServer::RestoreLogin() {
     }
     const LocalServer::Login found = server->FindLogin({stored.id, stored.securityToken});
     const Player player{found.playerId, found.token};
-    // The server knows nobody. A player who has a login learns that when they log in, and may begin anew.
+    // Keep the login if the server has no account at all. The player learns that when they log in, and can start anew.
     if (player.id.empty() || player == stored) return;
     AuthFile::PutAside();
     file.Write(player);

@@ -11,11 +11,11 @@ class LocalBilling;
 class LocalServer;
 class LocalVideos;
 
-/// The server that the game brings for players who have named none, with what stands beside a server elsewhere: a store
-/// for real money, videos, the news and the help centre.
+/// The built-in server, for players who haven't named another one, and the services that other servers have beside
+/// them: a store for real money, videos, news and the help centre.
 class OwnServer {
 public:
-    /// Throws if it can't run, for example because the disk is full.
+    /// Throws if the server can't run, for example because the disk is full.
     OwnServer();
     ~OwnServer();
 

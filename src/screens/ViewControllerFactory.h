@@ -139,7 +139,7 @@ class UpgradeStoreViewController;
 class ViewControllerFactory;
 class WorkshopViewController;
 
-/// What most screens between matches need.
+/// The services that most screens outside of matches need.
 struct ScreenServices {
     SceneWireframe& wireframe;
     ViewControllerFactory& factory;
@@ -148,37 +148,37 @@ struct ScreenServices {
     MetagameRequestorCollection* requestors;
     RemoteConfigCollection& configs;
     const GameCollections& collections;
-    // Videos for a reward; null without a server
+    // These two show videos that earn a reward. Null without a server.
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
-    /// Null for a screen that nobody can need help with.
+    /// Null only in the debug console.
     Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
-    /// Null where there is no chat.
+    /// Null without a server.
     ChatClient* chat = nullptr;
     /// Null without a server.
     MailboxWrapper* newsMailbox = nullptr;
 };
 
-/// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
-/// opens another does it through here:
+/// Makes every screen of the game and gives it its services, so that no screen has to look them up. A screen opens
+/// another one like this:
 ///     PresentViewController(factory.CreateRanksViewController());
 ///
-/// The application has one. Each start of the game injects its services; a screen keeps those of the moment at which it
-/// was made. Screens that need more than the services have a function in factory/.
+/// The application has one factory. Each start of the game injects its services; a screen keeps those that were there
+/// when it was made. Functions for screens that need more than the services are in factory/.
 class ViewControllerFactory final : public IBasicViewControllerFactory {
 public:
     ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
                           IAppDelegate& appDelegate);
     ~ViewControllerFactory() override;
 
-    /// Those that a start without a server lacks are null.
+    /// client and requestorCollection are null if the game starts without a server.
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
                 MetagameCacheCollection& cacheCollection, MetagameRequestorCollection* requestorCollection);
 
-    /// For videos, after the other services.
+    /// Call this after Inject. Without it, there are no videos that earn a reward.
     void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
-    /// Makes any screen that needs nothing but the services. Include its header:
+    /// Makes any screen that needs only the services. Include the screen's header:
     ///     PresentViewController(factory.Make<RatingViewController>());
     template <class S>
     std::unique_ptr<S> Make() {
@@ -189,42 +189,44 @@ public:
         }
     }
 
-    /// Calls Make by the name that most callers know. New screens need none: a row here compiles all screens anew.
+    /// Lets callers write factory.CreateRatingViewController() for Make<RatingViewController>(). Don't add any for new
+    /// screens: a change of this header recompiles all screens. Call Make instead.
     template <class S>
     struct Maker {
         ViewControllerFactory& factory;
         std::unique_ptr<S> operator()() const { return factory.Make<S>(); }
     };
 
-    /// Without one there is no chat.
+    /// Null switches the chat off.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
     void InjectNews(MailboxWrapper* mailbox) { newsMailbox = mailbox; }
-    /// The help centre lies over all screens. It gives way when the player is needed below.
+    /// Closes the help centre, which covers all screens. Call it when the player is needed below.
     void CloseHelp();
 
-    // The framework's own
+    // Screens that the framework asks for
 
-    /// Null without a chat.
+    /// Returns null without a server.
     std::unique_ptr<IChatViewController> CreateChatViewController() override;
     std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) override;
     std::unique_ptr<IToastViewController> CreateToastViewController() override;
     std::unique_ptr<ViewController> CreateArmsRaceToastViewController() override;
     std::unique_ptr<ILoadingViewController> CreateLoadingViewController() override;
 
-    // Message popups, ready to be presented
+    // Popups with a message, ready to be presented
 
     using Action = std::function<void()>;
     using Popup = std::unique_ptr<IGenericPopupViewController>;
-    /// To be set up by the caller.
+    /// Returns an empty popup, which the caller must set up.
     Popup CreateGenericPopupViewController();
-    /// Tells the player something. Has an "OK" that closes it.
+    /// Shows a message with an "OK" button that closes it.
     static Popup CreateNoticePopup(const GenericPopupStyle& style,
                                    GenericPopupButtonColor color = GenericPopupButtonColor::Yellow);
-    /// Explains shards.
+    /// Explains what shards are.
     Popup CreateShardInfoPopupViewController();
 
     Popup CreateNetworkFailPopup(Action onRetry);
-    /// Stays until the player wants to go on here.
+    /// Tells the player that their account is in use on another device. It can only be closed with its button, which
+    /// continues here.
     Popup CreatePlayingElsewherePopup(Action onPlayHere);
     Popup CreateMaintenancePopup(Action onRetry);
     Popup CreateForceUpdatePopup(Action onUpdate);
@@ -237,7 +239,7 @@ public:
                                      int64_t currencyAmount, Action onConfirm, Action onDecline);
     Popup CreateConfirmFinishPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm);
     Popup CreateNotEnoughCurrencyPopup();
-    /// Offers the way to the store.
+    /// Says how much the player lacks. onConfirm is called by a button that leads to the store.
     Popup CreateNotEnoughCurrencyPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm,
                                        Action onDecline);
     Popup CreateConfirmLeaveClanPopup(const std::string& clanName, Action onConfirm, Action onDecline);
@@ -246,11 +248,11 @@ public:
     Popup CreateRestorePurchasesSuccess(Action onClose);
     Popup CreateRestorePurchasesTimedOut(Action onClose);
     Popup CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose);
-    /// For one who wants to renew his pass too early.
+    /// Tells the player that it is too early to renew their DivAduz pass.
     Popup CreateDivAduzInvalidRenewalPopup();
     Popup CreateIncompatibleControllerPopup();
     Popup CreateJoinPartyErrorPopup();
-    /// Practice earns nothing.
+    /// Asks whether to start a practice match, which earns no rewards.
     Popup CreatePracticeConfirmationPopup(Action onConfirm);
     Popup CreateInputInfoViewController();
     Popup CreateConfirmDecalActivationPopup(const std::string& aircraftName, const std::string& timeDuration,
@@ -265,28 +267,28 @@ public:
     Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
     Popup CreateArenaSeasonEndErrorPopup();
     Popup CreateArenaNoChallengersAvailablePopup();
-    /// Sells another attempt at a price in diamonds, or says that the player lacks them.
+    /// Offers another attempt for this many diamonds, or says that the player has too few.
     Popup CreateArenaPurchaseAttemptPopup(int cost);
-    /// Its button can be pressed once all four statements are ticked.
+    /// The button is locked until the player has ticked all four statements.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
-    /// Tells that the account is gone.
+    /// Tells the player that their account has been deleted.
     Popup CreateAccountDeletedPopup(Action onStart);
 
     // Matches
 
-    /// For the one whose scene is there.
+    /// Makes the screen of the match whose scene is loaded.
     std::unique_ptr<MatchViewController> CreateGameplayViewController();
-    /// For the flying lesson, whose scene is there.
+    /// Makes the screen of the flying lesson. The lesson's scene must be loaded.
     std::unique_ptr<TutorialViewController> CreateTutorialViewController();
     std::unique_ptr<Match::PlayerExperienceSelectionViewController> CreatePlayerExperienceSelectionViewController();
 
-    // First steps
+    // First steps of new players
 
-    /// The messages are keys.
+    /// The messages are localization keys.
     std::unique_ptr<DialogViewController> CreateDialogViewController(DialogCharacterType characterType,
                                                                      std::vector<std::string> messages);
-    /// With the seconds after which it can be left.
+    /// delay is the number of seconds until the player can close the screen.
     std::unique_ptr<OnboardingInfoViewController> CreateOnboardingInfoViewController(const std::string& title,
                                                                                      std::vector<std::string> messages,
                                                                                      float delay);
@@ -294,14 +296,14 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    /// Instead of the hangar; it leads back there.
+    /// Present it in place of the hangar. It leads back there.
     const Maker<ScreenshotViewController> CreateScreenshotViewController{*this};
-    /// With the tabs below. Name one with SetInitialTab.
+    /// The workshop with all its tabs. Choose the first one with SetInitialTab.
     const Maker<WorkshopViewController> CreateWorkshopViewController{*this};
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
         const std::string& initialAircraftId = "");
     const Maker<UpgradeStoreViewController> CreateUpgradeStoreViewController{*this};
-    /// For the selected aircraft.
+    /// A tab of the workshop, for the selected aircraft.
     const Maker<CustomizationViewController> CreateCustomizationViewController{*this};
 
     /// A tab of the workshop, for the selected aircraft.
@@ -311,7 +313,7 @@ public:
 
     const Maker<InventoryViewController> CreateInventoryViewController{*this};
     const Maker<LoadoutViewController> CreateLoadoutViewController{*this};
-    /// For one that has a next tier.
+    /// The consumable must have a next tier.
     std::unique_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(const Consumable& consumable);
     const Maker<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController{*this};
     const Maker<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController{*this};
@@ -322,7 +324,7 @@ public:
     const Maker<LootboxPopupViewController> CreateLootboxPopupViewController{*this};
     const Maker<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController{*this};
     const Maker<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController{*this};
-    /// Call SetupWithRewards on the result once the box's contents are known.
+    /// Call SetupWithRewards on the result once the contents of the lootbox are known.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const LootboxOpeningOptions& options);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
@@ -332,7 +334,7 @@ public:
 
     const Maker<StoreViewController> CreateStoreViewController{*this};
     const Maker<DailyLoginRewardViewController> CreateDailyLoginRewardViewController{*this};
-    /// Set it up with an offer before it is presented.
+    /// Call Setup with an offer before you present it.
     const Maker<OfferPopupViewController> CreateOfferPopupViewController{*this};
     const Maker<FirstPurchaseBonusPopupViewController> CreateFirstPurchaseBonusPopupViewController{*this};
     const Maker<IAPPiggyBankViewController> CreateIAPPiggyBankViewController{*this};
@@ -343,13 +345,13 @@ public:
 
     const Maker<QuestsViewController> CreateQuestsViewController{*this};
 
-    // Events, for those that are configured
+    // Events. Functions for the three rushes throw if their event isn't configured
 
     std::unique_ptr<JetRushPopupViewController> CreateJetRushViewController();
     std::unique_ptr<BattleRushPopupViewController> CreateBattleRushPopupViewController();
     std::unique_ptr<SupplyRushPopupViewController> CreateSupplyRushPopupViewController();
     const Maker<StratoCupViewController> CreateStratoCupViewController{*this};
-    /// What counts for the cup in one game mode.
+    /// Explains what scores points for the cup in one game mode.
     std::unique_ptr<StratoCupEventDetailsPopupViewController> CreateStratoCupEventDetailsPopupViewController(
         const std::string& gameModeKey);
     std::unique_ptr<RewardDetailsPopupViewController> CreateRewardDetailsPopupViewController(
@@ -360,10 +362,10 @@ public:
 
     const Maker<StratoConquestTowerSelectionViewController> CreateStratoConquestTowerSelectionViewController{*this};
     const Maker<StratoConquestMoreInfoPopupViewController> CreateStratoConquestMoreInfoPopupViewController{*this};
-    /// continuedRun is for one that was begun earlier.
+    /// continuedRun is false for a run that has just been started.
     std::unique_ptr<StratoConquestViewController> CreateStratoConquestViewController(const std::string& towerId,
                                                                                      bool continuedRun);
-    // These end a run, with what it has brought, or go on after a mine.
+    // Popups that end a run with its rewards, or offer to continue it after a mine
     std::unique_ptr<StratoConquestContinueRunPopupViewController> CreateStratoConquestContinueRunPopupViewController(
         const std::string& towerId, std::function<void()> continueCallback);
     std::unique_ptr<StratoConquestAbortRunPopupViewController> CreateStratoConquestAbortRunPopupViewController(
@@ -376,7 +378,7 @@ public:
     const Maker<ArenaViewController> CreateArenaViewController{*this};
     const Maker<ArenaSquadViewController> CreateArenaSquadViewController{*this};
     const Maker<ArenaChallengeLineupViewController> CreateArenaChallengeLineupViewController{*this};
-    /// Replays the last fight.
+    /// Replays the player's last arena fight.
     const Maker<ArenaMatchViewController> CreateArenaMatchViewController{*this};
     std::unique_ptr<ArenaSummaryViewController> CreateArenaSummaryViewController(SummaryInfo winner, SummaryInfo loser);
     const Maker<ArenaRewardsPopupViewController> CreateArenaRewardsPopupViewController{*this};
@@ -385,7 +387,7 @@ public:
     // Battle pass
 
     const Maker<BattlePassViewController> CreateBattlePassViewController{*this};
-    /// Sells a pass's premium lane.
+    /// Sells the premium lane of a battle pass.
     std::unique_ptr<BattlePassPopupViewController> CreateBattlePassPopupViewController(int64_t battlePassId);
     std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
         const PaintJobConfig& paintJob, std::function<void(const std::string& aircraftId)> onConfirm);
@@ -399,28 +401,28 @@ public:
         const std::string& contractId);
     const Maker<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController{*this};
 
-    // The road into a match
+    // From the lobby into a match
 
     std::unique_ptr<LobbyViewController> CreateLobbyViewController();
     std::unique_ptr<BattleViewController> CreateBattleViewController();
     const Maker<GameModeSelectionViewController> CreateGameModeSelectionViewController{*this};
     std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController(const std::string& gameMode,
                                                                                const std::string& region);
-    /// For the mode that a new party flies.
+    /// Sets up a new party for this game mode.
     std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
     const Maker<FuelDetailsViewController> CreateFuelDetailsViewController{*this};
-    /// To be set up before it is presented.
+    /// Call SetupView before you present it.
     const Maker<FuelConfirmationViewController> CreateFuelConfirmationViewController{*this};
 
-    // Standings
+    // Ranks, leagues and leaderboards
 
     const Maker<RanksViewController> CreateRanksViewController{*this};
-    /// Tell it the two ranks.
+    /// Call Show with the old and the new rank.
     const Maker<RankUpViewController> CreateRankUpViewController{*this};
-    /// For a player whose league has changed.
+    /// Tells the player that their league has changed.
     const Maker<LeagueChangeViewController> CreateLeagueChangeViewController{*this};
     const Maker<LeagueProgressionViewController> CreateLeagueProgressionViewController{*this};
-    /// With the board to open first.
+    /// Opens with this leaderboard.
     std::unique_ptr<LeaderboardViewController> CreateLeaderboardViewController(LeaderboardType initial);
 
     // Settings, inbox and reminders
@@ -430,7 +432,7 @@ public:
     const Maker<InboxViewController> CreateInboxViewController{*this};
     const Maker<RatingViewController> CreateRatingViewController{*this};
 
-    // Who players are
+    // Player profiles
 
     std::unique_ptr<PlayerProfileViewController> CreatePlayerProfileViewController(const std::string& playerId);
     std::unique_ptr<ReportViewController> CreateReportViewController(const ReportInfo& reportInfo);
@@ -439,22 +441,22 @@ public:
 
     // Clans
 
-    /// Founds one; a player who has a clan edits that.
+    /// Creates a clan, or edits the player's clan if they have one.
     const Maker<Stratolance::CreateClanViewController> CreateCreateClanViewController{*this};
-    /// The page of the player's own clan.
+    /// Shows the page of the player's own clan.
     std::unique_ptr<ClanViewController> CreatePlayerClanViewController();
-    /// Of another one.
+    /// Shows the page of another clan.
     std::unique_ptr<ClanViewController> CreateClanViewController(const MetagameClan& clan);
-    /// For players without a clan.
+    /// Lets players without a clan search for one or create their own.
     const Maker<JoinClanViewController> CreateJoinClanViewController{*this};
     const Maker<SearchClanViewController> CreateSearchClanViewController{*this};
-    /// For the current war, if the id is empty.
+    /// Shows the current war if warId is empty.
     std::unique_ptr<ClanWarsViewController> CreateClanWarsViewController(const std::string& warId);
     const Maker<ClanWarsInfoPopupViewController> CreateClanWarsInfoPopupViewController{*this};
     std::unique_ptr<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController(
         const MetagameClanWar& war);
     const Maker<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController{*this};
-    /// With the badge to begin with.
+    /// Starts with this badge.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);
 
     // The account
@@ -466,7 +468,7 @@ public:
                                                                          const std::string& playerId);
 
 private:
-    /// As they are now.
+    /// Returns the services as they are now.
     ScreenServices Services();
     GameplayServices MatchServices();
     bool OpenHelp(const std::string& address);

@@ -18,7 +18,7 @@ const Engine::RegisterComponents<BannedView, AccountBannedView> registered;
 
 }  // namespace
 
-// How long and why
+// BannedView
 
 void BannedView::Describe(Engine::Fields& fields) {
     fields("abuseTypeText", abuseTypeText)("timeMessageText", timeMessageText);
@@ -38,7 +38,7 @@ void BannedView::OnFixedStep() {
     if (std::exchange(lasts, false)) OnOver();
 }
 
-// The view
+// AccountBannedView
 
 void AccountBannedView::Describe(Engine::Fields& fields) {
     fields("bannedView", bannedView)("accountIdText", accountIdText)("supportButton", supportButton);
@@ -67,7 +67,7 @@ void AccountBannedView::OnDisable() {
     clicks.Clear();
 }
 
-// What it does
+// AccountBannedViewController
 
 AccountBannedViewController::AccountBannedViewController(const RemoteConfigCollection& configCollection,
                                                          Engine::DateTime bannedUntil, std::string abuseTypeKey,

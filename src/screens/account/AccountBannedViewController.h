@@ -15,13 +15,13 @@ namespace Stratolance {
 using Dravo::Modules::CustomerSupportModule::CustomerSupport;
 class RemoteConfigCollection;
 
-/// How long a ban still lasts, and why there is one.
+/// Shows how long a ban still lasts, and its reason.
 class BannedView final : public Engine::Component {
 public:
-    /// The reason as the server gives it.
+    /// abuseType is the reason as the moderation service names it. See BanishmentUtils.
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseType);
     void SetVisibleStatus(bool visible) { Owner().SetActive(visible); }
-    /// While it was shown.
+    /// Raised if the ban ends while the view is visible.
     Engine::Event<> OnOver;
 
     void Describe(Engine::Fields& fields) override;
@@ -51,14 +51,14 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Tells a player that he is banned. There is no way past it, until it is over. Its links show only where they lead
-/// somewhere.
+/// Tells the player that they are banned. It can't be closed; onBanOver is called when the ban ends. Links without a
+/// configured address are hidden.
 class AccountBannedViewController final : public ViewControllerImplementation<AccountBannedView> {
 public:
     AccountBannedViewController(const RemoteConfigCollection& configCollection, Engine::DateTime bannedUntil,
                                 std::string abuseTypeKey, std::string playerId, CustomerSupport& customerSupport);
 
-    /// He may play again.
+    /// Called when the ban is over and the player may play again.
     std::function<void()> onBanOver;
 
 private:

@@ -14,12 +14,13 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Suggests to link the account, which is known on this device only, to one elsewhere. The settings do it.
+/// Suggests linking an account that exists only on this device to an account with another provider. Accepting opens the
+/// account settings, where the player can do it.
 class AccountSyncViewController final : public ViewControllerImplementation<AccountSyncView>, private ScreenServices {
 public:
     explicit AccountSyncViewController(const ScreenServices& services) : ScreenServices(services) {}
 
-    /// Whether there is anything on this device to link it to.
+    /// Returns true if a provider is available to which the account can be linked.
     static bool CanLink(const MetagameRequestorCollection& requestors);
 
 private:

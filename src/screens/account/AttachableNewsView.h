@@ -10,22 +10,22 @@ namespace Stratolance {
 
 class MailboxWrapper;
 
-/// The page of the makers' news. It is open while this can be seen.
+/// Shows the web page with the makers' news. The page is loaded while the view is visible.
 class AttachableNewsView final : public Engine::Component {
 public:
-    /// Schemes of the page's links that the game follows itself.
+    /// Schemes of links on the page that the game handles itself.
     static constexpr const char *KeyNewsScheme = "stratolance-news", *KeyBackScheme = "stratolance-back";
 
-    /// Whether it is there.
+    /// Raised with true if the page was loaded, with false if loading failed.
     Engine::Event<bool> OnPageLoadFinished;
-    /// The path of a message that the player wants to read.
+    /// Raised with the path of the message that the player wants to read.
     Engine::Event<const std::string&> OnOpenNews;
 
-    /// Null leaves only the note that there is no news.
+    /// Sets where the news comes from. Null shows a note that there is no news.
     void SetMailbox(const MailboxWrapper* value);
-    /// The beginning, or a page below it.
+    /// Loads the page at the path, or the list of news if the path is empty.
     void Load(const std::string& path = {});
-    /// To the page before. False when there is none.
+    /// Returns to the previous page. Returns false if there is none.
     bool Back();
 
     void Describe(Engine::Fields& fields) override;
@@ -34,7 +34,7 @@ public:
 
 private:
     void Begin();
-    /// Once everything has its place.
+    /// Opens the page after two frames, when the layout is complete.
     Engine::Routine OpenSoon();
     void Open();
     void Close();

@@ -7,7 +7,7 @@
 namespace Stratolance {
 namespace {
 
-/// By the service's word, the key of ours.
+/// Maps the moderation service's reasons to our localization keys.
 constexpr std::pair<std::string_view, const char*> AbuseCategories[] = {
     {"", "banReasonInappropriate"},
     {"sexual", "banReasonSexual"},

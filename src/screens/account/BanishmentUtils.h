@@ -3,10 +3,11 @@
 #include <string>
 #include <string_view>
 
-/// What the moderation service calls the reasons for a ban, in the player's language.
+/// Translates the moderation service's reasons for a ban into the player's language.
 namespace Stratolance::BanishmentUtils {
 
-/// Of several reasons, separated by commas, the first. Unknown ones stay as they are.
+/// Returns the localized reason. If there are several, separated by commas, only the first counts. Unknown reasons are
+/// returned unchanged.
 std::string ConvertSpectrumAbuseTypeToLegibleAbuseType(std::string_view abuseType);
 
 }  // namespace Stratolance::BanishmentUtils

@@ -15,7 +15,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Where the law wants it, asks the player to agree that the game collects data. It stays until he does.
+/// Asks the player to agree to the collection of data, in countries whose law requires it. Stays open until they
+/// accept.
 class GdprViewController final : public ViewControllerImplementation<GdprView> {
 public:
     explicit GdprViewController(const RemoteConfigCollection& configCollection) : configCollection(configCollection) {}

@@ -108,7 +108,7 @@ void InboxViewController::Present() {
     subscriptions += view->OnInboxClaimClick.Subscribe([this](const std::string& id) { HandleInboxRewardsClaim(id); });
     subscriptions += caches.inbox->AddCacheObserverCallback([this](const auto&) { RefreshInbox(); });
     ShowCommunity();
-    // A season may just have ended, and left something.
+    // Reloads the messages, because a season may just have ended and sent rewards.
     if (requestors) requestors->inbox->GetAll();
 }
 
@@ -134,7 +134,7 @@ void InboxViewController::ShowNews() {
 }
 
 void InboxViewController::HandleBackClick() {
-    if (view->news->Owner().ActiveInHierarchy() && view->news->Back()) return;  // from an article to the list
+    if (view->news->Owner().ActiveInHierarchy() && view->news->Back()) return;  // from an article back to the list
     if (hasSeenInbox) caches.inbox->SetLastTimeSeen();
     TopBarViewControllerImplementation::HandleBackClick();
 }
@@ -148,7 +148,7 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
         claims.erase(inboxId);
         caches.inbox->SetLastTimeSeen();
         if (rewards.IsEmpty()) return;
-        // Several messages may be claimed before the first is answered.
+        // Waits, because several messages may be claimed before the server answers the first claim.
         view->StartRoutine(WaitUntilNoViewIsPresented([this, rewards] {
             auto summary = factory.CreateRewardsSummaryViewController(true);
             summary->SetRewards(rewards);

@@ -9,15 +9,16 @@
 
 namespace Stratolance {
 
-/// A message, with its gift and its links. One that is done with is pale.
+/// One message of the inbox, with its gift and its links. Messages that were read or claimed are pale.
 class InboxEntryView final : public Engine::Component {
 public:
     static constexpr float Transparent = 0.25f, Opaque = 1;
 
-    /// With the message's id.
+    /// Carries the message's id.
     Engine::Event<const std::string&> OnClick;
 
-    /// lastSeen: when the player read their messages before. isClaiming: the server hasn't answered the claim yet.
+    /// lastSeen is when the player last opened the inbox. isClaiming is true while the server hasn't answered the
+    /// claim.
     void Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId, bool isClaiming);
 
     void Describe(Engine::Fields& fields) override;
@@ -44,12 +45,12 @@ public:
     Engine::Ref<Tab> newsTab, inboxTab;
     Engine::Ref<AttachableNewsView> news;
     Engine::Event<const std::string&> OnInboxClaimClick;
-    /// Where players meet outside the game, by the names of the networks.
+    /// Links to the game's community on social networks.
     Engine::Ref<Engine::Entity> communityPanel;
     Engine::Ref<Engine::Button> facebookButton, instagramButton, twitterButton, redditButton, youtubeButton,
         discordButton;
 
-    /// claims: ids of the messages whose claim the server hasn't answered yet.
+    /// claims holds the ids of messages whose claim the server hasn't answered yet.
     void SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen, const std::string& playerId,
                     const std::set<std::string>& claims);
 
@@ -64,13 +65,13 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// What the game's makers write to everybody and to the player, and the ways to the community.
+/// Shows the makers' news, the messages to the player, and links to the community.
 class InboxViewController final : public TopBarViewControllerImplementation<InboxView> {
 public:
     explicit InboxViewController(const ScreenServices& services)
         : TopBarViewControllerImplementation(services, "news") {}
 
-    /// Before it is presented.
+    /// Call this before presenting the screen.
     void SetInitialTab(const std::string& tabId) { initialTab = tabId; }
 
 private:
@@ -84,9 +85,9 @@ private:
 
     std::string initialTab = InboxView::NewsTab;
     bool hasSeenInbox = false;
-    /// Ids of the messages that the player has claimed here and that the server hasn't answered yet.
+    /// Ids of the messages that the player has claimed but the server hasn't confirmed yet.
     std::set<std::string> claims;
-    /// Before this visit.
+    /// When the player last opened the inbox before this visit.
     Engine::DateTime lastSeen;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// The sounds of a fight in the arena, from where the aircraft is.
+/// Sounds of an arena fight. They are heard from the position of the aircraft's entity.
 struct ArenaBattleSfx {
     static void PlayMissileLaunch(Engine::Entity& attacker, int64_t referenceDamage) {
         AudioManager::SetRtpcForEvent(AudioManager::RtpcMissileMultiplier,

@@ -48,7 +48,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
     if (!requestors || IsClosing()) return;
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
-        // These opponents were those of the last season. The page below shows the next one.
+        // These opponents belong to the last season. Reloads the arena, so that the page below shows the new season.
         requestors->arena->GetArena();
         return Back();
     }
@@ -57,7 +57,7 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     const auto showError = [this, opponent] {
         PresentViewController(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
     };
-    // The player may have opened something else before the answer comes.
+    // Results are shown once no other view is open, because the player may have opened one before the server answers.
     requestors->arena->SimulateMatch(
         opponent.id, WhileAlive([this, showMatch, hold = ScreenHold(*this)] {
             view->StartRoutine(WaitUntilNoViewIsPresented(showMatch));

@@ -19,7 +19,7 @@ public:
     }
 };
 
-/// Whom the player may challenge now.
+/// Lists the opponents whom the player may challenge now.
 class ArenaChallengeLineupViewController final : public ViewControllerImplementation<ArenaChallengeLineupView>,
                                                  ScreenServices {
 public:

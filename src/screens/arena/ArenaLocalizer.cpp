@@ -75,7 +75,7 @@ std::string ArenaLocalizer::PowerWithIcon(int64_t value) {
 std::string ArenaLocalizer::TitleCase(std::string_view text) {
     const auto isUpper = [](char c) { return c >= 'A' && c <= 'Z'; };
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-    // Letters beyond ASCII count as small ones.
+    // Treats letters beyond ASCII as lower-case.
     const auto isLower = [](char c) { return (c >= 'a' && c <= 'z') || uint8_t(c) >= 0x80; };
 
     std::string_view rest = text.size() > 1 && text[1] == '_' ? text.substr(2) : text;

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// The arena's texts, as its screens show them.
+/// The arena's texts in the player's language.
 namespace ArenaLocalizer {
 
 inline constexpr const char* EditSquadViewTitleKey = "arena_squad_screen_title";
@@ -13,7 +13,7 @@ inline constexpr const char* EditSquadViewTitleKey = "arena_squad_screen_title";
 std::string PlaneNotSelected();
 std::string SquadIsFull();
 std::string FailedToRemoveAircraft();
-// With the aircraft's name in the player's language
+// aircraftName is localized.
 
 std::string FailedToAddAircraft(const std::string& aircraftName);
 std::string FailedToMoveAircraft(const std::string& aircraftName);
@@ -28,15 +28,17 @@ std::string ArenaNoChallengersAvailableTitle();
 std::string ArenaNoChallengersAvailableText();
 std::string RewardsTitle();
 
-/// A milestone: that it is reached, or how far the player has come. 0 is no position yet.
+/// Returns the text of a milestone: that it was reached, or how close the player came. A highestAchievedPosition of 0
+/// means that the player has no position yet.
 std::string AchieverRankPosition(int position, int64_t highestAchievedPosition, bool isAchieved);
 
-/// "1.23k"
+/// Returns the power in short form, such as "1.23k".
 std::string FormatPower(int64_t value);
-/// Behind the sign that stands for it.
+/// Returns the power in short form, after its icon.
 std::string PowerWithIcon(int64_t value);
 
-/// A sentence begins with a capital, words written together come apart: "top3" is "Top 3", "a_bestRank" "Best Rank".
+/// Turns a name in code style into a title by separating and capitalizing its words: "top3" becomes "Top 3",
+/// "a_bestRank" becomes "Best Rank".
 std::string TitleCase(std::string_view text);
 
 }  // namespace ArenaLocalizer

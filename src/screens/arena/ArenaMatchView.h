@@ -7,11 +7,11 @@ namespace Stratolance {
 
 class AircraftBoothView;
 
-/// What a hit took, or that it missed: it rises and fades.
+/// Text that rises from an aircraft and fades: the damage of a hit, or that the attack missed.
 class FloatingDamage final : public Engine::Component {
 public:
     void SetText(const std::string& value, Engine::Color color);
-    /// The widget is gone after it.
+    /// Plays the animation, then destroys the widget.
     void AnimateText();
     void Describe(Engine::Fields& fields) override;
 
@@ -20,7 +20,7 @@ private:
     float moveDistance = 90, duration = 0.8f, scaleAmount = 1.2f;
 };
 
-/// An aircraft's name and strength, what it can still take, and when it shoots next.
+/// Shows an aircraft's name, power and health, and how soon it attacks next.
 class ArenaAircraftStatusView final : public Engine::Component {
 public:
     void Setup(const std::string& name, const std::string& power);
@@ -33,7 +33,7 @@ private:
     Engine::Ref<Engine::Image> healthFill, attackFill;
 };
 
-/// A place of a squad in the fight: its booth's picture and its status. Without an aircraft it is empty.
+/// Shows one slot of a squad during a fight: the aircraft, as filmed by its AircraftBoothView, and its status.
 class ArenaSquadSlotView final : public Engine::Component {
 public:
     Engine::Ref<ArenaAircraftStatusView> ArenaAircraftStatus;
@@ -41,7 +41,7 @@ public:
     void Setup(const std::string& aircraftId, int64_t power, const AircraftBoothView& booth);
     void Enable(bool on);
     bool IsEnabled() const { return frame->Owner().ActiveSelf(); }
-    /// While it attacks or is attacked; a clear colour ends it.
+    /// Frames the aircraft while it attacks or is attacked. Color::Clear removes the frame.
     void Highlight(Engine::Color color) { frame->SetColor(color); }
     const std::string& SlotId() const { return slotId; }
     void Describe(Engine::Fields& fields) override;
@@ -50,7 +50,7 @@ private:
     Engine::Ref<Engine::RawImage> picture;
     Engine::Ref<Engine::Image> frame;
     std::string slotId;
-    /// Looks to the left.
+    /// True if the picture is flipped, so that the aircraft faces left.
     bool mirrored = false;
 };
 
@@ -63,9 +63,10 @@ public:
     std::vector<Engine::Ref<ArenaSquadSlotView>> slotsA, slotsB;
 
     void SetupArenaPlayerProfiles(const ArenaPlayerEntry& entryA, const ArenaPlayerEntry& entryB);
-    /// A small squad takes the room of a full one.
+    /// Scales and centres the squads' used slots, so that a small squad fills the space of a full one. Call it after
+    /// all slots are set up.
     void FillWithSlots();
-    /// Both players against each other, then the fight.
+    /// Introduces both players, then fades to the fight and raises OnPresentationFinished.
     void ShowPresentation();
     FloatingDamage& AddFloatingDamage(ArenaSquadSlotView& slot);
 
@@ -76,7 +77,7 @@ private:
     Engine::Ref<Engine::Entity> decorationA, decorationB;
     Engine::Ref<Engine::CanvasGroup> presentationGroup, battleGroup;
     Engine::Ref<FloatingDamage> floatingDamageTemplate;
-    /// rotationSpeed is that of the decoration, in seconds for a turn.
+    /// All three are in seconds. rotationSpeed is the time that the decoration takes for a full turn.
     float transitionDuration = 0.5f, showDuration = 3, rotationSpeed = 14;
 };
 

@@ -30,7 +30,7 @@ ArenaMatchViewController::ArenaMatchViewController(const ScreenServices& service
     if (caches.arena->LastMatch()) match = *caches.arena->LastMatch();
 }
 
-// The stage
+// Preparation
 
 void ArenaMatchViewController::Present() {
     subscriptions += view->skipButton->OnClick.Subscribe([this] { OnSkipMatchButtonClicked(); });
@@ -44,7 +44,7 @@ void ArenaMatchViewController::Present() {
     ArenaReports::ArenaBattleStarted(*caches.arena);
     for (ArenaPlayerEntry* entry : {&match->winner, &match->loser}) {
         entry->SetupRankAndFlag(collections.flags, configs.Ranks());
-        // Places and trophies after the fight would tell its end.
+        // Shows positions and trophies from before the fight. The new ones would reveal who wins.
         for (auto* before : {&caches.arena->LocalPlayerBeforeLastMatch(), &caches.arena->OpponentBeforeLastMatch()}) {
             if (!*before || (*before)->id != entry->id) continue;
             entry->position = (*before)->position;
@@ -100,7 +100,7 @@ void ArenaMatchViewController::CreateArenaAircrafts(HangarController& hangar) {
 Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
     const Match::AircraftShape& shape = Match::AircraftShape::Of(fighter.aircraft->aircraftId);
     Engine::Entity& look = Engine::Entity::Create(fighter.aircraft->aircraftId, fighter.booth->AircraftPivot.Get());
-    // Each fills its own picture.
+    // Scales each aircraft so that it fills its own picture.
     constexpr float PictureLength = 18.5f;
     look.SetLocalScale(Engine::Vector3::One * (PictureLength / shape.recipe.length));
     Match::ShowAircraft(shape, look);
@@ -110,7 +110,7 @@ Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
         collections.paintJobs.GetPaintJobById(fighter.aircraft->paintJobId));
 }
 
-// The fight
+// Fight
 
 Engine::Routine ArenaMatchViewController::MatchFlow() {
     std::vector<Engine::Task<>> spawning;
@@ -231,7 +231,7 @@ void ArenaMatchViewController::PauseMatchForVFX(bool pause) {
 
 void ArenaMatchViewController::UpdateTimeText() {
     const auto hundredths = int64_t(std::round(std::max(timeLeft, 0.0f) * 1000)) / 10;
-    // Small hundredths, so that nobody takes the minutes for hours
+    // Hundredths are smaller, so that the player doesn't read minutes as hours.
     constexpr int SmallSize = 26;
     view->timerText->SetText(Engine::Format("{0:D2}:{1:D2}", hundredths / 6000 % 60, hundredths / 100 % 60) +
                              TextUtils::SetSize(Engine::Format(":{0:D2}", hundredths % 100), SmallSize));
@@ -248,7 +248,7 @@ ArenaMatchViewController::Fighter* ArenaMatchViewController::FindOpponent(const 
     return other == match->squads.end() ? nullptr : FindFighter(other->playerId, slot);
 }
 
-// The way out
+// Leaving the screen
 
 void ArenaMatchViewController::OnSkipMatchButtonClicked() {
     ArenaReports::ArenaBattleSkipped(*caches.arena, timeLeft);

@@ -12,14 +12,14 @@ namespace Stratolance {
 class AircraftBoothView;
 class HangarController;
 
-/// Replays the last fight: each aircraft loads its weapons, and what the server says of its attacks is shown one by
-/// one. The summary follows.
+/// Replays the player's last arena fight as the server computed it: aircraft load their weapons and attack one after
+/// the other. ArenaSummaryViewController follows.
 class ArenaMatchViewController final : public ViewControllerImplementation<ArenaMatchView>, ScreenServices {
 public:
     explicit ArenaMatchViewController(const ScreenServices& services);
 
 private:
-    /// An aircraft in the fight.
+    /// One aircraft in the fight.
     struct Fighter {
         const ArenaAircraft* aircraft = nullptr;
         Engine::Ref<ArenaSquadSlotView> slot;
@@ -35,14 +35,14 @@ private:
     void Dismiss() override;
     void Back() override { OnSkipMatchButtonClicked(); }
 
-    // The stage
+    // Preparation
 
     void CreateArenaAircrafts(HangarController& hangar);
-    /// Completes when it wears its paint.
+    /// Creates the aircraft in its booth. The task completes when its paint job and decals are loaded.
     Engine::Task<> SpawnAircraft(const Fighter& fighter);
     void SetLight(HangarController& hangar, bool fight);
 
-    // The fight
+    // Fight
 
     Engine::Routine MatchFlow();
     void StartAttackSequences();
@@ -51,16 +51,16 @@ private:
     Engine::Routine ShowOutcome(const TurnData& turn, Fighter& defender);
     void PauseMatchForVFX(bool pause);
     void UpdateTimeText();
-    /// Null for one that isn't in the fight.
+    /// Returns null if that player has no aircraft in that slot.
     Fighter* FindFighter(const std::string& playerId, const std::string& slot);
-    /// In the other squad.
+    /// Returns the aircraft in that slot of the other player's squad. Null if the slot is empty.
     Fighter* FindOpponent(const std::string& playerId, const std::string& slot);
 
     void OnSkipMatchButtonClicked();
     void PresentArenaMatchSummary();
 
     std::optional<ArenaMatch> match;
-    /// By player and slot.
+    /// Maps player id and slot name to the aircraft there.
     std::map<std::pair<std::string, std::string>, Fighter> fighters;
     size_t processedTurnCount = 0;
     std::deque<TurnData> turnVFXQueue;

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// A player of the arena: his place, who he is and how strong his squad is.
+/// Shows a player of the arena: position, name, rank and squad power.
 class ArenaPlayerProfile : public LeaderboardEntryView {
 public:
     void Setup(const ArenaPlayerEntry& entry, int index);
@@ -21,15 +21,15 @@ private:
     Engine::Ref<Engine::Text> squadPowerText, trophiesText;
 };
 
-/// One of a list, whom the player may challenge.
+/// A row in a list of players. The player may challenge them if the layout allows it.
 class ArenaLineupEntry final : public ArenaPlayerProfile {
 public:
-    /// With his place in the list.
+    /// Carries the opponent and the index that was passed to Setup.
     Engine::Event<const ArenaPlayerEntry&, int> OnChallengeButtonPressed;
 
-    /// The mark tells that he stands above the player.
+    /// showRankUpImage marks a player who ranks above the local player.
     void Setup(const ArenaPlayerEntry& newEntry, int index, bool showRankUpImage);
-    /// He is the player himself.
+    /// Highlights the row as that of the local player.
     void MarkAsOwn() { SetRow(entry.id, true); }
     void Challenge() { OnChallengeButtonPressed(entry, int(entryIndex)); }
 
@@ -40,13 +40,13 @@ public:
 private:
     Engine::Ref<Engine::Button> challengeButton;
     Engine::Ref<Engine::Image> rankUpImage;
-    /// Not where players are only ranked.
+    /// Set by the layout. False in lists that only rank players.
     bool canBeChallenged = false;
     ArenaPlayerEntry entry;
     Engine::Subscription challenged;
 };
 
-/// One of the first three.
+/// Shows one of the top three players.
 class ArenaOstrelEntryView final : public Engine::Component {
 public:
     void Setup(const ArenaPlayerEntry& entry);

@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// What reaching a position for the first time brings.
+/// Shows the rewards for reaching a position for the first time. Pale once the player has reached it.
 class ArenaRankingMilestoneView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> rewardsButton;
@@ -24,10 +24,10 @@ private:
     Engine::Ref<SimpleRewardsListView> rewardsList;
 };
 
-/// What a range of places brings at the season's end.
+/// Shows the rewards that a range of positions brings at the end of the season.
 class ArenaSeasonRewardsView final : public Engine::Component {
 public:
-    /// How a single place looks.
+    /// The look of a row that stands for a single position.
     struct RankDecoration {
         int Position = 0;
         Engine::Color BackgroundColor;
@@ -67,7 +67,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// What the arena pays: once for climbing, and at the season's end for the place.
+/// Shows the arena's rewards: those for reaching a position for the first time, and those for the final position of the
+/// season.
 class ArenaRewardsPopupViewController final : public ViewControllerImplementation<ArenaRewardsPopupView>,
                                               ScreenServices {
 public:

@@ -9,12 +9,12 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// A place of the squad, with the aircraft that flies there.
+/// Shows one slot of the squad and its aircraft.
 class ArenaSquadSlotItem final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> slotButton;
 
-    /// An empty id for a free one.
+    /// An empty aircraftId shows the slot as free.
     void UpdateSlotItem(const ScreenServices& services, const std::string& aircraftId);
     void ToggleHighlight(bool on) { highlightImage->Owner().SetActive(on); }
 
@@ -25,7 +25,7 @@ private:
     Engine::Ref<Engine::Text> nameLabel;
 };
 
-/// The squad as it flies: three aircraft behind two.
+/// Shows the five slots of a squad in formation: two in front, three behind.
 class ArenaSquadSlotsView final : public Engine::Component {
 public:
     Engine::Event<ArenaSquadSlotName> OnSelect;

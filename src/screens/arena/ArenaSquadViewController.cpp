@@ -51,7 +51,7 @@ void ArenaSquadViewController::Present() {
     ArenaReports::ArenaSquadFormationEntered();
 }
 
-/// The shop above may sell another one.
+/// Updates the list if the player has bought an aircraft in a shop opened on top of this screen.
 void ArenaSquadViewController::HandleAircraftsChanged() {
     AircraftData::AircraftList owned = OwnedAircrafts();
     if (owned == aircrafts || owned.empty()) return;

@@ -15,7 +15,7 @@ public:
     Engine::Ref<VerticalScrollViewSelection> aircraftScroller;
     Engine::Ref<AircraftItem> itemTemplate;
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
-    /// What can be done with the chosen aircraft; at most one of them shows.
+    /// These add the selected aircraft to the squad or remove it. At most one of them is visible.
     Engine::Ref<Engine::Button> addButton, removeButton;
     Engine::Ref<ArenaSquadSlotsView> squadSlots;
     Engine::Ref<Engine::Text> helperText, squadPowerText;
@@ -23,7 +23,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Where the player chooses which of his aircraft fight in the arena, and from which place.
+/// Lets the player choose which of their aircraft fight in the arena, and in which slots.
 class ArenaSquadViewController final : public TopBarViewControllerImplementation<ArenaSquadView> {
 public:
     explicit ArenaSquadViewController(const ScreenServices& services);
@@ -45,11 +45,11 @@ private:
     SquadInfo Squad() const;
     const Aircraft* SelectedAircraft() const { return aircrafts.empty() ? nullptr : aircrafts[currentAircraftIndex]; }
 
-    /// The player's own.
+    /// Aircraft that the player owns, in display order.
     AircraftData::AircraftList aircrafts;
     std::vector<AircraftItem*> cards;
     size_t currentAircraftIndex = 0;
-    /// Its aircraft moves to the next slot that is tapped.
+    /// The slot that was tapped first. Its aircraft moves to the slot that is tapped next.
     std::optional<ArenaSquadSlotName> selectedSlot;
 };
 

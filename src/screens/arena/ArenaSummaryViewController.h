@@ -13,18 +13,18 @@ struct SummaryEntry {
     int64_t DamageInflicted = 0, DamageTaken = 0, DamageEvaded = 0;
 };
 
-/// One side of a fight.
+/// One player's side of a fight.
 struct SummaryInfo {
     ArenaPlayerEntry PlayerEntry;
     std::vector<SummaryEntry> SummaryEntries;
 
-    /// The winner and the loser.
+    /// Returns the winner's side, then the loser's.
     static std::pair<SummaryInfo, SummaryInfo> CreateArenaMatchSummary(const ArenaBattleHistory& battle,
                                                                        const FlagCollection& flags,
                                                                        const RankData& ranks);
 };
 
-/// A line of the result.
+/// Shows what one aircraft did in the fight.
 class ArenaSummaryEntryView final : public Engine::Component {
 public:
     void Setup(const SummaryEntry& entry, Engine::Color textColor, const std::string& background, float alpha);
@@ -40,7 +40,7 @@ public:
     Engine::Ref<Engine::Button> backToArenaButton;
     Engine::Ref<Engine::Text> resultText;
 
-    /// It covers the hangar before the fight, which stands in front of it, is gone.
+    /// Appears without a fade, because the hangar would show through between the fight and its summary.
     ArenaSummaryView() { fadesIn = false; }
     void Setup(const SummaryInfo& winner, const SummaryInfo& loser);
     void Describe(Engine::Fields& fields) override;
@@ -53,7 +53,7 @@ private:
     std::string winnerBgSprite, loserBgSprite;
 };
 
-/// How a fight ended: both players, and what each of their aircraft did.
+/// Shows the result of a fight: both players, and what each of their aircraft did.
 class ArenaSummaryViewController final : public ViewControllerImplementation<ArenaSummaryView>, ScreenServices {
 public:
     ArenaSummaryViewController(const ScreenServices& services, SummaryInfo winner, SummaryInfo loser)

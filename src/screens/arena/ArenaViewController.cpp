@@ -110,7 +110,8 @@ void ArenaViewController::ShowAttempts() {
     if (!count.CanPlay()) view->attemptsCountdown->SetupWithTimer(count.expirationTime, [this] { ShowAttempts(); });
 }
 
-/// It has begun already, as a rule, and this page shows it when it comes.
+/// Loads the next season, which has usually begun by now. The page updates itself when it arrives. Tells the player if
+/// there is no new season yet.
 void ArenaViewController::FetchNextSeason() {
     const OnSuccess<> tellIfThereIsNone = WhileAlive([this] {
         const ArenaInfo* arena = caches.arena->ArenaInfo();

@@ -14,15 +14,15 @@ public:
     Engine::Ref<Engine::Button> editSquadButton, challengeButton, rewardsButton, battleHistoryButton;
     Engine::Ref<ArenaSquadSlotsView> squadSlots;
     Engine::Ref<Engine::Text> squadPowerText, attemptsText;
-    /// Until there are free attempts again.
+    /// Counts down to the next free attempts. Visible if none are left.
     Engine::Ref<TimerCountdownView> attemptsCountdown;
 
-    /// The player himself is null when the ranking lacks him.
+    /// localPlayer is null if the player isn't in the ranking.
     void CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ranking, const ArenaPlayerEntry* localPlayer);
 
     void Describe(Engine::Fields& fields) override;
 
-    /// With his id.
+    /// Carries the player's id.
     Engine::Event<const std::string&> OnPlayerClicked;
 
 private:
@@ -33,13 +33,14 @@ private:
     Engine::Ref<ArenaOstrelEntryView> first, second, third;
     Engine::Ref<Engine::ScrollArea> rankingScroll;
     Engine::Ref<ArenaLineupEntry> rowTemplate;
-    /// The player's row while the list shows places below or above it.
+    /// Copies of the player's own row. One is pinned to the edge of the list while the row itself is scrolled out of
+    /// view.
     Engine::Ref<ArenaLineupEntry> topPinnedRow, bottomPinnedRow;
     std::vector<Engine::Ref<ArenaLineupEntry>> rows;
     std::unique_ptr<ScrollElementPositionNotifier> ownRowNotifier;
 };
 
-/// The arena's home: how its season stands, and the way to everything in it.
+/// The arena's main screen. Shows the season's ranking and leads to the squad, opponents, rewards and past fights.
 class ArenaViewController final : public TopBarViewControllerImplementation<ArenaView> {
 public:
     explicit ArenaViewController(const ScreenServices& services)
@@ -54,7 +55,7 @@ private:
     void OnArenaChallengeLineUpClicked();
     void FetchNextSeason();
 
-    /// When the season ends whose ranking is shown.
+    /// End date of the season whose ranking is shown.
     Engine::DateTime shownSeason;
 };
 

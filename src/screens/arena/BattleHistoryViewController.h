@@ -5,18 +5,18 @@
 
 namespace Stratolance {
 
-/// A fight as the list tells it.
+/// Texts that describe one fight in the list.
 struct BattleHistoryInfo {
     struct Aircraft {
         std::string id, aircraftName, aircraftTier;
     };
     bool victory = false;
-    /// The player's own.
+    /// The player's own aircraft in the fight.
     std::vector<Aircraft> aircraftInfos;
     std::string date, battleDuration, playerPosition;
 };
 
-/// One of the player's aircraft in a fight.
+/// Shows one of the player's aircraft in a fight.
 class BattleHistoryAircraftView final : public Engine::Component {
 public:
     void Setup(const BattleHistoryInfo::Aircraft& aircraft);
@@ -37,7 +37,7 @@ public:
 private:
     Engine::Ref<Engine::Image> background, resultBar;
     Engine::Ref<Engine::Text> resultText, dateText, durationText, positionText;
-    /// As many as a squad has.
+    /// One widget for each slot of a squad. Unused ones are hidden.
     std::vector<Engine::Ref<BattleHistoryAircraftView>> aircraft;
     Engine::Color winPalette, losePalette;
     std::string winBG, loseBG;
@@ -47,13 +47,13 @@ class BattleHistoryView final : public TopBarView {
 public:
     Engine::Ref<Engine::Entity> rowsContainer;
     Engine::Ref<BattleHistoryEntryView> rowTemplate;
-    /// Instead of the list.
+    /// Shown instead of the list if there are no fights yet.
     Engine::Ref<Engine::Text> emptyText;
 
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The player's last fights in the arena. Each leads to its summary.
+/// Lists the player's last arena fights. Pressing one opens its summary.
 class BattleHistoryViewController final : public TopBarViewControllerImplementation<BattleHistoryView> {
 public:
     explicit BattleHistoryViewController(const ScreenServices& services)

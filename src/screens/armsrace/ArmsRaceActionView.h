@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// What an action earns. One that stands for several kinds leads to them.
+/// Shows how many points an action earns. If the row stands for several kinds of an action, a button lists them.
 class ArmsRaceActionView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> moreButton;

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// A player's place: the first ones have pictures.
+/// Shows a position on the leaderboard, as a picture for the top ones and as a number for the rest.
 class LeaderboardSpecialPositionView final : public Engine::Component {
 public:
     void Setup(int64_t position);
@@ -21,17 +21,17 @@ private:
     Engine::Ref<Engine::Text> otherPositionText;
 };
 
-/// A row of the race's leaderboard.
+/// One row of the leaderboard.
 struct ArmsRaceLeaderboardEntry {
     PlayerEntry player;
-    /// Of the first, whose bar is full.
+    /// Score of the leading player, which stands for a full bar.
     int64_t firstPositionScore = 0;
     bool isLocalPlayer = false;
-    /// For finishing in this place.
+    /// Rewards for finishing in this position.
     std::vector<ArmsRaceReward> rewards;
 };
 
-/// The rows of a board; the local player comes last when he isn't among the leaders.
+/// Returns the rows of a leaderboard. The local player comes last if they aren't among the leaders.
 std::vector<ArmsRaceLeaderboardEntry> ArmsRaceLeaderboardEntriesOf(const PlayerLeaderboard& board,
                                                                    const OuterEvent& race);
 
@@ -51,7 +51,8 @@ private:
                                                        "icon-chest-silver", "icon-chest-bronze"};
 };
 
-/// The players of the bracket. While the local player's row is out of sight, a copy of it stands at that edge.
+/// Lists the players who compete with the local player. While the local player's own row is scrolled out of view, a
+/// copy is pinned to that edge of the list.
 class ArmsRaceLeaderboardView final : public Engine::Component {
 public:
     Engine::Event<const ArmsRaceLeaderboardEntry&> OnRewardsClicked;

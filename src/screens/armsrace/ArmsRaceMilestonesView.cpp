@@ -81,7 +81,7 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
                                    bool showRewardItems) {
     progress = newProgress;
     const size_t count = progress.milestones.size();
-    // Cards stay, so that whoever jumps from one to the next doesn't lose his place.
+    // Reuses the cards, so that the selection of a player who moves between them with keys or a gamepad isn't lost.
     for (; cards.size() > count; cards.pop_back(), icons.pop_back()) {
         cards.back()->Owner().DestroyNow();
         icons.back()->Owner().DestroyNow();
@@ -99,7 +99,7 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
         clicks += cards[i]->button->OnClick.Subscribe([this, i] { OnMilestoneClicked(progress.milestones[i]); });
         icons[i]->Setup(milestone.isClaimed);
         targets.push_back(milestone.targetScore);
-        // The cards share the width evenly
+        // The cards share the width evenly.
         points.push_back((float(i) + 0.5f) / float(count));
         Engine::RectTransform& place = Engine::RectTransform::Of(icons[i]->Owner());
         const float x = AlongBar(points[i]);
@@ -122,7 +122,7 @@ float ArmsRaceMilestonesView::AlongBar(float share) const {
 void ArmsRaceMilestonesView::ShowFill(float value) {
     fill = value;
     slide->SetFillAmount(value);
-    // Stays within the bar at both ends
+    // Moves the pivot along with the anchor, so that the indicator stays within the bar at both ends.
     const float x = AlongBar(value);
     indicatorContainer->SetAnchors({x, 1}, {x, 1});
     indicatorContainer->SetPivot({x, indicatorContainer->Pivot().y});

@@ -7,17 +7,18 @@
 
 namespace Stratolance {
 
-/// How full a bar is whose milestones aren't spaced by their scores: at each it reaches that one's point, between them
-/// it grows evenly. Targets are the ascending scores, points their shares of the bar.
+/// Returns how full a progress bar is, from 0 to 1, if its milestones aren't spaced in proportion to their scores. The
+/// bar grows evenly between two milestones. targets are the milestones' scores, ascending; points are their positions
+/// on the bar, from 0 to 1.
 float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<const float> points);
 
-/// A milestone: what it takes or that it waits to be claimed.
+/// Card of one milestone. Shows the required score, that it can be claimed, or that it was claimed.
 class EventMilestoneCardView final : public Engine::Component {
 public:
     static constexpr float FadedAlpha = 0.11f;
     Engine::Ref<Engine::Button> button;
 
-    /// The index chooses the box that stands for its worth.
+    /// index selects the picture of the box: later milestones have more valuable ones.
     void Setup(const ScreenServices& services, const ArmsRaceMilestone& milestone, int index, bool showRewardItems);
     void Describe(Engine::Fields& fields) override;
 
@@ -25,7 +26,7 @@ private:
     void Wiggle(bool wiggles);
 
     Engine::Ref<Engine::Image> statusBackgroundImage, lootboxImage, glowImage;
-    /// The same box in full colour: what can still be won should tempt.
+    /// Shows the same box in full colour over the faded one while the milestone is locked, to make it attractive.
     Engine::Ref<Engine::Image> lockedImage;
     Engine::Ref<Engine::Entity> unlockAtLabelContainer, outerEventScoreContainer;
     Engine::Ref<Engine::Text> requiredScoreAmount, claimedLabelText, claimLabelText, outerEventScoreAmount;
@@ -35,7 +36,7 @@ private:
         "icon-chest-bronze", "icon-chest-silver", "icon-chest-gold", "icon-chest-platinum", "icon-chest-diamond"};
 };
 
-/// On the bar, above the card of its milestone.
+/// Mark on the progress bar, above the card of its milestone.
 class ArmsRaceMilestoneIconView final : public Engine::Component {
 public:
     static constexpr Engine::Vector2 Size{44, 44};
@@ -50,7 +51,7 @@ private:
     Engine::Sprite claimedSprite{"check"}, idleSprite{"none"};
 };
 
-/// All milestones of an event side by side, below a bar that fills from one to the next.
+/// Shows all milestones of an event side by side, below a progress bar.
 class ArmsRaceMilestonesView final : public Engine::Component {
 public:
     Engine::Event<const ArmsRaceMilestone&> OnMilestoneClicked;
@@ -60,7 +61,7 @@ public:
 
 private:
     void ShowFill(float value);
-    /// From where the player begins to read.
+    /// Converts a share of the bar to a horizontal anchor. Mirrored in languages that are read from right to left.
     float AlongBar(float share) const;
 
     Engine::Ref<Engine::Entity> cardsParent;

@@ -12,7 +12,7 @@ const Engine::RegisterComponents<ArmsRaceOuterMilestonesPopupView, ArmsRaceCalen
                                  ArmsRaceScoreActionsMorePopupView>
     registered;
 
-// The milestones of the whole race
+// Milestones of the whole race
 
 void ArmsRaceOuterMilestonesPopupView::Describe(Engine::Fields& fields) {
     ArmsRacePopupView::Describe(fields);
@@ -31,7 +31,7 @@ void ArmsRaceOuterMilestonesPopup::Present() {
         [this](const ArmsRaceMilestone& milestone) { rewards.ClaimOrShow(milestone, true); });
 }
 
-// When which event runs
+// Calendar of events
 
 void ArmsRaceCalendarDailySubEventView::Describe(Engine::Fields& fields) {
     fields("startTimeText", startTimeText)("eventThemeText", eventThemeText)("highlightBorder", highlightBorder);
@@ -60,7 +60,7 @@ void ArmsRaceCalendarPopupView::OnEnable() {
 }
 
 Engine::Routine ArmsRaceCalendarPopupView::ScrollToToday() {
-    co_await Engine::NextFrame{};  // the days have their places
+    co_await Engine::NextFrame{};  // The days are laid out after one frame.
     scroll->SetVerticalPosition(1 - shareOver);
 }
 
@@ -117,7 +117,7 @@ void ArmsRaceCalendarPopupView::SetupRaces(const MetagameArmsRaceCache& race, co
     if (days > 1) shareOver = float(std::min(daysOver, days - 1)) / float(days - 1);
 }
 
-// What the running event is about
+// Rules of the running event
 
 void ArmsRaceEventRulesPopupView::Describe(Engine::Fields& fields) {
     ArmsRacePopupView::Describe(fields);
@@ -131,7 +131,7 @@ void ArmsRaceEventRulesPopup::Present() {
     view->countdownView->SetupWithTimer(endsAt, [this] { Close(); });
 }
 
-// The kinds that a line of what earns points stands for
+// The kinds of an action, with the points that each earns
 
 void ArmsRaceScoreActionsMorePopupView::Describe(Engine::Fields& fields) {
     ArmsRacePopupView::Describe(fields);

@@ -8,7 +8,7 @@
 #include "screens/common/TimerCountdownView.h"
 #include "screens/common/TopBarViewController.h"
 
-/// What opens over the arms race.
+/// Base class of the arms race's popups.
 namespace Stratolance {
 
 class ArmsRacePopupView : public RegularView {
@@ -19,14 +19,14 @@ public:
     void Describe(Engine::Fields& fields) override { fields("closeButton", closeButton)("backdrop", backdrop); }
 };
 
-/// Closes by its button, by a click beside it and by the back key.
+/// Closes when the player presses its close button, the area around the popup, or the back key.
 template <class View>
 class ArmsRacePopup : public ViewControllerImplementation<View> {
 protected:
     void Present() override { this->CloseOnClick({this->view->closeButton, this->view->backdrop}); }
 };
 
-// The milestones of the whole race
+// Milestones of the whole race
 
 class ArmsRaceOuterMilestonesPopupView final : public ArmsRacePopupView {
 public:
@@ -44,7 +44,7 @@ private:
     ArmsRaceRewards rewards{*this, *this};
 };
 
-// When which event runs
+// Calendar of events
 
 class ArmsRaceCalendarDailySubEventView final : public Engine::Component {
 public:
@@ -70,11 +70,11 @@ private:
 
 class ArmsRaceCalendarPopupView final : public ArmsRacePopupView {
 public:
-    // Both in the player's time
+    // The calendar uses the player's local time
 
-    /// Day by day.
+    /// Lists the events of the current race by day.
     void Setup(const MetagameArmsRaceCache& race);
-    /// Race by race, and day by day in each.
+    /// Lists the events of all races in the calendar, race by race and day by day.
     void SetupRaces(const MetagameArmsRaceCache& race, const ArmsRaceConfig& config);
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
@@ -83,13 +83,13 @@ private:
     Engine::Routine ScrollToToday();
 
     Engine::Ref<Engine::ScrollArea> scroll;
-    /// Which part of the days is over, from 0 on the first to 1 on the last.
+    /// How much of the calendar has passed, from 0 on the first day to 1 on the last. The list scrolls there.
     float shareOver = 0;
     Engine::Ref<Engine::Entity> dailyEventsContainer;
     Engine::Ref<ArmsRaceCalendarDailyEventView> dayTemplate;
 };
 
-// What the running event is about
+// Rules of the running event
 
 class ArmsRaceEventRulesPopupView final : public ArmsRacePopupView {
 public:
@@ -109,7 +109,7 @@ private:
     Engine::DateTime endsAt;
 };
 
-// The kinds that a line of what earns points stands for
+// The kinds of an action, with the points that each earns
 
 class ArmsRaceScoreActionsMorePopupView final : public ArmsRacePopupView {
 public:

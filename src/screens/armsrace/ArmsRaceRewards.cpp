@@ -23,7 +23,7 @@ void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
     const MetagameArmsRaceCache& race = *services.caches.armsRace;
     const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
     if (race.IsOuterEventInvalidated() || !inner) {
-        // The server has settled it already, and sends what was left by letter.
+        // The server has closed this race and sends unclaimed rewards to the player's inbox.
         auto notice = services.factory.CreateGenericPopupViewController();
         notice->SetupNoButton({LocalizationManager::GetLocalizedString("arms_race_title"),
                                LocalizationManager::GetLocalizedString("armsRaceOver")},

@@ -5,24 +5,25 @@
 
 namespace Stratolance {
 
-/// Hands out what milestones bring, on the screen that owns it.
+/// Claims the rewards of milestones and shows them on top of a screen, which owns this object.
 class ArmsRaceRewards {
 public:
-    /// The services must outlive it.
+    /// Keeps references to both arguments, which must outlive this object.
     ArmsRaceRewards(ViewController& screen, const ScreenServices& services)
         : screen(screen), services(services), deliveryPresenter(screen, services) {}
 
-    /// A milestone of the race, or of its running event. One that can't be claimed shows what it brings.
+    /// Claims the milestone's rewards, or shows what they are if it can't be claimed now. isOuter is true for a
+    /// milestone of the whole race, false for one of its running event.
     void ClaimOrShow(const ArmsRaceMilestone& milestone, bool isOuter);
     void Claim(int64_t milestoneScore, bool isOuter);
-    /// Nothing happens without any.
+    /// Shows the rewards in a popup. Does nothing if there are none.
     void Show(const std::vector<ArmsRaceReward>& rewards);
 
 private:
     ViewController& screen;
     const ScreenServices& services;
     RewardDeliveryPresenter deliveryPresenter;
-    /// The server hasn't answered yet. It would refuse a second claim.
+    /// True until the server has answered a claim. It would refuse a second one.
     bool claiming = false;
 };
 

@@ -9,7 +9,7 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// Tells what the player's last deeds brought in the arms race, over whatever screen he is on.
+/// Shows the points that the player has just earned in the arms race, on top of any screen.
 class ArmsRaceToastView final : public RegularView {
 public:
     ArmsRaceToastView() {
@@ -18,7 +18,7 @@ public:
     }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// From its appearance until it is gone.
+    /// Runs from the toast's appearance until it has faded out.
     Engine::Routine DisplayToast(InnerEventScoreLog log);
     Engine::Routine HideToast(float duration);
 
@@ -27,7 +27,7 @@ public:
 
 private:
     void SetupMilestones(const InnerEventScoreLog& log);
-    /// Moves the bar; milestones light up as it passes them.
+    /// Moves the bar to the score and highlights the milestones that it passes.
     void ShowScore(float score);
 
     Engine::Ref<Engine::CanvasGroup> toast;
@@ -48,7 +48,7 @@ private:
 
 class ArmsRaceToastViewController final : public ViewControllerImplementation<ArmsRaceToastView> {
 public:
-    /// Seconds that the player has to himself at first.
+    /// Seconds to wait before the first toast.
     static constexpr float FirstDelay = 6;
 
     ArmsRaceToastViewController(MetagameArmsRaceCache& race, const SceneWireframe& wireframe)
@@ -57,7 +57,7 @@ public:
 private:
     void Present() override { view->StartRoutine(ShowScoreLogs()); }
     Engine::Routine ShowScoreLogs();
-    /// It would cover the title.
+    /// True while a popup is open. The toast would cover its title, so it waits.
     bool IsPopupOpen() const;
 
     MetagameArmsRaceCache& race;

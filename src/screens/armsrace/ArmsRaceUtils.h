@@ -15,49 +15,51 @@ struct InnerEvent;
 struct MilestoneReward;
 struct OuterEvent;
 
-/// A milestone as the player finds it.
+/// A milestone and the player's progress on it.
 struct ArmsRaceMilestone {
     int64_t targetScore = 0;
     bool isLocked = false, isClaimed = false;
     std::vector<ArmsRaceReward> rewards;
 
     bool CanBeClaimed() const { return !isLocked && !isClaimed; }
-    /// What it adds to the score of the whole race.
+    /// Returns the points that the milestone adds to the score of the whole race.
     int64_t GetOuterEventScoreRewardsAmount() const;
 };
 
-/// How far the player is in the whole race or in one of its events.
+/// The player's progress in the whole race or in one of its events.
 struct ArmsRaceProgress {
-    /// Lowest first.
+    /// Sorted by ascending score.
     std::vector<ArmsRaceMilestone> milestones;
     int64_t currentScore = 0;
 
     ArmsRaceProgress() = default;
     ArmsRaceProgress(const std::vector<MilestoneReward>& configs, int64_t score, const MilestoneStatus& status);
-    /// The next to claim, or the last once all are; null when there is none.
+    /// Returns the first milestone that the player hasn't claimed, or the last one if all are claimed. Null if there
+    /// are no milestones.
     const ArmsRaceMilestone* Target() const;
 };
 
-/// A line of what earns points.
+/// An action that earns points, as texts for its row.
 struct ArmsRaceAction {
     std::string description, scorePerUnit, unit;
-    /// One line for each kind, when the line stands for several.
+    /// The kinds of the action, such as one for each tier of missile. Empty if there is only one kind.
     std::vector<ArmsRaceAction> subActions;
 };
 
 namespace ArmsRaceUtils {
 
-/// As they are listed; unknown ones stand at the end.
+/// Sorts the actions for display. Unknown ones come last.
 std::vector<std::string> SortScoreActionsByDisplayOrder(std::vector<std::string> keys);
-/// The action that stands for all of its kind, such as "match_missile_8" for every tier; empty for one of its own.
+/// Returns the action that represents a group of similar ones in lists, such as "match_missile_8" for missiles of all
+/// tiers. Empty if the action belongs to no group.
 std::string_view GetGroupPrimary(std::string_view key);
-/// Best first; empty for one that stands for itself.
+/// Returns all actions of the group that the given action represents, best first. Empty if it represents none.
 std::span<const std::string_view> GetOrderedGroupMembers(std::string_view primary);
 
-/// The lines for an event. Kinds are listed only where their primary scores.
+/// Returns the rows for an event's actions. A group is listed only if its representative earns points.
 std::vector<ArmsRaceAction> ActionsOf(const InnerEvent& event, const OuterEvent& race);
 
-/// As cards show them; kinds that this version doesn't know are left out.
+/// Converts the rewards for display. Leaves out kinds that this version of the game doesn't know.
 std::vector<SimpleReward> ToSimpleRewards(const std::vector<ArmsRaceReward>& rewards);
 
 }  // namespace ArmsRaceUtils

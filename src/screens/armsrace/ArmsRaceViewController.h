@@ -18,7 +18,7 @@ public:
     Engine::Event<const ArmsRaceAction&> OnMoreClicked;
 
     void SetupInnerEvent(const InnerEvent& event, int64_t score);
-    /// The race's next milestone.
+    /// Shows the progress towards the next milestone of the whole race.
     void SetupOuterEventMilestoneCard(const ArmsRaceProgress& race);
     void SetupActions(std::vector<ArmsRaceAction> newActions);
     void Describe(Engine::Fields& fields) override;
@@ -29,7 +29,7 @@ private:
     Engine::Ref<Engine::Entity> outerEventClaimable, innerEventActionsParent;
     Engine::Ref<ArmsRaceActionView> actionTemplate;
     Engine::Sprite outerEventCollectedSprite{"hud-panel"}, outerEventOpenSprite{"offer"};
-    /// By category.
+    /// Indexed by the event's category.
     std::vector<Engine::Sprite> innerEventCategoryBackgrounds{"background-desert", "background-archipelago",
                                                               "background-volcano"};
     std::vector<ArmsRaceAction> actions;
@@ -37,7 +37,8 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// The arms race: what earns points in the running event, its milestones, those of the whole race, and who leads.
+/// The arms race. Shows what earns points in the running event, the milestones of that event and of the whole race, and
+/// the leaderboard.
 class ArmsRaceViewController final : public TopBarViewControllerImplementation<ArmsRaceView> {
 public:
     explicit ArmsRaceViewController(const ScreenServices& services)
@@ -45,17 +46,17 @@ public:
 
 private:
     void Present() override;
-    /// Between two events the last picture stays.
+    /// Shows the running event. Changes nothing between two events.
     void UpdateView();
     void SetupLeaderboard();
-    /// When one race follows another while the player looks.
+    /// Replaces the leaderboard if another race has begun since it was shown.
     void ShowBoardOfNewRace();
     void ShowRulesPopup();
     void ShowCalendarPopup();
     void ShowMorePopup(const ArmsRaceAction& action);
 
     ArmsRaceRewards rewards{*this, *this};
-    /// The race whose leaderboard is shown.
+    /// Id of the race whose leaderboard is shown.
     std::string boardOf;
 };
 

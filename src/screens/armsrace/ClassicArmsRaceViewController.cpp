@@ -36,10 +36,11 @@ std::vector<std::string> ClassicScoreActionTexts(const InnerEvent& event, const 
     for (auto& [key, pointsPerUnit] : event.scoreActions) {
         if (key == "debug") continue;
         const double* divider = race.actionScoreDivider.Find(key);
-        // Less than a point each is told for as many as the divider says
+        // Actions that earn less than a point each are described by the points for several, as many as the divider
+        // says.
         const bool isFraction = pointsPerUnit > 0 && pointsPerUnit < 1 && divider;
         const double points = isFraction ? std::trunc(pointsPerUnit * *divider) : pointsPerUnit;
-        // What is counted in coins or diamonds says for how many
+        // Texts about spending coins or diamonds also contain the divider: the amount that earns these points.
         const std::string text =
             LocalizationManager::GetLocalizedString("arms_race_" + key, points, divider ? *divider : 1.0);
         if (!text.empty()) texts.push_back(TextUtils::GetIconMesh(TextUtils::IconStar) + text);

@@ -25,10 +25,11 @@ private:
     Engine::Ref<Engine::Text> actionTemplate;
 };
 
-/// What the actions of an event earn, one line each.
+/// Returns one line for each action that earns points in the event.
 std::vector<std::string> ClassicScoreActionTexts(const InnerEvent& event, const OuterEvent& race);
 
-/// The arms race on one page, for servers that want it so.
+/// An older version of the arms race screen, with everything on one page. The server's configuration decides which
+/// version is used.
 class ClassicArmsRaceViewController final : public TopBarViewControllerImplementation<ClassicArmsRaceView> {
 public:
     explicit ClassicArmsRaceViewController(const ScreenServices& services)
@@ -42,7 +43,7 @@ private:
     void UpdateTimesLeft();
     void ShowCalendar();
 
-    /// Of the event that is shown; empty between two of them.
+    /// Id of the event that is shown. Empty between two events.
     std::string innerEventShown;
     ArmsRaceRewards rewards{*this, *this};
 };

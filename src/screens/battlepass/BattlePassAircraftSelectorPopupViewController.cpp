@@ -31,8 +31,8 @@ BattlePassAircraftSelectorPopupViewController::BattlePassAircraftSelectorPopupVi
     SetupAircrafts(paintJob.id);
 }
 
-/// Those that don't have it yet: the highest tiers first; within a tier as in the store, after those that it doesn't
-/// list.
+/// Lists the owned aircraft that don't have the paint job yet, highest tiers first. Within a tier, aircraft that the
+/// store doesn't list come first, then the others in the store's order.
 void BattlePassAircraftSelectorPopupViewController::SetupAircrafts(const std::string& paintJobId) {
     constexpr int TierOrderOffset = -100;
     for (const MetagameAircraft& owned : caches.aircrafts->OwnedAircrafts()) {

@@ -28,7 +28,7 @@ private:
     Engine::Ref<AircraftItem> itemPrefab;
 };
 
-/// Asks for which of the player's aircraft a paint job shall be.
+/// Lets the player choose the aircraft for which they claim a paint job.
 class BattlePassAircraftSelectorPopupViewController final
     : public ViewControllerImplementation<BattlePassAircraftSelectorPopupView>,
       private ScreenServices {
@@ -49,7 +49,7 @@ private:
     void SelectAircraft(int index);
     void OnConfirm();
 
-    /// Of the paint job.
+    /// The paint job that the aircraft wear in their pictures.
     const PaintJob* looks;
     ConfirmHandler onConfirm;
     AircraftData::AircraftList orderedAircrafts;

@@ -29,7 +29,7 @@ Engine::Color BattlePassRewardColor(std::string_view rarity, bool premium) {
     return premium ? Engine::Color::Rgb(0x756F4A) : Engine::Color::Rgb(0x87E7FF);
 }
 
-/// Collects the cards of one lane.
+/// Builds the cards for the rewards of one lane.
 class BattlePassLaneCards {
 public:
     BattlePassLaneCards(bool premium, const GameCollections& collections, const RemoteConfigCollection& configs)
@@ -49,7 +49,7 @@ public:
         Add(box.Icon(), "Rare", amount).title = box.GetBoxLocalizedName();
     }
 
-    /// For what only a newer game knows.
+    /// Adds a gift that stands for rewards that only a newer version of the game knows.
     void AddSurprise() { Add("icon-gift", "Common", 1).title = LocalizationManager::GetLocalizedString("rewards"); }
 
     std::vector<BattlePassOfferContent> cards;
@@ -140,7 +140,7 @@ void BattlePassMilestone::Setup(const MetagameMilestone& milestone, const Metaga
     LabelLevel->SetText(LocalizationManager::GetLocalizedString("levelX", milestone.index + 1));
     levelReachedPanel->Owner().SetActive(milestone.completed);
     levelNextPanel->Owner().SetActive(milestone.index == pass.level);
-    // The way runs from the middle of a cell to the middle of the next.
+    // The track runs from the centre of one cell to the centre of the next.
     const float covered = float(pass.level) + pass.ProgressToNextLevel() - (float(milestone.index) + 0.5f);
     trackFill->SetFillAmount(std::clamp(covered, 0.0f, 1.0f));
 
@@ -162,7 +162,7 @@ void BattlePassMilestone::LoadLaneAchievements(const MetagameBattlePassAchieveme
     const bool premium = achievement.lane != BattlePassLanes::Free;
     Engine::RectTransform& lane = premium ? *premiumLane : *freeLane;
     Engine::Ref<BattlePassOfferItem>& item = premium ? premiumBattlePassOfferItem : freeBattlePassOfferItem;
-    // Several share the room of one, in equal rows and columns.
+    // Several rewards share the space of one card, in a square grid.
     const int columns = int(std::ceil(std::sqrt(double(contents.size()))));
     const Engine::Vector2 size = BattlePassOfferItem::Size;
     for (int i = 0; i < int(contents.size()); ++i) {

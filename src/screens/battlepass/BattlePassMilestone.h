@@ -11,17 +11,17 @@ namespace Stratolance {
 class GameCollections;
 class RemoteConfigCollection;
 
-/// One milestone of a battle pass: its level on the way through the season, and the rewards of both lanes.
+/// One milestone of a battle pass: its level, and the rewards of the free and the premium lane.
 class BattlePassMilestone final : public Engine::RecyclingListCell {
 public:
     static constexpr float Width = 250;
 
-    /// With the milestone's index.
+    /// Called with the milestone's index and the lane.
     using LaneClaimHandler = std::function<void(int milestone, int lane)>;
 
     void Setup(const MetagameMilestone& milestone, const MetagameBattlePass& pass, const GameCollections& collections,
                const RemoteConfigCollection& configs, LaneClaimHandler onMilestoneLaneClaimClick);
-    /// The card of the lane that tells its state; null when the lane gives nothing.
+    /// Returns the card that shows whether the lane's reward is claimed. Null if the lane has no reward here.
     BattlePassOfferItem* OfferItem(int lane) const;
 
     void Describe(Engine::Fields& fields) override;
@@ -32,7 +32,7 @@ private:
                               const LaneClaimHandler& onClaimClick);
 
     Engine::Ref<Engine::Text> LabelLevel;
-    /// The part of the way that the player has covered.
+    /// trackFill is the part of the track through this milestone that the player has covered.
     Engine::Ref<Engine::Image> trackFill, levelReachedPanel, levelNextPanel;
     Engine::Ref<Engine::RectTransform> freeLane, premiumLane;
     Engine::Ref<BattlePassOfferItem> itemPrefab;
@@ -41,8 +41,8 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// All that a lane gives, in the order in which it is shown. What the game doesn't know is left out; a
-/// lane with nothing else has a gift.
+/// Returns cards for everything that a lane gives, in display order. Leaves out rewards that this version of the game
+/// doesn't know; if none remain, returns a card with a gift.
 std::vector<BattlePassOfferContent> DescribeBattlePassRewards(const MetagameBattlePassAchievement& achievement,
                                                               const GameCollections& collections,
                                                               const RemoteConfigCollection& configs);

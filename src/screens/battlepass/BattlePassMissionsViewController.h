@@ -6,10 +6,10 @@
 
 namespace Stratolance {
 
-/// A task that brings pass points. The premium one is locked until the premium lane is bought.
+/// A task that earns points for the battle pass. Premium tasks are locked until the player buys the premium lane.
 class BattlePassMissionItem final : public Engine::Component {
 public:
-    /// The name is that of the required aircraft, if there is one.
+    /// aircraftName is the localized name of the required aircraft. Empty if any aircraft will do.
     void SetupItem(const BattlePassMission& mission, const std::string& aircraftName, bool hasPremiumPass);
     static std::string BuildLocalizedName(const BattlePassMission& mission, const std::string& aircraftName);
     void Describe(Engine::Fields& fields) override;
@@ -38,12 +38,12 @@ private:
     Engine::Ref<Engine::RectTransform> itemsContainer;
     Engine::Ref<BattlePassMissionItem> battlePassMissionItemPrefab;
 
-    /// The smallest date until Setup.
+    /// When new missions replace these. The smallest DateTime until Setup is called.
     Engine::DateTime refreshAt;
     std::vector<Engine::Ref<BattlePassMissionItem>> items;
 };
 
-/// What the player can do today for a battle pass.
+/// Lists the current missions of a battle pass.
 class BattlePassMissionsViewController final : public ViewControllerImplementation<BattlePassMissionsView>,
                                                private ScreenServices {
 public:

@@ -71,7 +71,7 @@ void BattlePassOfferItem::HandleClick() {
         isClaimed = true;
         ShowHighlight(false);
     }
-    // Last: the answer may change this card.
+    // Comes last, because the handler may change this card.
     OnClick();
 }
 

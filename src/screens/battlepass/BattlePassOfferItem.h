@@ -9,18 +9,18 @@
 
 namespace Stratolance {
 
-/// How a reward of a battle pass is shown.
+/// Describes how a reward of a battle pass is shown.
 struct BattlePassOfferContent {
-    /// Names of pictures; without a rarity's there is no badge.
+    /// Names of pictures. Without a raritySprite, the card has no rarity badge.
     std::string picture, raritySprite;
     Engine::Color background;
     int64_t amount = 1;
     int tier = 0;
-    /// What the bubble says while the card is pressed; no bubble without a title.
+    /// Text of the bubble that is visible while the card is pressed. Without a title, there is no bubble.
     std::string title, message;
 };
 
-/// A card for one reward of a lane. A tap asks for it, whatever its state; the screen answers.
+/// Card for one reward of a lane. Raises OnClick in every state; the screen decides whether the reward can be claimed.
 class BattlePassOfferItem final : public Engine::Component {
 public:
     static constexpr Engine::Vector2 Size{230, 340};
@@ -30,9 +30,9 @@ public:
     void Setup(const BattlePassOfferContent& content);
     void SetupClaimedOverlay(bool claimed);
     void SetupLockState(bool locked);
-    /// What came of the claim. A refused one can be tried again.
+    /// Shows whether the claim succeeded. The player can repeat a failed one.
     void ShowClaimResultOverlay(bool success);
-    /// The player thought better of it.
+    /// Makes the reward claimable again, after the player has cancelled the claim.
     void RestoreClaim();
 
     void Describe(Engine::Fields& fields) override;
@@ -49,7 +49,7 @@ private:
     Engine::Ref<Engine::Text> itemAmount, tierText;
     Engine::Ref<InfoBubbleView> infoBubbleView;
     Engine::Ref<Engine::CanvasGroup> claimedOverlayFeedback, failedToClaimOverlayFeedback;
-    /// Beat when the overlay comes.
+    /// Icons that pulse when their overlay appears.
     Engine::Ref<Engine::Image> claimedMark, failedMark;
 
     bool isLocked = false, isClaimed = false, hasBubble = false;

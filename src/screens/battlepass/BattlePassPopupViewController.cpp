@@ -90,7 +90,7 @@ void BattlePassPopupViewController::Present() {
 Engine::Task<> BattlePassPopupViewController::ShowPrice(std::string productId) {
     MetagameStoreRequestor& store = *requestors->store;
     if (co_await store.GetStoreContent()) co_return;
-    // The billing may tell it later.
+    // The store may load its prices later, so check until it has.
     while (!Dismissed()) {
         const auto product = caches.purchasableItems->GetIapProduct(productId);
         view->SetPrice(product ? store.PriceOf(*product) : "");

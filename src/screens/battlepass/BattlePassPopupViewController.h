@@ -13,7 +13,7 @@ public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Event<> PurchaseAction, OnEULAClicked, OnPrivacyClicked;
 
-    /// With all passes that run now.
+    /// passes are all battle passes that run now. The popup mentions those that the purchase doesn't include.
     void Setup(const std::vector<const MetagameBattlePass*>& passes, const MetagameBattlePass& selected);
     void SetPrice(const std::string& price) { battlePassPriceText->SetText(price); }
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
@@ -37,14 +37,14 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Sells the premium lane of a battle pass for real money, as long as the pass runs.
+/// Sells the premium lane of a battle pass for real money, until the pass ends.
 class BattlePassPopupViewController final : public ViewControllerImplementation<BattlePassPopupView>,
                                             private ScreenServices {
 public:
     BattlePassPopupViewController(const ScreenServices& services, int64_t battlePassId)
         : ScreenServices(services), battlePassId(battlePassId) {}
 
-    /// With the pass and what the purchase brought. The popup closes by itself.
+    /// Carries the id of the pass and the delivered items. The popup closes after it.
     Engine::Event<int64_t, const std::vector<StoreDeliveredItem>&> OnPurchaseSuccessful;
 
 private:

@@ -22,7 +22,8 @@ void BattlePassPlayerProgress::Setup(const MetagameBattlePass& pass) {
     questProgressBar->SetValue(pass.ProgressToNextLevel());
 }
 
-/// The cells read the pass anew, as claims change it and a fetch replaces it.
+/// Provides the cells of the milestone list. Looks up the pass for each cell, because updates of the cache replace the
+/// object.
 class BattlePassView::MilestonesListSource final : public Engine::IRecyclingListSource {
 public:
     MilestonesListSource(BattlePassView& view, const MetagameBattlePassCache& passes,

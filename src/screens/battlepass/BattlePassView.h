@@ -8,7 +8,7 @@ namespace Stratolance {
 
 class MetagameBattlePassCache;
 
-/// How far the player is on his way to the next milestone.
+/// Shows the player's level and their progress to the next one.
 class BattlePassPlayerProgress final : public Engine::Component {
 public:
     void Setup(const MetagameBattlePass& pass);
@@ -19,7 +19,7 @@ private:
     Engine::Ref<Engine::Slider> questProgressBar;
 };
 
-/// The milestones side by side.
+/// Lists the milestones side by side.
 class BattlePassMilestoneList final : public Engine::RecyclingList {
 public:
     BattlePassMilestoneList() {
@@ -29,31 +29,31 @@ public:
     }
 };
 
-/// The battle passes, each on its tab: the milestones of a season side by side, with a free and a premium lane.
+/// Shows the battle passes, one per tab. Each has its season's milestones side by side, with a free and a premium lane.
 class BattlePassView final : public TopBarView {
 public:
     Engine::Event<> PurchaseRequestAction, MissionsPressedAction;
-    /// With its place among the passes.
+    /// Carries the tab's index, which is also the index of the pass.
     Engine::Event<int> BattlePassTabPressedAction;
-    /// The pass, the milestone's index and the lane.
+    /// Carries the id of the pass, the index of the milestone and the lane.
     Engine::Event<int64_t, int, int> ClaimMilestoneLaneRequestAction;
     Engine::Event<int64_t> ClaimAllMilestonesAction;
 
-    /// The first milestone with something to claim stands in front. The cache and the rest must outlive the view.
+    /// Shows the pass with this index and scrolls to the first milestone that can be claimed. The cache, collections
+    /// and configuration must outlive the view.
     void Setup(int index, const MetagameBattlePassCache& passes, const GameCollections& collections,
                const RemoteConfigCollection& configs);
     void SetupLoading() { ShowOnly(*loadingScreen); }
     void SetupError() { ShowOnly(*errorScreen); }
-    /// 0 until there is one.
+    /// Id of the battle pass that is shown. 0 if none has been shown yet.
     int64_t ShownPassId() const { return shownPassId; }
 
     void SetupClaimAllMilestonesButton(bool enable) { claimAllMilestonesButton->Owner().SetActive(enable); }
-    /// Once it is bought; nothing happens if it was shown as bought before.
-    /// Locks it again when it isn't paid after all.
+    /// Unlocks the premium lane, or locks it if isPaid is false. Does nothing if it is in that state already.
     void UnlockPremiumLane(bool isPaid = true);
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
     void ShowClaimLaneFeedback(int milestone, int lane, bool success);
-    /// After a claim that the player didn't confirm.
+    /// Makes the reward claimable again, after the player has cancelled the claim.
     void RestoreClaim(int milestone, int lane);
 
     void Describe(Engine::Fields& fields) override;

@@ -36,7 +36,7 @@ void BattlePassViewController::Present() {
 
 void BattlePassViewController::OnCacheUpdate() {
     const MetagameBattlePass* pass = ShownPass();
-    // The passes have just come, or another season has begun.
+    // The passes have just been loaded, or a new season has begun.
     if (!pass) return SetupBattlePass(currentBattlePassIndex);
     view->SetupClaimAllMilestonesButton(pass->GetAvailableClaimsCount(false) > 0);
     view->UnlockPremiumLane(pass->paidForPremium);
@@ -88,7 +88,7 @@ void BattlePassViewController::ChooseAircraft(int64_t battlePassId, int mileston
     const bool isWanted = std::ranges::any_of(caches.aircrafts->OwnedAircrafts(), [&](auto& owned) {
         return !caches.paintJobs->HasPaintJobByIdAndAircraftId(paintJob.id, owned.aircraftId);
     });
-    // The server gives another look then.
+    // All aircraft have this paint job already. The server gives another one instead.
     if (!isWanted) return ClaimMilestone(battlePassId, milestone, lane, caches.aircrafts->SelectedAircraftId());
     auto selector = factory.CreateBattlePassAircraftSelectorPopupViewController(
         paintJob,
@@ -138,7 +138,7 @@ void BattlePassViewController::HandleClaimError(const MetagameError& error) {
     const bool hasEnded = error.code == MetagameClientErrors::BattlePassEnded;
     if (!hasEnded && error.code != MetagameClientErrors::BattlePassNotPurchased) return;
     ShowErrorPopup(hasEnded ? "battlePassEnded" : "battlePassNotPurchased");
-    // Behind it comes the next season, or the lane as it is.
+    // Reloads the passes behind the popup, to show the next season or whether the lane is really paid.
     requestors->battlePass->RefreshBattlePasses(true);
 }
 
@@ -151,7 +151,7 @@ void BattlePassViewController::ShowErrorPopup(const char* messageKey) {
         {CapitalText("claimFailed"), Dravo::LocalizationManager::GetLocalizedString(messageKey)}));
 }
 
-// The premium lane
+// Premium lane
 
 void BattlePassViewController::OnPurchaseRequest() {
     if (!ShownPass() || IsPresentingViewController()) return;
@@ -167,7 +167,7 @@ void BattlePassViewController::OnPurchaseRequest() {
 void BattlePassViewController::OnBattlePassPremiumPurchased(int64_t battlePassId,
                                                             const std::vector<StoreDeliveredItem>& itemsDelivered) {
     AudioManager::SendAudioEvent(BattlePassPremiumPurchasedSound);
-    // It may be paid and not have arrived yet.
+    // The payment may have succeeded although the lane hasn't been delivered yet.
     const bool hasArrived =
         std::ranges::any_of(itemsDelivered, [](auto& item) { return item.IsOfType(StoreDeliveryType::BattlePass); });
     if (hasArrived) {

@@ -7,7 +7,8 @@
 
 namespace Stratolance {
 
-/// The battle passes: claims what milestones give, and leads to the missions and to the premium lane.
+/// The battle passes. Claims the rewards of milestones, and leads to the missions and to the purchase of the premium
+/// lane.
 class BattlePassViewController final : public TopBarViewControllerImplementation<BattlePassView> {
 public:
     explicit BattlePassViewController(const ScreenServices& services)

@@ -10,11 +10,11 @@ namespace {
 
 const Engine::RegisterComponents<ChatMessageView> registered;
 
-/// What a row needs beside its text.
+/// Heights of a row without its text.
 constexpr float HeaderHeight = 78, SystemPadding = 30, InvitationHeight = 96, MinHeight = 60;
 
 std::string LocalTime(int64_t timestamp) {
-    // Anybody may send any number.
+    // Limits the timestamp, because it comes from another player and can be any number.
     const Engine::DateTime utc = Engine::DateTime::FromUnixSeconds(std::clamp<int64_t>(timestamp, 0, 1LL << 36));
     const Engine::DateTime local = utc + Engine::World::Current().Time().LocalOffset(utc);
     return FormatUtils::FormatDay(local) + " - " + local.ToString("HH:mm");
@@ -35,7 +35,7 @@ void ChatMessageView::Describe(Engine::Fields& fields) {
 void ChatMessageView::OnEnable() {
     for (Engine::Button* button : {topBarButton.Get(), systemMessageItem.Get(), joinButton.Get()}) {
         clicks += button->OnClick.Subscribe([this] {
-            // It may end in another message in this row.
+            // Calls a copy, because the action may replace the message in this row.
             if (const auto action = clicked) action();
         });
     }
@@ -100,9 +100,9 @@ float ChatMessageView::HeightFor(const ChatMessage& message, const std::string& 
     if (message.type != ChatMessageType::User) {
         return std::max(MinHeight, systemText->Measure(news, systemTextWidth).y + SystemPadding);
     }
-    // Some letters are so wide that a few would cover the chat. The text shrinks to fit.
+    // Limits the height, because a few very wide letters could fill the whole chat. The text shrinks to fit.
     constexpr float MostLines = 10;
-    // Its tags are written, as in the row itself.
+    // The row displays tags as plain text, so they are measured as such.
     const float height = messageText->Measure(Engine::WithoutTags(message.message.value_or("")), textWidth).y;
     return std::min(height, MostLines * messageText->Measure("A").y) + HeaderHeight;
 }

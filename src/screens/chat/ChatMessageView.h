@@ -7,18 +7,18 @@
 
 namespace Stratolance {
 
-/// A row of the chat: what a player wrote, an invitation to his party, or news of the clan or party.
+/// A row of the chat: a player's message, an invitation to their party, or news of the clan or party.
 class ChatMessageView final : public Engine::RecyclingListCell {
 public:
     void SetupPlayerMessage(const ChatMessage& message, bool isItMe, const Engine::Sprite& flag,
                             const Engine::Sprite& rank, std::function<void()> onTopBarClick);
-    /// Without an action it can't be touched.
+    /// A message without onClick can't be pressed.
     void SetupSystemMessage(const ChatMessage& message, const Engine::Sprite& icon, const std::string& text,
                             std::function<void()> onClick = {});
-    /// canJoin is asked again and again.
+    /// canJoin is called every frame and enables the button. An expired invitation has no button.
     void SetupInvitePartyMessage(const ChatMessage& message, bool expired, std::function<bool()> canJoin,
                                  std::function<void()> onJoinClick);
-    /// For the template: how high a row for that message must be. The text is that of news.
+    /// Returns the height that a row needs for the message. Call it on the template. systemText is only used for news.
     float HeightFor(const ChatMessage& message, const std::string& systemText) const;
 
     void Describe(Engine::Fields& fields) override;
@@ -30,16 +30,16 @@ private:
     enum class Kind { Player, System, Invitation };
     void Show(Kind kind, std::function<void()> onClick);
 
-    // What a player wrote; his own messages stand on the other side
+    // Message of a player. The local player's own messages are aligned to the other side.
     Engine::Ref<Engine::Entity> playerMessageItem, ownSpace, othersSpace, ownBackground, othersBackground;
     Engine::Ref<Engine::Button> topBarButton;
     Engine::Ref<PlayerNameView> playerNameView;
     Engine::Ref<Engine::Text> messageText, timestampText;
-    // News
+    // News of the clan or party
     Engine::Ref<Engine::Button> systemMessageItem;
     Engine::Ref<Engine::Image> systemIcon;
     Engine::Ref<Engine::Text> systemText, systemTimestampText;
-    // An invitation
+    // Invitation to a party
     Engine::Ref<Engine::Entity> invitePartyItem;
     Engine::Ref<Engine::Text> inviteText, teamCodeText, inviteTimestampText;
     Engine::Ref<Engine::Button> joinButton, joinInactiveButton;

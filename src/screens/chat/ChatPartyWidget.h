@@ -5,12 +5,12 @@
 
 namespace Stratolance {
 
-/// Invites everybody in the room to the player's party, once in a while.
+/// Button that invites everybody in the chat room to the player's party. It can't be used again for a while after that.
 class ChatPartyInviteButton final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
 
-    /// When it can be used again; until then it tells how long that is.
+    /// Replaces the button with the remaining time until the deadline.
     void SetCooldownDeadline(Engine::DateTime deadline) { cooldownEndsAt = deadline; }
     void SetInteractable(bool value) { inviteButton->SetInteractable(value); }
     void SetActive(bool visible) { Owner().SetActive(visible); }
@@ -28,14 +28,15 @@ private:
     Engine::Subscription click;
 };
 
-/// The player's party, shown in the chat while he can write there.
+/// Shows the player's party in the chat while the player can write there.
 class ChatPartyWidget final : public Engine::Component {
 public:
     Engine::Event<> OnShareButtonClicked;
 
     ChatPartyInviteButton& InviteButton() const { return *inviteButton; }
     void SetCanDisplay(bool value);
-    /// Not in the party's own room. Nobody is invited while all seats are taken.
+    /// Controls whether the invite button is visible. It is hidden in the party's own room, and always while the party
+    /// is full.
     void SetCanInvite(bool value);
     void Setup(const MetagamePartyCache& cache);
 

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Keeps a screen's strip with the last message up to date. Hidden where there is no chat.
+/// Keeps the strip with the last chat message on a screen up to date. It is hidden while the chat isn't connected.
 class ChatPreview final : public ViewElementController<ChatWidgetView>, ScreenServices {
 public:
     ChatPreview(ChatWidgetView& widget, const ScreenServices& services)

@@ -56,7 +56,7 @@ void ChatView::OnDisable() {
     clicks.Clear();
 }
 
-/// Beyond the side at which the panel stands.
+/// Returns the position of the hidden panel, beyond the edge of the screen at which it is docked.
 Engine::Vector2 ChatView::OutOfSight() const {
     return {Engine::ReadsFromRight(GetWorld()) ? -SlideWay : SlideWay, 0};
 }

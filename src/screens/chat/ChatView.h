@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// The panel that slides in over whatever is shown: one room at a time, or why there is no chat now.
+/// The chat panel, which slides in over any screen. Shows one room at a time, or why the chat is unavailable.
 class ChatView final : public RegularView {
 public:
     ChatView() { sortingOrder = OverlayOrder::Chat; }
@@ -15,24 +15,24 @@ public:
 
     Engine::Event<const std::string&> OnSubmit;
     Engine::Event<ChatTopic> OnTopicChanged;
-    /// The player has pressed the tab of a room, also of the one that is shown.
+    /// Raised when the player presses the tab of any room, including the one that is shown.
     Engine::Event<> OnTabPressed;
     Engine::Event<> OnClose;
 
     void Show();
-    /// Slides out.
+    /// Slides the panel out, then hides the view.
     void Hide();
 
-    /// Exactly one of them is there.
+    /// Contents of the whole chat. Exactly one is visible.
     enum class Panel { Messages, Disclaimer, Unavailable, Banned };
     void ShowPanel(Panel panel);
-    /// What stands in the room instead of its messages.
+    /// Contents of a room: its messages, or why the player can't read them.
     enum class RoomPanel { Messages, ClanLocked, JoinClan };
     void ShowRoomPanel(RoomPanel panel);
-    /// Shows the input field if the player can write, or else the rank that unlocks it.
+    /// Shows the input field if the player can write, otherwise the rank that unlocks writing.
     void ShowWriting(bool canWrite, const Rank* unlockRank);
     void SetActiveTopic(ChatTopic topic);
-    /// That a battle is being looked for, which the chat covers. Empty while none is.
+    /// Shows the progress of the search for a match, whose screen is covered by the chat. An empty text hides it.
     void ShowSearch(const std::string& progress);
 
     Engine::Ref<Engine::RecyclingList> messageList;

@@ -37,7 +37,7 @@ using Dravo::LocalizationManager;
 
 constexpr uint32_t ChatOpened = AudioEvents::ChatOpen, ChatClosed = AudioEvents::ChatClose;
 
-/// News as players read them, with the icon beside them. Empty for what isn't news.
+/// Text and icon of an item of news. Both are empty for messages that aren't news.
 struct ChatNewsText {
     std::string icon, text;
 };
@@ -153,7 +153,7 @@ void ChatViewController::Dismiss() {
     chat.draft = view->inputField->GetText();
 }
 
-// What state the chat is in
+// Availability of the chat
 
 bool ChatViewController::CanWrite() const {
     return caches.player->HasEnoughRank(configs.ChatData().RankIndexToUnlockChat());
@@ -207,12 +207,12 @@ void ChatViewController::HandleParty() {
     view->partyTopicButton->Owner().SetActive(hasParty);
     view->partyWidget->Setup(*caches.party);
     if (hasParty || chat.Topic() != ChatTopic::Party) return;
-    view->inputField->SetText("");  // it was meant for friends, not for the room that comes now
+    view->inputField->SetText("");  // the draft was meant for the party, not for the room that replaces it
     if (chat.IsConnected()) return view->SetActiveTopic(ChatTopic::Global);
     chat.ChangeCurrentTopic(ChatTopic::Global);
 }
 
-// The messages of the present room
+// Messages of the current room
 
 int ChatViewController::GetNumberOfCells(Engine::RecyclingList&) {
     return int(messages.size());
@@ -229,7 +229,7 @@ Engine::RecyclingListCell* ChatViewController::GetCellView(Engine::RecyclingList
     return &row;
 }
 
-/// Once the list has its size.
+/// Waits a moment, because the list must be laid out first.
 void ChatViewController::JumpToNewest() {
     Engine::CallLater(*view, 0.1f, [this] { RefreshRoom(chat.Topic(), true); });
 }
@@ -238,7 +238,7 @@ void ChatViewController::CatchUp() {
     if (!view->Owner().ActiveInHierarchy()) return;
     chat.MarkMessagesAsRead(chat.Topic());
     RefreshRoom(chat.Topic());
-    // An option that was chosen in a popup may lead to the next screen.
+    // Waits, because an option that was chosen in a popup may open another screen.
     view->StartRoutine(WaitUntilNoViewIsPresented([this] { BeginToWrite(); }));
 }
 
@@ -271,7 +271,7 @@ void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage&
     row.SetupSystemMessage(message, Engine::Sprite(news.icon), news.text, std::move(onClick));
 }
 
-/// Its id; empty when there is none.
+/// Returns the id of the player's newest message in the list. Empty if there is none.
 std::string ChatViewController::LastOwnMessage() const {
     const auto own = std::find_if(messages.rbegin(), messages.rend(), [this](const ChatMessage& message) {
         return message.player && message.player->publicID == caches.player->PlayerId();
@@ -288,7 +288,7 @@ void ChatViewController::RefreshRoom(ChatTopic topic, bool jump) {
     const int count = int(messages.size());
     const std::string own = LastOwnMessage();
     const bool hasWritten = !own.empty() && own != ownBefore, isOnItsWay = list.IsTweening();
-    // Whoever reads further up stays there.
+    // The list doesn't scroll to a new message while the player reads older ones.
     const bool follows = hasWritten || isOnItsWay || (list.LastVisible() >= before - 1 && !list.IsScrolling());
     view->emptyRoomText->Owner().SetActive(count == 0);
     if (jump || before == 0) return list.Reload(1);
@@ -296,7 +296,7 @@ void ChatViewController::RefreshRoom(ChatTopic topic, bool jump) {
     if (follows && count > 0) list.JumpTo(count - 1, 1, 1, true, Engine::Ease::InCubic, 0.25f);
 }
 
-// What the player does
+// Actions of the player
 
 void ChatViewController::Submit(const std::string& text) {
     if (Engine::Trim(text).empty()) return view->inputField->SetText("");
@@ -305,7 +305,7 @@ void ChatViewController::Submit(const std::string& text) {
     const auto unlock = [this] { view->submitButton->SetInteractable(true); };
     const auto sent = [this, unlock] {
         view->inputField->SetText("");
-        if (view->IsActiveAndEnabled()) view->inputField->Focus();  // for the next one
+        if (view->IsActiveAndEnabled()) view->inputField->Focus();  // ready for the next message
         unlock();
     };
     chat.SendMessage(text, chat.Topic(), ChatMessageType::User, sent, unlock);
@@ -388,7 +388,7 @@ void ChatViewController::JoinClan() {
     }
 }
 
-// In and out
+// Opening and closing
 
 void ChatViewController::Show() {
     AudioManager::SendAudioEvent(ChatOpened);
@@ -407,7 +407,7 @@ void ChatViewController::Show() {
     BeginToWrite();
 }
 
-/// Who has only a gamepad reads first: the board of letters would cover the messages.
+/// Selects the input field, unless a gamepad is connected: its on-screen keyboard would cover the messages.
 void ChatViewController::BeginToWrite() {
     const auto input = ControllerInputManager::Instance();
     const bool hasKeys = !input || !input->HasControllerConnected();

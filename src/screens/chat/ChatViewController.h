@@ -9,7 +9,7 @@ namespace Stratolance {
 class IAppDelegate;
 class MatchmakingViewController;
 
-/// The chat as players see it. It stays hidden between two calls of Show.
+/// The chat screen. It is created once and stays hidden until Show is called.
 class ChatViewController final : public ViewControllerImplementation<ChatView, IChatViewController>,
                                  Engine::IRecyclingListSource,
                                  ScreenServices {
@@ -23,19 +23,20 @@ private:
     void Dismiss() override;
     void Back() override { CloseChatView(); }
 
-    // What state the chat is in
+    // Availability of the chat
     void SetupPanels();
     bool CanWrite() const;
     void HandleTopic(ChatTopic topic);
     void HandleParty();
 
-    // The messages of the present room
+    // Messages of the current room
     int GetNumberOfCells(Engine::RecyclingList& list) override;
     float GetCellViewSize(Engine::RecyclingList& list, int index) override;
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
     void RefreshRoom(ChatTopic topic, bool jump = false);
     void JumpToNewest();
-    /// After another screen has covered the chat: the list doesn't follow it there.
+    /// Marks the messages as read and updates the list after a screen on top of the chat has closed. The list isn't
+    /// updated while it is hidden.
     void CatchUp();
     std::string LastOwnMessage() const;
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
@@ -49,14 +50,14 @@ private:
     void JoinClan();
     void CloseChatView();
 
-    /// Below the chat; null while no battle is looked for.
+    /// Returns the matchmaking screen below the chat. Null if the player isn't looking for a match.
     MatchmakingViewController* FindSearch() const;
     Engine::Routine FollowSearch();
 
     ChatClient& chat;
     IAppDelegate& app;
     ChatTopic shownTopic = ChatTopic::Global;
-    /// Those in the list, which stay there until it is told of others.
+    /// The messages in the list, which accesses them by index. Change them only together with a reload of the list.
     std::vector<ChatMessage> messages;
     Engine::RoutineHandle search;
 };

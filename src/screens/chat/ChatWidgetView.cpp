@@ -45,7 +45,7 @@ void ChatWidgetView::Toggle() {
     });
 }
 
-/// Folded away there is only room for the icon and the number.
+/// Hides the message while the strip is folded or moving: then there is only room for the icon and the number.
 void ChatWidgetView::ShowPreview() {
     const bool hasRoom = expanded && !transitioning;
     emptyPreviewPanel->SetActive(hasRoom && !hasMessage);

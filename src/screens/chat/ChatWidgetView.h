@@ -5,11 +5,11 @@
 
 namespace Stratolance {
 
-/// What was said last, in a strip that can be folded away. Touching it leads to the chat.
+/// A strip that shows the last chat message and can be folded. Pressing it opens the chat.
 class ChatWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnChatWidgetClick;
-    /// The player has opened the strip, or folded it away.
+    /// Raised when the player opens the strip (true) or folds it (false).
     Engine::Event<bool> OnToggled;
 
     void Setup(bool setOpen);

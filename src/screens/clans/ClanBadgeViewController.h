@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// A shape or a symbol to choose.
+/// A shape or symbol that the player can choose.
 class ClanBadgeSpriteItem final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -22,7 +22,7 @@ private:
     Engine::Ref<Engine::Entity> selected;
 };
 
-/// A colour to choose.
+/// A colour that the player can choose.
 class ClanBadgeColorItem final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -42,7 +42,7 @@ class ClanBadgeCreationView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, confirmButton;
     Engine::Ref<ClanBadgeView> badgeView;
-    /// Shapes or symbols.
+    /// Switches the list between shapes and symbols.
     Engine::Ref<OptionsWidget> spriteTypeWidget;
     Engine::Ref<ClanBadgeSpriteItem> spriteItemPrefab;
     Engine::Ref<ClanBadgeColorItem> colorItemPrefab;
@@ -52,7 +52,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Composes a clan's badge. What it was given stays as it is until the player confirms.
+/// Lets the player compose a clan's badge. Works on a copy; OnClanBadgeConfirmed carries the result.
 class ClanBadgeViewController final : public ViewControllerImplementation<ClanBadgeCreationView> {
 public:
     ClanBadgeViewController(const ClanBadgeCollection& clanBadgeCollection, const protos::ClanBadge& initialBadge);

@@ -23,7 +23,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> registered;
 
-/// Lets clans of every language pass.
+/// Language filter that matches all clans.
 static constexpr const char* AnyLanguage = "any";
 
 void ClanSearchTab::Describe(Engine::Fields& fields) {
@@ -110,7 +110,7 @@ void ClanSearchTab::Search() {
     const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest](const std::vector<MetagameClan>& clans) {
         if (isNewest()) Show(clans);
     };
-    // Who may join is filtered here, so the server is asked for all of them.
+    // Requests clans of all types, because the type is filtered here.
     const auto& filters = services->configs.Clans().PrivacyFilters();
     services->requestors->clan->SearchClan(name, filters.empty() ? "" : filters.back().name, languageValue, found,
                                            [this, isNewest](const MetagameError&) {

@@ -10,7 +10,7 @@ namespace Stratolance {
 
 struct LanguageConfig;
 
-/// A clan that the player could join.
+/// A row that shows a clan which the player could join.
 class ClanSearchItemView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -23,13 +23,13 @@ public:
     }
 };
 
-/// Clans that would take the player, and a search by name. What was found is sorted and filtered here; the server isn't
-/// asked again.
+/// Suggests clans to join and searches for clans by name. Results are sorted and filtered here, without another
+/// request.
 class ClanSearchTab final : public Engine::Component {
 public:
     Engine::Ref<OptionsWidget> clanTypeWidget, orderWidget;
 
-    /// Clans open on top of that screen, which has this tab.
+    /// screen is the one that contains this tab. Clans open on top of it.
     void Setup(ViewController& screen, const ScreenServices& services);
     void Describe(Engine::Fields& fields) override;
 
@@ -37,13 +37,14 @@ private:
     void SetupFilters();
     void SelectLanguage();
     void SetLanguage(const LanguageConfig& language);
-    /// Its answer only counts while that says true: until the next one.
+    /// Shows that a search is running. The returned function says whether this is still the newest search; ignore the
+    /// answer if it isn't.
     std::function<bool()> BeginSearch();
     void Search();
-    /// The player may have asked it to take him.
+    /// Requests the clan again after the player has visited its page, where they may have applied to join.
     void ReadAgain(const std::string& clanId);
     void Show(std::vector<MetagameClan> clans);
-    /// In the order and with the filters that the player chose.
+    /// Shows the found clans with the selected order and filters.
     void ShowClans();
     void ShowClan(ClanSearchItemView& row, const MetagameClan& clan);
 
@@ -57,7 +58,7 @@ private:
     std::optional<ScreenServices> services;
     Engine::Subscriptions subscriptions;
     std::vector<MetagameClan> searchClans;
-    /// By row.
+    /// The clan in each row.
     std::vector<const MetagameClan*> filteredClans;
     std::string languageValue;
     std::optional<Utils::UIObjectPool<ClanSearchItemView>> rows;

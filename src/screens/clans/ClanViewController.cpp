@@ -78,22 +78,22 @@ void ClanViewController::Present() {
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
     subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& cache) {
-        // A leader may let him in while he looks on.
+        // A leader may accept the player while they look at this page.
         if (foreignClan && cache.HasClan() && cache.ClanId() == foreignClan->id) {
             view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowOwnClan(); }));
             return;
         }
-        // Whoever is in no clan any more has no page of his own.
+        // A player who is no longer in a clan has no clan page.
         if (foreignClan || cache.HasClan()) return ShowClan();
-        // Not before this screen itself has been presented.
+        // Called later, because the cache may report this while the screen is still being presented.
         Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
     });
-    // The server tells who comes and goes, but not what the members have earned since.
+    // The server reports members who join or leave, but not the experience that members have gained since.
     if (!foreignClan && requestors) requestors->clan->GetClan(caches.clan->ClanId(), {});
 }
 
 void ClanViewController::HandleBackClick() {
-    // From his own clan the player goes home, wherever he came from.
+    // From the page of their own clan the player always returns to the hangar.
     if (!foreignClan) return PresentHangar(*this);
     TopBarViewControllerImplementation::HandleBackClick();
 }
@@ -219,7 +219,8 @@ void ClanViewController::ShowMembers() {
 template <class Player>
 void ClanViewController::ShowPlayer(ClanMemberItemView& row, const Player& player) {
     const Rank* rank = configs.Ranks().GetByXp(player.xp);
-    // Nobody takes in the next applicant by a double click.
+    // Ignores presses on the row for a moment if it now shows another player. Otherwise a double click would accept the
+    // next applicant too.
     if (std::exchange(row.playerId, player.playerId) != player.playerId) {
         Engine::InterfaceInput::Current().LetSettle(row.Owner());
     }
@@ -276,7 +277,7 @@ void ClanViewController::ShowMemberOptions(const MetagameClanMember& member) {
 
 void ClanViewController::AskToKick(const std::string& playerId) {
     const MetagameClanMember* member = Clan().GetMemberByPlayerId(playerId);
-    // He may have left meanwhile.
+    // The member may have left the clan while the menu was open.
     if (!member) return;
     PresentViewController(factory.CreateConfirmKickMemberPopup(
         member->name, WhileAlive([this, playerId] { requestors->clan->KickMember(playerId); }), [] {}));
@@ -287,7 +288,7 @@ void ClanViewController::HandleAccept(ClanMemberItemView& row) {
     AudioManager::SendAudioEvent(AcceptedSound);
     row.acceptButton->SetInteractable(false);
     row.rejectButton->SetInteractable(false);
-    // The answer changes the clan, and this list with it.
+    // The answer updates the clan's cache, which refreshes this list.
     requestors->clan->ApproveClanMemberApplication(row.playerId, {}, WhileAlive([this](const MetagameError&) {
                                                        ShowClanError(*this);
                                                        requestors->clan->GetClan(caches.clan->ClanId(), {});
@@ -340,7 +341,7 @@ void ClanViewController::HandleJoinClan() {
         MMPAttributionManager::OnRequestedToJoinClan();
         AudioManager::SendAudioEvent(JoinedSound);
         if (reply.approved()) return ShowOwnClan();
-        // He waits for the leaders' answer.
+        // The player must wait until a leader accepts them.
         MetagameClanMemberApplication own;
         own.playerId = caches.player->PlayerId();
         own.name = caches.player->Name();
@@ -368,7 +369,7 @@ void ClanViewController::HandleCancelJoinClan() {
 void ClanViewController::HandleLeaveClan() {
     const auto leave = [this] {
         AudioManager::SendAudioEvent(LeftSound);
-        // The hangar follows: the clan's cache tells this page.
+        // Leaving updates the clan's cache, and this page then opens the hangar.
         requestors->clan->LeaveClan();
     };
     PresentViewController(factory.CreateConfirmLeaveClanPopup(Clan().name, leave, [] {}));
@@ -391,7 +392,7 @@ void OpenClan(ViewController& screen, const ScreenServices& services, const std:
         if (!screen || !screen->View()) return;
         opened();
         if (screen->IsPresentingViewController()) return;
-        // Its last member may have left since the list was made.
+        // The clan may have been dissolved since the list was loaded.
         if (clan.id().empty()) return screen->PresentViewController(MakeNotice("clanInfo", "clanGone"));
         screen->PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
     };

@@ -9,13 +9,13 @@
 
 namespace Stratolance {
 
-/// A member of a clan, or somebody who wants to become one.
+/// A row that shows a member of a clan, or a player who has applied to join.
 class ClanMemberItemView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> profileButton, acceptButton, rejectButton;
     Engine::Ref<PlayerNameView> playerView;
     Engine::Ref<Engine::Text> roleText, scoreText;
-    /// For the player himself.
+    /// Marks the local player's own row.
     Engine::Ref<Engine::Image> highlight;
     std::string playerId;
 
@@ -24,9 +24,9 @@ public:
 
 class ClanView final : public TopBarView {
 public:
-    // On the player's own page
+    // Visible only on the page of the player's own clan
     Engine::Ref<Tab> infoTab, searchTab, warsTab;
-    /// Boxes of an earlier war wait there.
+    /// Visible while an earlier war has boxes that the player hasn't claimed.
     Engine::Ref<Engine::Entity> warsBadge;
     Engine::Ref<Engine::Entity> clanInfo;
     Engine::Ref<ClanSearchTab> clanSearch;
@@ -36,14 +36,14 @@ public:
     Engine::Ref<ClanBadgeView> clanBadge;
     Engine::Ref<Engine::Text> clanNameText, clanDescriptionText;
     Engine::Ref<Engine::Text> statActiveSinceText, statClanTypeText, statLanguageText, statHonorText, statLeagueText;
-    /// How the last wars went.
+    /// Results of the last wars, as icons.
     Engine::Ref<Engine::Text> statWarResultsText;
     Engine::Ref<Engine::Text> membersRowTitleText, pendingRowTitleText;
-    // A member's
+    // For members of the clan
     Engine::Ref<Engine::Button> clanEditButton, clanLeaveButton;
-    // A visitor's
+    // For visitors
     Engine::Ref<Engine::Button> clanVisitorJoinButton, clanVisitorCancelJoinButton;
-    /// Why he can't join.
+    /// Says why the player can't join.
     Engine::Ref<Engine::Text> clanVisitorJoinLockedText;
     Engine::Ref<Engine::Button> clanReportButton;
     Engine::Ref<ClanMemberItemView> clanMemberItemPrefab;
@@ -53,11 +53,11 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The page of a clan: who it is, who belongs to it, and the way in or out. Leaders let applicants in here, and decide
-/// about members.
+/// The page of a clan, with its description and members. Visitors can join here; leaders can accept applicants and
+/// manage members.
 class ClanViewController final : public TopBarViewControllerImplementation<ClanView> {
 public:
-    /// None for the player's own, which it then follows.
+    /// An empty foreignClan shows the player's own clan and keeps the page up to date.
     ClanViewController(const ScreenServices& services, std::optional<MetagameClan> foreignClan)
         : TopBarViewControllerImplementation(services, "clanInfo"), foreignClan(std::move(foreignClan)) {}
 
@@ -75,16 +75,17 @@ private:
     bool IsFull() const;
     using Rows = Utils::UIObjectPool<ClanMemberItemView>;
     Rows MakeRows(Engine::RectTransform& parent);
-    /// For members and for applicants, who are described alike.
+    /// Fills a row with what members and applicants have in common. Player is MetagameClanMember or
+    /// MetagameClanMemberApplication.
     template <class Player>
     void ShowPlayer(ClanMemberItemView& row, const Player& player);
-    /// None on foreign pages, and while the server hasn't named him yet.
+    /// Returns the local player's membership. Null on pages of other clans, and until the server has sent the members.
     const MetagameClanMember* OwnMember() const;
     void HandleProfile(const std::string& playerId);
     void ShowMemberOptions(const MetagameClanMember& member);
     void AskToKick(const std::string& playerId);
     void HandleAccept(ClanMemberItemView& row);
-    /// In place of this page, as the player has become a member.
+    /// Replaces this page with that of the player's own clan, after they have become a member.
     void ShowOwnClan();
     void HandleJoinClan();
     void HandleCancelJoinClan();
@@ -96,15 +97,16 @@ private:
     bool waiting = false, entered = false;
 };
 
-/// A popup that says no more than that it failed.
+/// Shows a popup with a general error message. Does nothing if the screen already presents another view.
 void ShowClanError(ViewController& screen);
 
-/// Opens the page of a clan on top of the screen; it is fetched if it isn't the player's own. What comes after, also
-/// after a failure, is for screens that wait.
+/// Opens the page of a clan on top of the screen. Loads the clan first, unless it is the player's own. opened is called
+/// when loading has ended, even if it failed, but not if the screen has closed meanwhile.
 void OpenClan(
     ViewController& screen, const ScreenServices& services, const std::string& clanId,
     std::function<void()> opened = [] {});
-/// The player's own, or the way into one. False without a server.
+/// Opens the page of the player's clan, or the screen for joining and creating clans if they have none. Returns false
+/// without a server.
 bool OpenClan(ViewController& screen, const ScreenServices& services);
 
 }  // namespace Stratolance

@@ -3,23 +3,25 @@
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "screens/common/TopBarViewController.h"
 
-/// What all views of clan wars say alike.
+/// Texts and colours that all views of clan wars share.
 namespace Stratolance::ClanWarTexts {
 
-// The own side, the other one, and what is at stake
+// Colours of the player's clan, the opponent and the prizes
 inline constexpr Engine::Color Ours = Engine::Color::Rgb(0x87E6FF), Theirs = Engine::Color::Rgb(0xFF7A90),
                                Prize = Engine::Color::Rgb(0xFFF6A7);
 
-/// One text, so that it reads well in every direction.
+/// Returns the label and the remaining time. They are a single text, so that they are ordered correctly in languages
+/// that are read from right to left.
 std::string Countdown(const char* label, Engine::TimeSpan left);
 std::string Dates(Engine::DateTime start, Engine::DateTime end);
-/// For rich text.
+/// Returns the clan's name and tag as rich text.
 std::string NameAndTag(const ClanWarOpponent& opponent);
-/// The own clan's part of all points; half without any.
+/// Returns the share of the player's clan in all points of the war, from 0 to 1. Returns 0.5 if nobody has points.
 float OwnShare(int64_t score, int64_t opponentScore);
-/// How many boxes the player earns or has received.
+/// Says how many boxes the player is earning, or how many they have received if claimed is true.
 std::string Earning(int boxes, bool claimed);
-/// Why the player's clan can't fight in a war, if its members were away for too long by then. Empty otherwise.
+/// Says why the player's clan can't take part in a war that begins at start: too few of its members have been active.
+/// Empty if it can.
 std::string WhyIneligible(const ScreenServices& services, Engine::DateTime start);
 
 }  // namespace Stratolance::ClanWarTexts

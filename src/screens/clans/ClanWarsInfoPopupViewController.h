@@ -17,7 +17,7 @@ public:
     }
 };
 
-/// Explains clan wars, and leads to the best clans.
+/// Explains clan wars, and leads to the leaderboard of clans.
 class ClanWarsInfoPopupViewController final : public ViewControllerImplementation<ClanWarsInfoPopupView>,
                                               private ScreenServices {
 public:

@@ -41,7 +41,8 @@ ClanWarRewardProgress::ClanWarRewardProgress(const ClanWarsData& config, const s
                                              const std::optional<LootboxQuality>& prize)
     : rewards(config.RemoteConfig().rewards), score(score), maxLevel(config.GetClanLeagueLevel(league)) {
     const auto isReached = [&](int one) { return one <= LastLevel() && score >= rewards[size_t(one)].minScore; };
-    // The clan may have changed its league since the war. What it gets tells how far the league of then has led.
+    // If the prize is known, it also tells which boxes the clan's league allowed at that time. The clan may be in
+    // another league by now.
     for (int won = 0; prize && won <= LastLevel(); ++won) {
         if (LootboxQuality::FromString(rewards[size_t(won)].type) != *prize) continue;
         maxLevel = isReached(won + 1) ? won : std::max(maxLevel, won);
@@ -83,7 +84,7 @@ void ClanWarsRewardProgressionView::Setup(const ClanWarRewardProgress& progress,
         item.SetActive(true);
         item.Get<ClanWarsLootboxRewardItem>()->Setup(progress.StateOf(i), progress.rewards[size_t(i)], lootboxes);
     }
-    // From the middle of the first box to that of the last.
+    // The bar runs from the centre of the first box to that of the last.
     const float margin = 0.5f / float(std::max(progress.LastLevel() + 1, 1));
     barArea->SetAnchors({margin, barArea->AnchorMin().y}, {1 - margin, barArea->AnchorMax().y});
     barArea->SetSizeDelta({0, barArea->SizeDelta().y});

@@ -12,7 +12,7 @@ namespace Stratolance {
 
 class LootboxCollection;
 
-/// A box that clans win in their wars, and how far the player's clan is from it.
+/// A box that clans can win in a war, and whether the player's clan has reached it.
 class ClanWarsLootboxRewardItem final : public Engine::Component {
 public:
     enum class State { Surpassed, Active, NotReached, Locked };
@@ -22,30 +22,31 @@ public:
 
 private:
     Engine::Ref<Engine::Image> lootboxGlow, lootboxImage, lootboxLock;
-    /// Shown on the boxes that the score has reached.
+    /// Visible on the boxes that the score has reached.
     Engine::Ref<Engine::Image> markEnabled;
     Engine::Ref<Engine::Text> lootboxNameLabel, scoreLabel;
 };
 
-/// Where a clan stands on the way from one box to the next.
+/// How far a clan has come in the sequence of boxes that it can win in a war.
 struct ClanWarRewardProgress {
-    /// The prize is the box that the server promises for the war, if it has named one.
+    /// prize is the kind of box that the server promises for the war. Empty if it hasn't named one yet.
     ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score,
                           const std::optional<LootboxQuality>& prize = {});
 
     using State = ClanWarsLootboxRewardItem::State;
     State StateOf(int level) const;
-    /// 0 for the first box, 1 for the last. The clan's league can hold it back.
+    /// Returns the progress from the first box (0) to the last (1). It can't pass the best box that the clan's league
+    /// allows.
     float Completion() const;
-    /// What lies beyond the league's reach.
+    /// Returns the share of the progress bar that the clan's league doesn't allow.
     float LockedShare() const;
 
     const std::vector<ClanWarRewardConfig>& rewards;
     int64_t score;
-    /// What the league allows, and what the score has reached of it.
+    /// maxLevel is the index of the best box that the league allows, level that of the box that the score has reached.
     int maxLevel, level = 0;
     int LastLevel() const { return int(rewards.size()) - 1; }
-    /// The league that leads further; empty for none.
+    /// The league that unlocks the next box. Empty if there is none.
     std::string nextLeague;
 };
 
@@ -63,7 +64,7 @@ public:
     void Setup(const ClanWarRewardProgress& progress, const LootboxCollection& lootboxes);
 };
 
-/// All boxes that a clan can win in a war, by its score there.
+/// Shows all boxes that a clan can win in a war, and the scores that they require.
 class ClanWarsRewardProgressionViewController final
     : public ViewControllerImplementation<ClanWarsRewardProgressionView>,
       private ScreenServices {
@@ -96,7 +97,7 @@ private:
     Engine::DateTime warEnd;
 };
 
-/// What the player's clan is earning just now, and what is in such a box.
+/// Shows how many boxes the player's clan is earning in the current war, and what such a box contains.
 class ClanWarsRewardsViewController final : public ViewControllerImplementation<ClanWarsRewardsView>,
                                             private ScreenServices {
 public:

@@ -113,7 +113,7 @@ void ClanWarsTab::Show() {
     const MetagameClan& clan = services->caches.clan->PlayerClan();
     const MetagameClanWar* war = War();
     const bool isOver = war && (war->status == ClanWarStatus::Victory || war->status == ClanWarStatus::Defeat);
-    // A war without an opponent is announced shortly before it begins.
+    // A war that has no opponent yet is shown only shortly before it begins.
     const MetagameClanWarsCache& wars = *services->caches.clanWars;
     const bool isFarAhead = war && war->status == ClanWarStatus::None &&
                             wars.NextEventTimeLeft().TotalMinutes() >

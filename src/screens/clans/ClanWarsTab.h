@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-/// On the page of the player's clan: how long a war goes on, or until the next one begins.
+/// Banner on the page of the player's clan. Shows how long the current war lasts, or when the next one begins.
 class ClanWarBanner final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> bannerInfoButton;
@@ -29,13 +29,13 @@ private:
     std::optional<ScreenServices> services;
 };
 
-/// A war of earlier days.
+/// A row that shows a past war.
 class WarHistoryItem final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> viewDetailsButton;
     std::string warId;
 
-    /// Boxes: it has some that the player hasn't claimed.
+    /// hasBoxes is true if the war has boxes that the player hasn't claimed.
     void Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges, bool hasBoxes);
     void Describe(Engine::Fields& fields) override;
 
@@ -47,12 +47,12 @@ private:
     Engine::Ref<Engine::Entity> boxesBadge;
 };
 
-/// The war that the player's clan fights, and those that it has fought.
+/// Shows the current war of the player's clan and its past wars.
 class ClanWarsTab final : public Engine::Component {
 public:
-    /// Wars open on top of that screen, which has this tab.
+    /// newScreen is the one that contains this tab. Wars open on top of it.
     void Setup(ViewController& newScreen, const ScreenServices& newServices);
-    /// An earlier war has some that the player hasn't claimed.
+    /// Returns true if a past war has boxes that the player hasn't claimed.
     bool HasBoxes() const;
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
@@ -63,7 +63,7 @@ private:
     void Show();
     void ShowOpponent(const MetagameClanWar* war);
     bool HasBoxes(const std::string& warId) const;
-    /// The history doesn't tell of them: the last wars are looked at.
+    /// Requests the details of the last wars, because the history doesn't say whether there are boxes to claim.
     void FindBoxes();
     const MetagameClanWar* War() const;
 

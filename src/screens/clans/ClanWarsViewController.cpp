@@ -30,7 +30,7 @@ static std::string HonorAndMembers(int honor, int members) {
            FormatUtils::FormatInteger(members);
 }
 
-// One player's row
+// ClanWarsRankingItem
 
 void ClanWarsRankingItem::Describe(Engine::Fields& fields) {
     fields("positionText", positionText)("clanPlayerText", clanPlayerText)("scoreText", scoreText);
@@ -42,7 +42,7 @@ void ClanWarsRankingItem::Setup(int position, const protos::ClanWarPlayerInfo& p
     constexpr float LeftClanOpacity = 0.25f;
     const Engine::Color color = side.isLocalClan ? ClanWarTexts::Ours : ClanWarTexts::Theirs;
     highlight->Owner().SetActive(isLocalPlayer);
-    // The mark sets the dot on the side where reading goes on.
+    // The right-to-left mark puts the dot on the correct side of the number.
     constexpr const char* FromRight = "\u200F";
     positionText->SetText((Engine::ReadsFromRight(GetWorld()) ? FromRight : "") + FormatUtils::FormatInteger(position) +
                           ".");
@@ -50,14 +50,14 @@ void ClanWarsRankingItem::Setup(int position, const protos::ClanWarPlayerInfo& p
     clanBadgeView->Setup(side.clanId, side.badge, badges);
     clanPlayerText->SetText(ClanUtils::GetNameTagWithDefaultColor(player.name(), side.tag, false));
     clanPlayerText->SetColor(color.WithAlpha(player.left_clan() ? LeftClanOpacity : 1));
-    // Who came too late has a score below zero.
+    // Players who joined the clan too late for this war have a score below 0.
     const bool takesPart = player.score() >= 0;
     scoreText->SetText(takesPart ? FormatUtils::FormatInteger(player.score())
                                  : LocalizationManager::GetLocalizedString("clanWarsWaitingNext"));
     scoreText->SetColor(takesPart ? color : Engine::Color::White.WithAlpha(0.3f));
 }
 
-// The view
+// ClanWarsView
 
 void ClanWarsView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
@@ -207,12 +207,12 @@ void ClanWarsView::OnFixedStep() {
     }
 }
 
-// The controller
+// ClanWarsViewController
 
 ClanWarsViewController::ClanWarsViewController(const ScreenServices& services, const std::string& warId)
     : TopBarViewControllerImplementation(services, "clanWars"), warId(warId == NoWarId ? "" : warId) {
     const MetagameClanWar* war = War();
-    // The cache gets the answer, and tells.
+    // The answer updates the cache, which refreshes this screen.
     if (requestors && (!war || caches.clanWars->ShouldBeUpdated(*war)))
         requestors->clanWars->UpdateInfoById(this->warId);
 }
@@ -247,7 +247,7 @@ void ClanWarsViewController::HandleClaimReward() {
             std::vector<std::pair<std::string, Reward>> boxes;
             for (auto& box : rewards.lootboxes()) boxes.emplace_back(box.quality(), Reward::BuildReward(box.rewards()));
             AnalyticsManager::OpenLootboxFromClanWars(boxes);
-            // The screen stays as it is until the player has seen everything.
+            // Stops updating the screen until the player has seen all rewards.
             warChanges = {};
             view->StartRoutine(delivery.ShowItemsDelivered(rewards, [this] { HandleBackClick(); }));
         });

@@ -12,7 +12,7 @@ namespace Stratolance {
 
 struct MetagameClan;
 
-/// What somebody did in a war.
+/// A row that shows a player's contribution to a war.
 class ClanWarsRankingItem final : public Engine::Component {
 public:
     struct Side {
@@ -51,13 +51,13 @@ private:
     bool IsOver() const { return war.status == ClanWarStatus::Victory || war.status == ClanWarStatus::Defeat; }
     bool HasBegun() const { return war.status != ClanWarStatus::None && war.status != ClanWarStatus::Waiting; }
 
-    // The own clan, then the other one
+    // Widgets with 1 in their name show the player's clan, those with 2 its opponent.
     Engine::Ref<ClanBadgeView> clanBadge1, clanBadge2;
     Engine::Ref<Engine::Text> clanName1, clanName2, clanHonor1, clanHonor2, clanScore1, clanScore2;
     Engine::Ref<ScoreProgressBar> scoreProgressBar;
-    /// The kind of box that the war has brought.
+    /// The kind of box that the clan has won.
     Engine::Ref<Engine::Image> wonLootbox;
-    /// Above the bar.
+    /// Boxes above the progress bar, at the shares of points that earn them.
     std::vector<Engine::Ref<Engine::Image>> chests;
     Engine::Ref<Engine::Text> timerText;
 
@@ -65,7 +65,7 @@ private:
     Engine::Ref<Engine::Entity> waitingArea;
     Engine::Ref<Engine::Text> waitingText;
 
-    // During and after it
+    // During and after the war
     Engine::Ref<Engine::Entity> warArea;
     Engine::Ref<ClanWarsRankingItem> rankingItemPrefab;
     Engine::Ref<Engine::RectTransform> ranking;
@@ -77,15 +77,15 @@ private:
     Engine::Ref<Engine::Text> unlockLootboxMessage;
 
     MetagameClanWar war;
-    /// As it was last drawn.
+    /// The war's status at the last update. Empty before the first one. Animations play when the status changes.
     std::optional<ClanWarStatus> shownStatus;
     std::optional<Utils::UIObjectPool<ClanWarsRankingItem>> rows;
 };
 
-/// A war of the player's clan: what awaits it, how it goes, and what it has brought.
+/// A war of the player's clan. Shows when it begins, how it is going, or its result.
 class ClanWarsViewController final : public TopBarViewControllerImplementation<ClanWarsView> {
 public:
-    /// The current war without an id.
+    /// An empty warId shows the current war, or the next one if no war is going on.
     ClanWarsViewController(const ScreenServices& services, const std::string& warId);
 
 private:

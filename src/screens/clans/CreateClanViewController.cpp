@@ -21,7 +21,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<CreateClanView> registered;
 
-/// Why the clan couldn't be founded.
+/// Returns a localized text that says why the clan couldn't be created.
 static std::string FoundingError(const MetagameError& error) {
     if (error.code == MetagameClientErrors::NameSize) {
         const auto size = [&](const char* name) {
@@ -112,7 +112,8 @@ void CreateClanViewController::Present() {
     subscriptions += view->createButton->OnClick.Subscribe([this] { HandleSubmit(); });
     subscriptions += view->editButton->OnClick.Subscribe([this] { HandleSubmit(); });
 
-    // A clan that he has applied to may take him in meanwhile. Its page follows.
+    // Closes the screen if the player joins or loses a clan meanwhile, for example because a clan accepts their
+    // application.
     subscriptions += caches.clan->AddCacheObserverCallback(
         [this](const MetagameClanCache& cache) {
             if (cache.HasClan() != edits) view->StartRoutine(WaitUntilNoViewIsPresented([this] { Close(); }));
@@ -148,7 +149,7 @@ void CreateClanViewController::SetupClanTypeWidget(bool open) {
 
 void CreateClanViewController::HandleInputChange(Engine::InputField& field, const std::string& typed, int maxLength) {
     std::string shown = FixInput(typed, maxLength);
-    // A blank at the end may be followed by another word.
+    // Keeps a space at the end, because another word may follow.
     if (!shown.empty() && typed.ends_with(' ') && int(Engine::Utf16Length(shown)) < maxLength) shown += ' ';
     if (shown != typed) field.SetTextWithoutNotice(shown);
 }
@@ -219,7 +220,7 @@ void CreateClanViewController::RequestEditClan() {
             LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
             "editFailedTitle");
     });
-    // The field may show less of the name than the clan has.
+    // Sends the name that the clan has, because the field may have shortened it.
     requestors->clan->EditClan({.name = caches.clan->PlayerClan().name,
                                 .description = view->descriptionInput->GetText(),
                                 .language = view->GetLanguage(),

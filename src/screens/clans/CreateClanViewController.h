@@ -16,20 +16,20 @@ public:
     Engine::Ref<ClanBadgeView> badgeView;
     Engine::Ref<Engine::Button> randomizeBadgeButton, editClanBadgeButton, languageButton, createButton, editButton;
     Engine::Ref<Engine::InputField> nameInput, tagInput, descriptionInput;
-    /// Whether everybody can join, or has to ask.
+    /// Option 0: players must apply to join. Option 1: everybody can join.
     Engine::Ref<OptionsWidget> autoJoinWidget;
 
-    /// The price with its currency's picture.
+    /// cost contains the currency's picture.
     void SetupForCreate(const std::string& cost);
     void SetupForEdit(const MetagameClan& playerClan);
     void SetClanBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& badgeCollection);
     const protos::ClanBadge& ClanBadge() const { return clanBadge; }
     void SetLanguage(const LanguageConfig& language);
-    /// Its code.
+    /// Returns the code of the selected language.
     const std::string& GetLanguage() const { return languageValue; }
     bool AutoJoin() const { return autoJoinWidget->SelectedIndex() == 1; }
     void SetButtonsInteractable(bool interactable);
-    /// Hidden without a text.
+    /// An empty message hides the text.
     void ShowErrorMessage(const std::string& message);
 
     std::vector<std::string> OnboardingSteps() const override { return {"SquadronIntroductionStep"}; }
@@ -41,7 +41,7 @@ private:
     protos::ClanBadge clanBadge;
 };
 
-/// Founds a clan, or edits the one that the player leads.
+/// Creates a clan, or edits the player's clan if they have one.
 class CreateClanViewController final : public TopBarViewControllerImplementation<CreateClanView> {
 public:
     static constexpr int MaxClanNameLength = TextLengths::MaxClanName, MaxClanTagLength = TextLengths::MaxClanTag;
@@ -49,7 +49,7 @@ public:
     explicit CreateClanViewController(const ScreenServices& services)
         : TopBarViewControllerImplementation(services, "") {}
 
-    /// What remains of a name or a tag as it was typed.
+    /// Returns a typed name or tag without emojis and invalid characters, shortened to the given length.
     static std::string FixInput(const std::string& inputString, int maxInputLength);
 
 private:
@@ -65,7 +65,7 @@ private:
     void ShowErrorPopup(const std::string& text, const char* titleKey);
     PurchaseInfo Price() const;
 
-    /// The clan that he has, instead of founding one.
+    /// True while the player edits their clan, false while they create one.
     bool edits = false;
     Engine::Subscription badgeConfirmed;
 };

@@ -47,7 +47,7 @@ void JoinClanViewController::Present() {
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache&) { LockButtons(); });
     subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& clan) {
         if (!clan.HasClan()) return;
-        // Not before this screen itself has been presented.
+        // Called later, because the cache may report this while the screen is still being presented.
         Engine::CallLater(*view, 0,
                           [this] { wireframe.PresentViewController(factory.CreatePlayerClanViewController()); });
     });

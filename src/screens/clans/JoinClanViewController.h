@@ -8,12 +8,12 @@ class JoinClanView final : public TopBarView {
 public:
     Engine::Ref<Engine::Button> joinButton, createButton;
 
-    /// The price with its currency's picture.
+    /// cost contains the currency's picture.
     void SetCost(const std::string& cost) { createDescription->SetText(cost); }
-    // Instead of the button. The ranks are those that it takes
+    // These replace a button with the rank that it requires.
     void LockJoinButton(const Rank& minRank) { Lock(*joinButton, *lockedJoinDescription, minRank); }
     void LockCreateButton(const Rank& minRank) { Lock(*createButton, *lockedCreateDescription, minRank); }
-    /// No longer than a war goes on.
+    /// Shows the time until the next clan war. Empty hides it, as during a war.
     void SetNextWar(std::optional<Engine::TimeSpan> left);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -27,7 +27,7 @@ private:
     Engine::Ref<Engine::Entity> nextWarPanel;
 };
 
-/// The two ways into a clan for those who have none: to one that is there, or to one of their own.
+/// Lets players without a clan search for one or create their own.
 class JoinClanViewController final : public TopBarViewControllerImplementation<JoinClanView> {
 public:
     explicit JoinClanViewController(const ScreenServices& services)
@@ -50,7 +50,7 @@ public:
     }
 };
 
-/// Clans to join.
+/// Lets the player search for a clan to join.
 class SearchClanViewController final : public TopBarViewControllerImplementation<SearchClanView> {
 public:
     explicit SearchClanViewController(const ScreenServices& services)

@@ -12,7 +12,7 @@ static constexpr float BoxShares[] = {1 / 3.0f, 1 / 2.0f, 2 / 3.0f};
 void ScoreProgressBar::PlaceAtBoxes(const std::vector<Engine::Ref<Engine::Image>>& images) {
     for (size_t i = 0; i < images.size() && i < std::size(BoxShares); ++i) {
         auto& rect = Engine::RectTransform::Of(images[i]->Owner());
-        // The own clan stands where reading begins.
+        // The player's clan is on the side where reading begins.
         const float place = Engine::ReadsFromRight(rect.GetWorld()) ? 1 - BoxShares[i] : BoxShares[i];
         rect.SetAnchors({place, rect.AnchorMin().y}, {place, rect.AnchorMax().y});
         rect.SetAnchoredPosition({(rect.Pivot().x - 0.5f) * rect.Width(), rect.AnchoredPosition().y});

@@ -5,14 +5,15 @@
 
 namespace Stratolance {
 
-/// How two clans share the points of their war. Marks stand where the own one earns another box.
+/// Shows how two clans share the points of their war. Marks show the shares with which the player's clan earns another
+/// box.
 class ScoreProgressBar final : public Engine::Component {
 public:
-    /// Of a third, half and two thirds of all points. Images above the bar are placed like its marks.
+    /// Places images at the shares that earn another box: a third, half and two thirds of all points.
     static void PlaceAtBoxes(const std::vector<Engine::Ref<Engine::Image>>& images);
 
     void SetProgressRatio(float ownShare);
-    /// From nothing, so that the eye follows.
+    /// Fills the bar from 0 to the share, as an animation.
     void Run(float ownShare);
     void Describe(Engine::Fields& fields) override;
 

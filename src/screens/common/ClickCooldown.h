@@ -2,7 +2,8 @@
 
 namespace Stratolance {
 
-/// For buttons that spend something and stay in their place: takes one click and drops those that follow it at once.
+/// Drops the clicks that follow an accepted one within half a second. For buttons that spend something and stay in
+/// place, where a second click is probably a mistake.
 class ClickCooldown {
 public:
     static constexpr double Seconds = 0.5;

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Sells for either of the game's own currencies: one button for each in which there is a price.
+/// Sells something for either of the game's own currencies: shows one button for each currency that has a price.
 class CurrencyPurchaseButton final : public Engine::Component {
 public:
     struct Price {
@@ -15,11 +15,11 @@ public:
     };
     struct SetupOptions {
         bool showWhenCostIsZero = false;
-        /// False leaves the buttons as the layout has them.
+        /// If false, both buttons keep the visibility that the layout gives them.
         bool showOneButtonPerCurrency = true;
         std::string buttonTitle;
     };
-    /// Gets the currency that was chosen, "soft" or "hard". Replaces the one before.
+    /// Called with the currency that the player chose, "soft" or "hard". Each call of Setup replaces the handler.
     using PurchaseHandler = std::function<void(const std::string& currency)>;
 
     void Setup(const Price& price, PurchaseHandler handler) { Setup(price, std::move(handler), {}); }

@@ -5,14 +5,15 @@
 
 namespace Stratolance {
 
-/// How long a delivery still takes, and how far it is. Time that the player saves at once is seen to pass.
+/// Shows how long a delivery still takes and how far it has come. If the player shortens the wait, the bar moves
+/// visibly.
 class DeliveryStatusView final : public Engine::Component {
 public:
-    /// Once for each delivery, as soon as it can be claimed.
+    /// Raised once after each Setup, as soon as the delivery can be claimed.
     Engine::Event<> OnDeliveryClaimable;
 
-    /// Follows a delivery until it is ready. Null for none: then it is hidden. The picture, if any, is that of the part
-    /// or the box.
+    /// Shows the delivery until it can be claimed. Null hides the view. The picture is that of the delivered part or
+    /// box; empty shows none.
     void Setup(const MetagamePendingDelivery* newDelivery, const std::string& picture = "");
 
     void Describe(Engine::Fields& fields) override;
@@ -27,7 +28,7 @@ private:
     Engine::Ref<Engine::Image> progressionBarShine;
     std::optional<MetagamePendingDelivery> delivery;
     Engine::TimeSpan lastTimeRemaining;
-    /// The bar is on its way by itself.
+    /// True while the animation of a shortened wait moves the bar.
     bool lockProgressBarAnchorUpdate = false;
 };
 

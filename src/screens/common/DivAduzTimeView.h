@@ -5,14 +5,14 @@
 
 namespace Stratolance {
 
-/// How long something takes or lasts, and beside it how long for members of the ace club. What counts for the player is
-/// bright, the other one dimmed.
+/// Shows how long something takes or lasts, and how long for members of the ace club (players with the DivAduz pass).
+/// The time that applies to the player is bright, the other one dimmed.
 class DivAduzTimeView final : public Engine::Component {
 public:
-    /// Asks what the club is.
+    /// Opens an explanation of the ace club.
     Engine::Ref<Engine::Button> divAduzButton;
 
-    /// Without a club, there is one time.
+    /// Shows only the normal time if divAduzEnabled is false.
     void Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled);
     void Hide() { Owner().SetActive(false); }
 

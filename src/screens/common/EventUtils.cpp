@@ -60,7 +60,7 @@ std::string GetStratoCupBulletPointsDescription(const Cup& cup, const GameCollec
     return lines;
 }
 
-/// Empty for an item that nobody knows.
+/// Returns the item's localized name. Empty if this version of the game doesn't know the item.
 static std::string NameInCupTexts(const std::string& itemId, const GameCollections& collections) {
     std::string name;
     if (auto* skin = collections.paintJobs.GetSkinById(itemId)) {

@@ -5,30 +5,32 @@
 #include "data/events/EventsData.h"
 #include "data/events/StratoCupData.h"
 
-/// How running events are announced on buttons and tabs. Their texts hold pictures.
+/// Texts that announce running events on buttons and tabs. They contain tags for pictures.
 namespace Stratolance {
 class GameCollections;
 }
 
 namespace Stratolance::EventUtils {
 
-/// "30% OFF", as the player's language says it. The words may be smaller than the number.
+/// Returns for example "30% OFF" in the player's language. An offTextSize above 0 sets the font size of the words after
+/// the number.
 std::string DiscountText(int percentage, int offTextSize = 0);
-/// What the jet rush takes off times and prices: "30% OFF"…
+/// Returns by how much the jet rush reduces times and prices, for example "30% OFF" behind a picture of a clock.
+/// Returns "expired" if the event isn't running.
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize = 0);
-/// Its name, with pictures of what is cheaper.
+/// Returns the event's name after pictures of what it makes cheaper. Returns "expired" if the event isn't running.
 std::string GetCompactJetRushTagText(const std::optional<JetRushConfig>& jetRush);
 
 struct BattleRushMultipliers {
     double xp = 1, soft = 1;
 };
-/// What matches pay now, compared to other days.
+/// Returns how much more matches pay during the battle rush: 1 means as much as on other days.
 BattleRushMultipliers GetBattleRushMultipliers(const std::optional<BattleRushConfig>& battleRush);
 
-/// What the cup is about, in a sentence.
+/// Returns a sentence that says what the cup is about.
 std::string GetStratoCupMainDescription(const Cup& cup);
-/// A line for everything that gives points, for each game mode.
+/// Returns one line for everything that scores points in the cup, for all its game modes.
 std::string GetStratoCupBulletPointsDescription(const Cup& cup, const GameCollections& collections);
 std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const std::string& gameModeKey,
                                                         const GameCollections& collections);

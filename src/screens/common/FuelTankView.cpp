@@ -23,7 +23,7 @@ void FuelTank::ZeroFill() {
 
 void FuelTank::SetRatio(Engine::Image& tank, Engine::Image& extraSlots, float ratio) {
     tank.SetFillAmount(std::min(ratio, 1.0f));
-    // Five slots beside the ten of the tank
+    // The extra slots hold half as much as the tank.
     extraSlots.SetFillAmount(std::clamp((ratio - 1) * 2, 0.0f, 1.0f));
 }
 

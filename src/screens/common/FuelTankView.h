@@ -4,14 +4,14 @@
 
 namespace Stratolance {
 
-/// A tank that fills to the right. Members of the ace club have extra slots beside it: a ratio of 1 is a full tank
-/// without them, 1.5 one with all of them.
+/// A fuel gauge that fills to the right. Members of the ace club (players with the DivAduz pass) have extra slots
+/// beside it. A fill ratio of 1 is a full tank, 1.5 a full tank with all extra slots filled.
 class FuelTank final : public Engine::Component {
 public:
     void SetHasDivAduz(bool hasDivAduz) { divAduzAssets->SetActive(hasDivAduz); }
     void ZeroFill();
     void SetFillRatio(float ratio) { SetRatio(*fuelFillImage, *divAduzExtraSlotsFillImage, ratio); }
-    /// What is about to come or go. It lies behind the fill and pulses.
+    /// Sets the pulsing bar behind the fill. It shows fuel that is about to be added or spent.
     void SetBlinkingFillRatio(float ratio) {
         SetRatio(*fuelBlinkingFillImage, *divAduzExtraSlotsBlinkingFillImage, ratio);
     }
@@ -28,7 +28,7 @@ private:
     Engine::Ref<Engine::Entity> divAduzAssets;
 };
 
-/// The player's tank, or the one that never runs dry.
+/// Shows either the player's fuel tank or the picture of unlimited fuel.
 class FuelTankView final : public Engine::Component {
 public:
     Engine::Ref<FuelTank> normalFuelTank;
@@ -48,7 +48,7 @@ private:
     void ShowUnlimited(bool unlimited);
 };
 
-/// The tank as the top bar shows it, on a ground that says how the player stands.
+/// The fuel tank in the top bar. A green background means unlimited fuel.
 class PlayerFuelView final : public Engine::Component {
 public:
     FuelTankView& FuelView() const { return *fuelTankView; }

@@ -75,7 +75,7 @@ std::string GetEnhancementStatText(const Enhancement& enhancement, const std::st
     return StatLine("modifier", StatNumber(enhancement.modifier));
 }
 
-/// Of the item with that id, of the consumable's archetype.
+/// Returns the values of the item with this id. consumable is that item or its previous tier, and tells its kind.
 std::string StatTextOf(const std::string& id, const Consumable& consumable, const RemoteConfigCollection& configs) {
     const std::string& type = consumable.archetype;
     switch (consumable.consumableDisplayInfo->Type()) {

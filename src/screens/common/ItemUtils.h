@@ -11,20 +11,21 @@ class RemoteConfigCollection;
 struct Consumable;
 struct MetaItemConfig;
 
-/// What screens say of items, and what their use needs.
+/// Texts that describe items, and the arguments for using them.
 namespace ItemUtils {
 
-/// For MetagameMetaItemRequestor::ActivateItem: which delivery a time skip shortens. Empty for other items.
+/// Returns the metadata that MetagameMetaItemRequestor::ActivateItem needs. For an item that skips waiting time, this
+/// is the id of the delivery that it shortens. Empty for other items, or if there is no such delivery.
 Engine::OrderedMap<std::string, std::string> BuildMetadataArgs(const MetaItemConfig& metaItem,
                                                                const MetagameCacheCollection& caches);
 
-/// Of an upgrade on its way, by its id: the aircraft, the part and the level.
+/// Returns aircraft, part and level of an upgrade that is being delivered. Empty if the id is unknown.
 std::string DescribeUpgrade(const std::string& upgradeId, const RemoteConfigCollection& configs);
 
-// A line for each thing that the item does in a match; empty for items that stay at home.
+// Returns the item's values in a match, one per line. Empty for items that aren't used in matches.
 
 std::string GetConsumableStatText(const Consumable& consumable, const RemoteConfigCollection& configs);
-/// Of what it can be improved into.
+/// Returns the values that the item will have at its next tier, one per line. Empty if it can't be upgraded.
 std::string GetConsumableSuccessorStatText(const Consumable& consumable, const RemoteConfigCollection& configs);
 
 }  // namespace ItemUtils

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// A seat of a party: its leader's, another member's, or a free one.
+/// One seat of a party. It shows the leader, another member or a vacant seat.
 class PartySlotIcon final : public Engine::Component {
 public:
     void SetVacant() { Show(false, false, vacantColor); }
@@ -17,15 +17,15 @@ public:
 private:
     void Show(bool isLeader, bool ready, Engine::Color regularColor);
 
-    // While a player is ready, and while he isn't
+    // The "ready" icons are shown while the player is ready, the "not ready" icons otherwise.
     Engine::Ref<Engine::Image> regularReadyIcon, regularNotReadyIcon, leaderReadyIcon, leaderNotReadyIcon;
     Engine::Color vacantColor{1, 1, 1, 0.25f}, occupiedColor;
 };
 
-/// Who has come to a party and who is ready, seat by seat.
+/// Shows who is in a party and who is ready, one icon per seat.
 class PartySlots final : public Engine::Component {
 public:
-    /// The leader first, the others in their order.
+    /// Shows the leader first, then the other members in the party's order.
     void Setup(const Party& party);
 
     const std::vector<Engine::Ref<PartySlotIcon>>& Icons() const { return partySlotIcons; }

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// The player's league and division, and how long its period still lasts.
+/// Shows the player's league and division, and the time left in the league's current period.
 class PlayerLeagueView final : public Engine::Component {
 public:
     void Setup(const std::string& leagueName, const Engine::Sprite& league, const Engine::Sprite& division,
@@ -17,7 +17,7 @@ public:
 private:
     Engine::Ref<Engine::Image> leagueIcon, divisionIcon;
     Engine::Ref<Engine::Text> leagueNameText, timeLeftText;
-    /// The smallest date until Setup.
+    /// End of the league's current period. The smallest DateTime until Setup is called.
     Engine::DateTime refreshesAt;
 };
 

@@ -7,10 +7,10 @@ namespace Stratolance {
 
 struct Rank;
 
-/// A rank's insignia, and how far the player is on his way to the next one.
+/// Shows the insignia of a rank, and how close the player is to the next one.
 class PlayerRankView final : public Engine::Component {
 public:
-    /// fill: 0 at the beginning of the rank, 1 at its end.
+    /// fill goes from 0 at the beginning of the rank to 1 at its end.
     void Setup(const Rank& rank, float fill);
     void Describe(Engine::Fields& fields) override;
 

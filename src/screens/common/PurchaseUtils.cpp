@@ -31,7 +31,7 @@ void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& servi
         price.Value(services.caches.player->Tier()) - services.caches.player->GetCurrentBalanceForPurchaseInfo(price);
     const StoreCellType section =
         type == CurrencyType::Hard ? StoreCellType::HardCurrency : StoreCellType::SoftCurrency;
-    // The popup is still there when its button is pressed.
+    // Waits until the popup has closed, since its button runs this while it is still open.
     const auto openStore = [&screen, services, section] {
         screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented(
             [&screen, services, section] { HandleStoreCellClick(screen, services, section); }));
@@ -61,7 +61,7 @@ static void AskForPrice(ViewController& screen, const ScreenServices& services, 
                         const PriceQuestion& question, const std::function<void(const PurchaseInfo&)>& onConfirm) {
     const PurchaseInfo named = price();
     if (!IsExpensive(services, named)) return onConfirm(named);
-    if (screen.PresentedViewController()) return;  // a second click, and the question is there
+    if (screen.PresentedViewController()) return;  // a second click: the question is already open
     screen.PresentViewController(question(named, [=, &screen] {
         const PurchaseInfo now = price();
         if (now.Cost() <= named.Cost()) return onConfirm(now);

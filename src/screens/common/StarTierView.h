@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// One star, made of fragments.
+/// One star, made up of fragments that the player collects.
 class StarView final : public Engine::Component {
 public:
     static constexpr int Fragments = 5;
@@ -15,11 +15,11 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// The place of the star, and as much of it as there is.
+    /// The star's empty outline, and the filled part on top.
     Engine::Ref<Engine::Image> pointsHolder, fullStar;
 };
 
-/// How far an aircraft has risen in stars, or how far it must.
+/// Shows the stars of an aircraft, or the stars that something requires.
 class StarTierView final : public Engine::Component {
 public:
     bool hideEmptyStarSlots = false;

@@ -23,7 +23,7 @@ void TimerCountdownView::OnFrame() {
         timerText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + Remaining(left));
         return;
     }
-    // The callback may start the next countdown.
+    // Reset everything first, because the callback may start the next countdown.
     dateUntil = {};
     Disable();
     if (auto finished = std::exchange(onTimeFinished, {})) finished();

@@ -7,13 +7,14 @@
 
 namespace Stratolance {
 
-/// How much of the remaining time a countdown tells.
+/// Units in which a countdown shows the remaining time.
 enum class TimerCountdownFormat { Days, DaysHours, DaysHoursMinutes, DaysHoursMinutesSeconds };
 
-/// Counts down to a moment and is gone after it.
+/// Counts down to a moment, then hides itself.
 class TimerCountdownView final : public Engine::Component {
 public:
-    /// Stays hidden, and never calls back, when the moment has passed already.
+    /// Starts the countdown and calls timeFinished at its end. If endTime has already passed, hides the view and never
+    /// calls timeFinished.
     void SetupWithTimer(Engine::DateTime endTime, std::function<void()> timeFinished);
     void Disable() { Owner().SetActive(false); }
     void Describe(Engine::Fields& fields) override;
@@ -24,7 +25,7 @@ private:
 
     Engine::Ref<Engine::Text> timerText;
     TimerCountdownFormat format = TimerCountdownFormat::DaysHours;
-    /// The smallest date while nothing is counted.
+    /// End of the countdown. The smallest DateTime if no countdown is running.
     Engine::DateTime dateUntil;
     std::function<void()> onTimeFinished;
 };

@@ -78,7 +78,7 @@ void TopBar::OnFrame() {
                                                            {softBalance, softCurrency.Get()}};
     for (auto& [balance, text] : balances) {
         if (!text || !balance.shown || *balance.shown >= balance.amount) continue;
-        // Screens that show rewards hide the bar: it begins when the player is back.
+        // Reward screens hide the bar. Counting up starts when the bar is visible again, so that the player sees it.
         const auto* canvas = Owner().GetInParents<Engine::Canvas>();
         if (!canvas || !canvas->Enabled()) continue;
         const double missing = double(balance.amount - *balance.shown);
@@ -95,7 +95,7 @@ void TopBar::SetRank(const RemoteConfigCollection& configs, int64_t xp) {
     if (rankText) rankText->SetText(rank->DisplayName());
     if (rankImage) rankImage->SetPicture(Engine::Sprite(rank->Sprite()));
     if (!rankProgress) return;
-    // The last rank is as full as it gets.
+    // The last rank shows a full bar.
     const Rank* next = ranks.GetNext(*rank);
     const int64_t needed = next ? next->xpNeeded - rank->xpNeeded : 0;
     rankProgress->SetValue(needed > 0 ? float(double(xp - rank->xpNeeded) / double(needed)) : 1);

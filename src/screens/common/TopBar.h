@@ -13,19 +13,19 @@ class MetagameCacheCollection;
 class MetagameEnergyCache;
 class RemoteConfigCollection;
 
-/// The bar that most screens of the hangar have: who the player is, how far he has come and what he owns, with buttons
-/// that lead on. A screen's layout leaves out what it doesn't need.
+/// The bar at the top of most hangar screens. It shows the player's name, rank and balances, with buttons that open
+/// other screens. A screen's layout file leaves out the parts that it doesn't need.
 class TopBar final : public Engine::Component {
 public:
-    /// By the name of the button's field, without "Button": "back", "settings", "hardCurrency"…
+    /// Carries the name of the button's field without "Button": "back", "settings", "hardCurrency"…
     Engine::Event<const std::string&> OnButtonClicked;
 
     void SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
     void SetupEnergy(const MetagameEnergyCache& energy, bool hasDivAduz);
     void SetViewTitle(const std::string& title);
-    /// The screen stands on another one, or the player can go home from it.
+    /// Shows the back button, or homeMark in its place if visible is false.
     void SetBackVisible(bool visible);
-    /// Only the title and the way back, where the player can't go elsewhere.
+    /// Hides all buttons but the back button, for screens from which the player can't go elsewhere.
     void ShowOnlyTitle();
     Engine::Button& BackButton() const { return *backButton; }
 
@@ -35,7 +35,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// What the player gains is counted up before his eyes.
+    /// An amount of currency. If it grows, the displayed number counts up to it.
     struct Balance {
         int64_t amount = 0;
         std::optional<int64_t> shown;
@@ -48,7 +48,7 @@ private:
     Engine::Ref<Engine::Text> viewTitleText, rankText, hardCurrency, softCurrency, energyText;
     Engine::Ref<Engine::Image> rankImage;
     Engine::Ref<Engine::Slider> rankProgress;
-    /// Where the way back is on other screens, so that nothing moves aside for that.
+    /// Shown in place of a hidden back button, so that the other widgets keep their positions.
     Engine::Ref<Engine::Entity> homeMark;
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
         changeFlagButton, softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton,
@@ -58,7 +58,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Base of views with the bar.
+/// Base class of views with a top bar.
 class TopBarView : public RegularView {
 public:
     Engine::Ref<Stratolance::TopBar> topBar;

@@ -1,4 +1,4 @@
-// Where the buttons of the top bar lead to, whatever screen it stands on.
+// Opens the screens that the buttons of the top bar lead to.
 #include "screens/account/InboxViewController.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"

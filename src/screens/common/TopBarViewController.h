@@ -12,12 +12,12 @@
 
 namespace Stratolance {
 
-/// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't
-/// have.
+/// Opens the screen that a button of the top bar leads to, on top of the given screen. Returns false if this version of
+/// the game has no such screen.
 bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, const std::string& button);
 
-/// Base of screens with the top bar: keeps it up to date and knows the way back. A screen changes what a button does by
-/// overriding HandleTopBar.
+/// Base class of screens with a top bar. Keeps the bar up to date and handles the way back. Override HandleTopBar to
+/// change what a button does.
 template <class T>
 class TopBarViewControllerImplementation : public ViewControllerImplementation<T>, protected ScreenServices {
 public:
@@ -45,7 +45,7 @@ protected:
 
     void ChangeViewTitle(const std::string& key) { this->view->topBar->SetViewTitle(CapitalText(key)); }
 
-    /// Leaves a screen that stands on another one; from a root the player goes home.
+    /// Closes the screen if it was opened on top of another one. Otherwise returns to the hangar.
     virtual void HandleBackClick() {
         if (this->ParentViewController()) return this->Close();
         GoHome();
@@ -56,7 +56,7 @@ protected:
         if (!OpenFromTopBar(*this, *this, button)) TellUnavailable();
     }
 
-    /// For what this version of the game doesn't have.
+    /// Shows a toast that says that this version of the game doesn't have the feature yet.
     void TellUnavailable() {
         wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notAvailableYet"));
     }
@@ -68,7 +68,7 @@ private:
     std::string viewTitleKey;
 };
 
-/// The hangar, in place of the present root.
+/// Replaces the current root screen with the hangar.
 void PresentHangar(const ScreenServices& services);
 
 template <class T>

@@ -9,13 +9,13 @@
 
 namespace Stratolance {
 
-/// The address of a page on the web that comes in several languages.
+/// Adds the player's language to the address of a web page that exists in several languages.
 inline std::string InPlayersLanguage(const std::string& address) {
     const auto* texts = Dravo::LocalizationManager::Instance();
     return address + "?fl=" + Engine::ToLower(texts ? texts->SelectedLanguage() : "en");
 }
 
-/// After a click on "Terms of service" and the like.
+/// Opens the terms of service or a similar page in the browser, with the sound of a click.
 inline void OpenLegalPage(const std::string& address) {
     FeedbackManager::PlayGeneralButton();
     Engine::Device::Current().OpenUrl(InPlayersLanguage(address));

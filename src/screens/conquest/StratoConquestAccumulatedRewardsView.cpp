@@ -11,14 +11,14 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<StratoConquestLootItem, StratoConquestAccumulatedRewardsView> registered;
 
-// A bundle
+// StratoConquestRewardDisplayInfo
 
 StratoConquestRewardDisplayInfo::StratoConquestRewardDisplayInfo(const Reward& reward,
                                                                  const ConsumableCollection& items, int playerTier)
     : currencyRewards(reward.currency) {
     for (const RewardConsumable& one : reward.consumables) {
         const Consumable* item = items.GetByIdAndTryWithTier(one.itemId, playerTier);
-        // Two ids may mean the same item.
+        // Two ids may resolve to the same item.
         if (item) consumableRewards[item] += one.amount;
     }
 }
@@ -29,7 +29,7 @@ Engine::Sprite StratoConquestRewardDisplayInfo::GetFirstRewardSprite() const {
     return currencyRewards.soft > 0 ? imageSoftCurrency : Engine::Sprite();
 }
 
-// One thing
+// StratoConquestLootItem
 
 const std::string& StratoConquestLootItem::ItemIdOf(const Consumable& consumable) {
     return consumable.archetype.empty() ? consumable.id : consumable.archetype;
@@ -70,7 +70,7 @@ void StratoConquestLootItem::PlayPunchAnimation() {
     Engine::PunchPosition(backgroundImage->Owner(), {0, -20, 0}, 0.3f);
 }
 
-// All of them
+// StratoConquestAccumulatedRewardsView
 
 void StratoConquestAccumulatedRewardsView::Describe(Engine::Fields& fields) {
     fields("collectedText", collectedText)("nothingText", nothingText);
@@ -84,7 +84,7 @@ StratoConquestLootItem& StratoConquestAccumulatedRewardsView::GetRewardItem(cons
     }
     StratoConquestLootItem& item = *lootItemTemplate->Owner().Clone(lootContainer.Get()).Get<StratoConquestLootItem>();
     item.SetItemId(itemId);
-    item.Owner().SetActive(false);  // until what it holds has arrived
+    item.Owner().SetActive(false);  // until the reward has arrived
     earnedRewardItems.emplace_back(&item);
     ShowTitle();
     return item;
@@ -126,7 +126,7 @@ Engine::Vector3 StratoConquestAccumulatedRewardsView::GetRewardItemPosition(
     if (id.empty()) return {};
     StratoConquestLootItem& item = GetRewardItem(id);
     if (item.Owner().ActiveSelf()) return item.Owner().Position();
-    // A newcomer will stand behind the others.
+    // The new widget isn't laid out yet. It will appear after the visible ones.
     const auto& row = Engine::RectTransform::Of(*lootContainer);
     const float width = Engine::RectTransform::Of(item.Owner()).Width();
     const auto shown = std::ranges::count_if(earnedRewardItems, [](auto& one) { return one->Owner().ActiveSelf(); });

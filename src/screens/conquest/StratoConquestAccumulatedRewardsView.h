@@ -9,23 +9,23 @@ namespace Stratolance {
 struct Consumable;
 class ConsumableCollection;
 
-/// A reward as the conquest shows it.
+/// A reward, prepared for display in the conquest.
 struct StratoConquestRewardDisplayInfo {
     Engine::OrderedMap<const Consumable*, int> consumableRewards;
     RewardCurrency currencyRewards;
     Engine::Sprite imageHardCurrency, imageSoftCurrency;
 
-    /// Items that the game doesn't know are left out.
+    /// Leaves out items that this version of the game doesn't know.
     StratoConquestRewardDisplayInfo(const Reward& reward, const ConsumableCollection& items, int playerTier);
 
-    /// Empty for nothing.
+    /// Returns the picture of the first reward. Empty if there are no rewards.
     Engine::Sprite GetFirstRewardSprite() const;
 };
 
-/// One thing that a run can bring, or how many of it there are already.
+/// Shows one kind of reward, either as something that a run can bring or with the amount that it has brought.
 class StratoConquestLootItem final : public Engine::Component {
 public:
-    /// Items of one archetype count as one.
+    /// Returns the id under which amounts are added up. Items of the same archetype share one.
     static const std::string& ItemIdOf(const Consumable& consumable);
 
     void Setup(const Consumable& consumable);
@@ -41,7 +41,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// filledItemImage is all there is while no amount is shown.
+    /// filledItemImage replaces itemImage while no amount is shown.
     Engine::Ref<Engine::Image> backgroundImage, itemImage, filledItemImage;
     Engine::Ref<Engine::Text> itemAmount;
     Engine::Ref<Engine::Entity> itemAmountContainer;
@@ -49,17 +49,18 @@ private:
     int64_t amount = 0;
 };
 
-/// What a run has collected so far.
+/// Shows all rewards that a run has collected so far.
 class StratoConquestAccumulatedRewardsView final : public Engine::Component {
 public:
     const Engine::Sprite& ImageSoftCurrency() const { return imageSoftCurrency; }
     const Engine::Sprite& ImageHardCurrency() const { return imageHardCurrency; }
 
-    /// Adds a reward to those that are shown.
+    /// Adds the rewards to those that are shown. With punch, their widgets move briefly to attract attention.
     void UpdateRewards(const StratoConquestRewardDisplayInfo& rewards, bool punch);
-    /// For things with this id; a new one if there is none.
+    /// Returns the widget for this kind of reward. If there is none, creates one, which stays hidden until
+    /// UpdateRewards.
     StratoConquestLootItem& GetRewardItem(const std::string& itemId);
-    /// Where the first of a bundle belongs, in the world.
+    /// Returns the world position of the first reward's widget, or where it will appear. New rewards fly there.
     Engine::Vector3 GetRewardItemPosition(const StratoConquestRewardDisplayInfo& rewards);
 
     void Describe(Engine::Fields& fields) override;

@@ -40,7 +40,7 @@ void StratoConquestBriefingView::UpdateBriefingRow(int nextTerritory) {
 }
 
 void StratoConquestBriefingView::ShowRow() {
-    // Nothing special lies ahead.
+    // Hidden if no special territory lies ahead.
     Owner().SetActive(!briefingRowsInfo.empty());
     if (briefingRowIndex >= briefingRowsInfo.size()) return;
     const Special& next = briefingRowsInfo[briefingRowIndex];

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Names a special territory.
+/// Shows the number and kind of a special territory.
 class StratoConquestBriefingRow final : public Engine::Component {
 public:
     void Setup(int index, const std::string& type, Engine::Color color);
@@ -16,11 +16,12 @@ private:
     Engine::Sprite iconJackpot{"symbol-1"}, iconSuperJackpot{"symbol-5"};
 };
 
-/// Tells which special territory lies ahead.
+/// Shows which special territory comes next in the run. Hidden if there is none.
 class StratoConquestBriefingView final : public Engine::Component {
 public:
     void Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory, const TerritoryColors& newColors);
-    /// The run goes on to this territory.
+    /// Call this when the run enters a territory. Shows the next special territory once the current one has been
+    /// passed.
     void UpdateBriefingRow(int nextTerritory);
     void Describe(Engine::Fields& fields) override { fields("activeBriefingRow", activeBriefingRow); }
 

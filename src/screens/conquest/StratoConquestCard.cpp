@@ -25,7 +25,7 @@ constexpr uint32_t Appear = AudioEvents::SfxStratoConquestCardAppear,
 
 const Engine::RegisterComponents<StratoConquestCard> registered;
 
-/// Waits for a motion, however it ends.
+/// Waits until the animation has finished or was stopped.
 static Engine::Until EndOfMotion(Engine::Tween motion) {
     return {[motion] { return !motion.IsActive(); }};
 }
@@ -43,7 +43,7 @@ void StratoConquestCard::Describe(Engine::Fields& fields) {
 }
 
 void StratoConquestCard::OnCreate() {
-    // It is seen once the card has turned its back.
+    // The front faces backwards, so that it can be read once the card has turned.
     cardFrontContainer->SetLocalRotation(Engine::Quaternion::Euler(0, 180, 0));
 }
 
@@ -60,7 +60,7 @@ bool StratoConquestCard::Flipped() const {
     return cardFrontContainer->ActiveSelf() && (cardFront->ActiveSelf() || mineCardFront->ActiveSelf());
 }
 
-// What it shows
+// Contents
 
 void StratoConquestCard::SetupCardBack(std::string_view territoryType) {
     sfxKey = ConquestCardSounds::RewardNormal;
@@ -107,7 +107,7 @@ void StratoConquestCard::SetupStage(Engine::Image* overlay, Engine::Entity* cont
     selectedCardContainer = container;
 }
 
-// How it moves
+// Movement
 
 Engine::Tween StratoConquestCard::Play(Engine::Sequence next) {
     activeSequence.Kill();
@@ -130,7 +130,7 @@ Engine::Sequence StratoConquestCard::FlyToPlace() {
     Engine::Sequence flight;
     flight.Insert(0, Engine::MoveLocalY(Owner(), drawn.y, 0.5f).SetEase(Ease::InOutCubic));
     flight.Insert(0, Engine::MoveLocalX(Owner(), drawn.x, 0.36f).SetEase(Ease::InOutCirc));
-    // Too far at first, then it settles.
+    // Rotates too far at first, then settles.
     flight.Insert(0, RotateZ(5 * drawn.rotation, 0.18f).SetEase(Ease::InOutCubic));
     flight.Insert(0.18f, RotateZ(drawn.rotation, 0.32f).SetEase(Ease::InOutSine));
     flight.Insert(0.1f, Engine::Scale(Owner(), drawn.scale, 0.35f).SetEase(Ease::InOutQuint));
@@ -168,7 +168,7 @@ void StratoConquestCard::PlayHideBombCardAnimation(float seconds) {
 }
 
 Engine::Routine StratoConquestCard::RepositionCard(float seconds) {
-    // One sequence, so that picking the card on its way ends all of it.
+    // A single sequence, so that picking the card on its way stops the whole movement.
     Engine::Sequence way;
     way.Insert(0, Engine::MoveLocalX(Owner(), drawn.x, seconds));
     way.Insert(0, Engine::MoveLocalY(Owner(), drawn.y, seconds));
@@ -233,7 +233,7 @@ void StratoConquestCard::ShowFront(bool picked) {
 Engine::Tween StratoConquestCard::TurnOver(bool picked, float slant, float seconds) {
     Engine::Entity& card = Owner();
     return Engine::Tween(&card, seconds, {}, [this, &card, picked, slant](float share) {
-        // Mirrored, the tilt stays what it was.
+        // The card is mirrored while it turns, so its tilt must change sign to look the same.
         const float z = picked ? slant * (1 - share) : slant * (1 - 2 * share);
         card.SetLocalRotation(Engine::Quaternion::Euler(0, 180 * share, z));
         if (share >= 0.5f && !Flipped()) ShowFront(picked);

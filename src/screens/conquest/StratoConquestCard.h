@@ -10,49 +10,51 @@ namespace Stratolance {
 struct Consumable;
 struct RewardCurrency;
 
-/// A playing card of the conquest: its back tells the kind of territory, its front a reward or a mine. It knows how it
-/// moves; when it does and what it holds is decided by others.
+/// A playing card of the conquest. Its back shows the kind of territory, its front a reward or a mine. The card plays
+/// its animations; StratoConquestCardSelectionView decides when, and what is on the front.
 class StratoConquestCard final : public Engine::Component {
 public:
-    /// Cards come from below the screen.
+    /// Vertical position below the screen. Cards come from there and leave to there.
     static constexpr float OffScreenCardYValue = -1200;
-    /// Of one bob.
+    /// Seconds that one movement down and up takes.
     static constexpr float IdleDuration = 1.2f;
     static constexpr float OverlayOnValue = 0.7f, OverlayMaxValue = 1;
 
     using Action = std::function<void(int index)>;
 
-    /// Where it lies among the others.
+    /// Position, rotation in degrees and scale of a card in the fan of cards.
     struct Place {
         float x = 0, y = 0, rotation = 0, scale = 1;
     };
 
-    /// With its index.
+    /// Carries the card's index.
     Engine::Event<int> OnClick;
 
     int Index() const { return index; }
     void SetIndex(int value) { index = value; }
     float Width() const;
-    /// Its front is seen.
+    /// Returns true if the card's front is visible.
     bool Flipped() const;
 
-    /// Turns it face down. An unknown kind of territory leaves the back as it is.
+    /// Turns the card face down and sets the picture on its back. An unknown kind of territory keeps the previous
+    /// picture.
     void SetupCardBack(std::string_view territoryType);
-    /// Null is an error, and changes nothing.
+    /// Logs an error and changes nothing if the consumable is null.
     void SetupCardFront(const Consumable* consumable, int amount);
     void SetupCardFront(const RewardCurrency& currency);
     void SetupMine() { isMine = true; }
     void SetupAnimationValues(Place value) { drawn = value; }
-    /// What darkens the screen behind it while it is picked, and what it moves into.
+    /// Sets the image that darkens the screen while the card is picked, and the entity that becomes its parent
+    /// meanwhile.
     void SetupStage(Engine::Image* overlay, Engine::Entity* container);
 
     void BlockInput() { button->SetInteractable(false); }
     void UnblockInput() { button->SetInteractable(true); }
 
     void PlayDrawCardAnimation();
-    /// Up and down in its place, without end.
+    /// Moves the card up and down in its place until another animation starts.
     void CardsIdle();
-    /// Drops out of the screen and is gone.
+    /// Drops the card out of the screen, then hides it.
     void PlayHideBombCardAnimation(float seconds);
     void PlayRepositionAnimation(float seconds) { StartRoutine(RepositionCard(seconds)); }
     void KillActiveSequence() { activeSequence.Kill(); }
@@ -60,12 +62,13 @@ public:
     void SetupYPosition(float y, float seconds) { Engine::MoveLocalY(Owner(), y, seconds); }
     void SetupZRotation(float degrees, float seconds) { RotateZ(degrees, seconds); }
 
-    // These run until the motion ends.
+    // Animations. Each routine runs until its animation ends.
 
-    /// Shows its front. The action is for mines, which call it while they turn.
+    /// Turns the card over to show its front. picked is true for the card that the player chose, which moves and sounds
+    /// differently. The action is called only for mines, shortly after the card begins to turn.
     Engine::Routine FlipCard(bool picked, const Action& action, bool withShine);
     Engine::Routine CenterSelectedCard();
-    /// Back among the others.
+    /// Moves the card from the centre back to its place in the fan.
     Engine::Routine ReturnCenteredCard();
     Engine::Routine TurnCardIntoReward();
     Engine::Routine RepositionCard(float seconds);
@@ -77,13 +80,13 @@ public:
 
 private:
     Engine::Tween RotateZ(float degrees, float seconds);
-    /// Turns it over; the front appears half-way.
+    /// Turns the card over. The front appears half-way. slant is the card's tilt at the start, in degrees.
     Engine::Tween TurnOver(bool picked, float slant, float seconds);
-    /// From where it is to its place among the others.
+    /// Moves the card from its current position to its place in the fan.
     Engine::Sequence FlyToPlace();
     void AddShine(Engine::Sequence& reveal, float time);
     void ShowFront(bool picked);
-    /// In place of what it does now.
+    /// Stops the current animation and plays this one instead.
     Engine::Tween Play(Engine::Sequence next);
 
     Engine::Ref<Engine::Button> button;
@@ -102,7 +105,7 @@ private:
     Place drawn;
     int index = 0;
     bool isMine = false;
-    /// Heard when it turns out to be won.
+    /// Sound that plays when the card turns out to be a reward.
     uint32_t sfxKey = 0;
 };
 

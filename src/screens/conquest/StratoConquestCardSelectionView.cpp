@@ -92,7 +92,7 @@ void StratoConquestCardSelectionView::SetupBeforeDrawWithBomb(int numberOfCards,
         card->SetupCardBack(territoryType);
         card->Owner().SetActive(true);
         if (i == mineIndex) {
-            // It is picked at once, which moves it already.
+            // This card is picked right away, and that animation already moves it.
             card->Owner().SetLocalPosition({place.x, place.y, 0});
             card->SetupMine();
             continue;
@@ -118,7 +118,7 @@ void StratoConquestCardSelectionView::SetupAndPlayRemoveBombCardAnimation(int nu
     }
 }
 
-// Cards by their index
+// Cards by index
 
 void StratoConquestCardSelectionView::SetupMine(int index) {
     if (StratoConquestCard* card = CardAt(index)) card->SetupMine();

@@ -6,31 +6,32 @@
 
 namespace Stratolance {
 
-/// The fan of cards from which the player draws one.
+/// The fan of cards from which the player draws one. Cards are identified by their index among all cards, hidden ones
+/// included, unless a function says otherwise.
 class StratoConquestCardSelectionView final : public Engine::Component {
 public:
     static constexpr float HideCardAnimationDuration = 0.5f, RepositionCardsAnimationDuration = 0.5f;
-    /// Each card comes so much later than the one before it.
+    /// Seconds between dealing one card and the next.
     static constexpr float DrawCardAnimationDurationMultiplier = 0.1f;
     static constexpr float CardMaxRotation = 5, CardMaxYPosition = 70, CardPadding = 20;
 
-    /// With the card's index among all.
+    /// Carries the card's index.
     Engine::Event<int> OnCardClick;
 
     const std::vector<Engine::Ref<StratoConquestCard>>& Cards() const { return cards; }
-    /// Those that are shown.
+    /// Returns the visible cards.
     std::vector<StratoConquestCard*> ActiveCards() const;
     int ActiveCardsCount() const { return int(ActiveCards().size()); }
-    /// Of the shown ones; null is an error.
+    /// Returns a card by its index among the visible ones. Logs an error and returns null if there is no such card.
     StratoConquestCard* GetActiveCardFromIndex(int index) const;
     float GetCardYPosition(int index, int numberOfCards) const { return PlaceOf(index, numberOfCards).y; }
 
-    /// Face down and out of sight, until they are dealt.
+    /// Prepares the cards face down and hidden. PlayDrawCardsAnimation then deals them.
     void SetupBeforeDraw(int numberOfCards, std::string_view territoryType);
     void PlayDrawCardsAnimation(int numberOfCards) { StartRoutine(Deal(numberOfCards)); }
-    /// On the table at once, one of them a mine.
+    /// Shows the cards without dealing them, one of them a mine. Used to continue a run that was interrupted at a mine.
     void SetupBeforeDrawWithBomb(int numberOfCards, std::string_view territoryType, int mineIndex);
-    /// The others close ranks.
+    /// Drops the mine out of the screen and moves the other cards together.
     void SetupAndPlayRemoveBombCardAnimation(int numberOfCards, int mineIndex);
 
     void SetupMine(int index);
@@ -40,10 +41,10 @@ public:
     void BlockAllCardsInput();
     void UnblockAllCardsInput();
     void HideAllCards();
-    /// Also the one in the middle goes back to the others.
+    /// Puts all cards back into the fan in their order, including the picked one.
     void ResetCardsTransforms();
 
-    // These run until the motion ends.
+    // Animations. Each routine runs until its animation ends.
 
     Engine::Routine CenterSelectedCard(int index);
     Engine::Routine FlipCard(int index, const StratoConquestCard::Action& action, bool withShine);
@@ -56,14 +57,14 @@ public:
     void OnDisable() override { clicks.clear(); }
 
 private:
-    /// In a fan of so many.
+    /// Returns the card's place in a fan of that many cards.
     StratoConquestCard::Place PlaceOf(int index, int numberOfCards) const;
-    /// Null, with an error in the log, for more than there are.
+    /// Logs an error and returns null if there is no card with this index.
     StratoConquestCard* CardAt(int index) const;
     void Clear();
     Engine::Routine Deal(int numberOfCards);
 
-    /// Cards lie in the first, the picked one in the second.
+    /// cardsContainer is the parent of the cards in the fan, selectedCardContainer that of the picked one.
     Engine::Ref<Engine::Entity> cardsContainer, selectedCardContainer;
     Engine::Ref<Engine::Image> selectedCardOverlayImage;
     std::vector<Engine::Ref<StratoConquestCard>> cards;

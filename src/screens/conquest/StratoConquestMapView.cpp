@@ -27,7 +27,7 @@ void MirrorForReading(Engine::Entity& entity) {
     entity.SetLocalScale({Engine::ReadsFromRight(entity.GetWorld()) ? -1.0f : 1.0f, 1, 1});
 }
 
-// One territory and the way to the next
+// A territory and the line to the next one
 
 void StratoConquestTerritory::Setup(const Engine::Sprite& sprite, int number, bool isCommon, Engine::Color color) {
     MirrorForReading(Owner());
@@ -46,10 +46,10 @@ void StratoConquestTerritoryTrail::Setup(Engine::Vector2 first, Engine::Vector2 
     Owner().SetLocalRotation(Engine::Quaternion::Euler(0, 0, std::atan2(way.y, way.x) * Engine::RadiansToDegrees));
 }
 
-// Where the player is
+// The player's position
 
 namespace ConquestRings {
-/// A ring grows and fades from each of these to the next in a second.
+/// Each ring grows and fades from one of these values to the next within a second, then starts again.
 constexpr float Sizes[] = {0, 32, 54, 75, 98, 125}, Alphas[] = {1, 0.75f, 0.5f, 0.25f, 0.1f, 0};
 constexpr int Count = 5;
 }  // namespace ConquestRings
@@ -113,7 +113,7 @@ void StratoConquestTerritoriesView::Describe(Engine::Fields& fields) {
     fields("territoryJackpot", territoryJackpot)("territorySuperJackpot", territorySuperJackpot);
 }
 
-/// Copies the template for one more; those that are there are used again.
+/// Returns the item with this index from those already made, or adds one by copying the template.
 template <class Item>
 static Item& TakeConquestItem(std::vector<Engine::Ref<Item>>& made, size_t index, const Item& model,
                               Engine::Entity& parent) {
@@ -122,7 +122,7 @@ static Item& TakeConquestItem(std::vector<Engine::Ref<Item>>& made, size_t index
     return *made[index];
 }
 
-/// Places are counted from the left edge, half-way up.
+/// Anchors the item to the middle of its parent's left edge, from which its position is measured.
 static Engine::RectTransform& HangOnLeftEdge(Engine::Component& item, Engine::Vector2 pivot) {
     auto& rect = Engine::RectTransform::Of(item.Owner());
     rect.SetAnchors({0, 0.5f}, {0, 0.5f});
@@ -181,11 +181,11 @@ Engine::Vector3 StratoConquestTerritoriesView::GetTerritoryPosition(int territor
     return instantiatedTerritories.at(size_t(territoryIndex))->Owner().Position();
 }
 
-// The land
+// Background
 
 namespace ConquestMap {
 
-/// Islands as a staff sees them: in the colours of a screen.
+/// Paints the islands in the colours of a tactical display.
 Engine::Picture PaintLand(int size) {
     Engine::Picture land = Art::DrawPicture("MapTexture_archipelago", size);
     const Engine::Color deep = Engine::Color::Rgb(0x0A1B33), bright = Engine::Color::Rgb(0x8FC2E6);
@@ -197,7 +197,7 @@ Engine::Picture PaintLand(int size) {
     return land;
 }
 
-/// Thin lines, brighter where they cross.
+/// Draws a grid of thin lines that are brighter where they cross.
 Engine::Picture DrawSquares(int size) {
     constexpr int Squares = 8, Arm = 6;
     Engine::Picture picture(size, size);

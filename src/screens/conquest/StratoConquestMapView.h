@@ -13,13 +13,14 @@ class StratoConquestTowerConfig;
 
 namespace Stratolance {
 
-/// The route begins where the player begins to read, as in a mirror; what is written on it is turned back.
+/// Mirrors the entity in languages that are read from right to left, so that the route begins on the right. Call it
+/// again for texts and pictures inside a mirrored entity, to make them readable.
 void MirrorForReading(Engine::Entity& entity);
 
-/// The islands that are fought for, as a staff sees them.
+/// Returns the texture of the islands on the map, tinted like a tactical display.
 std::shared_ptr<Engine::Texture> ConquestLand();
 
-/// How the kinds of territories are told apart. The run's layout sets them.
+/// Colours of the kinds of territories. The layout file of the run's view can change them.
 struct TerritoryColors {
     Engine::Color common = Engine::Color::Rgb(0x3CC4FF), jackpot = Engine::Color::Rgb(0xFFC23D),
                   superJackpot = Engine::Color::Rgb(0xE25BFF);
@@ -27,7 +28,7 @@ struct TerritoryColors {
     Engine::Color Of(std::string_view territoryType) const;
 };
 
-/// A territory on the map. Only common ones are numbered.
+/// A territory on the map. Only common territories show their number.
 class StratoConquestTerritory final : public Engine::Component {
 public:
     void Setup(const Engine::Sprite& sprite, int number, bool isCommon, Engine::Color color);
@@ -39,7 +40,7 @@ private:
     Engine::Ref<Engine::Text> numberText;
 };
 
-/// The way from one territory to the next.
+/// The line from one territory to the next.
 class StratoConquestTerritoryTrail final : public Engine::Component {
 public:
     static constexpr float TerritoryRadius = 70;
@@ -51,7 +52,7 @@ private:
     Engine::Ref<Engine::Image> trialImage;
 };
 
-/// Rings that spread from where the player is.
+/// Rings that spread from the player's current territory.
 class StratoConquestTerritoryPointer final : public Engine::Component {
 public:
     void ChangeColor(Engine::Color color, float seconds);
@@ -66,16 +67,16 @@ private:
     std::vector<Engine::Ref<Engine::Image>> circles;
 };
 
-/// A tower's territories from left to right.
+/// Shows a tower's territories from left to right.
 class StratoConquestTerritoriesView final : public Engine::Component {
 public:
     static constexpr int TerritorySpacing = 300, TerritoryContainerPadding = 150;
     static constexpr float MoveAnimationDuration = 0.5f;
 
     void Setup(const protos::StratoConquestTowerConfig& tower, const TerritoryColors& newColors);
-    /// Scrolls there, and tells where the view then stands.
+    /// Moves the pointer to the territory and scrolls it into view. Returns the position to which the view scrolls.
     Engine::Vector2 MovePointer(int territoryIndex, std::string_view territoryType);
-    /// In the world.
+    /// Returns a world position.
     Engine::Vector3 GetTerritoryPosition(int territoryIndex) const;
 
     void Describe(Engine::Fields& fields) override;
@@ -91,11 +92,11 @@ private:
     TerritoryColors colors;
     std::vector<Engine::Ref<StratoConquestTerritory>> instantiatedTerritories;
     std::vector<Engine::Ref<StratoConquestTerritoryTrail>> instantiatedTrails;
-    /// Of the present tower.
+    /// Number of territories in the current tower.
     int territories = 0;
 };
 
-/// The land below the territories, which follows them more slowly.
+/// The map of a run: territories above a background of islands, which scrolls more slowly.
 class StratoConquestMapView final : public Engine::Component {
 public:
     static constexpr float HiddenAlpha = 1, MapParallaxIntensity = 0.15f;
@@ -104,7 +105,7 @@ public:
     void Hide(float seconds) { Engine::Fade(*group, HiddenAlpha, seconds); }
     void Display(float seconds) { Engine::Fade(*group, 1, seconds); }
     void MoveToTerritory(int territoryIndex, std::string_view territoryType);
-    /// In the world.
+    /// Returns a world position.
     Engine::Vector3 GetTerritoryPosition(int index) const { return territoriesView->GetTerritoryPosition(index); }
 
     void Describe(Engine::Fields& fields) override;
@@ -117,7 +118,7 @@ private:
     Engine::Ref<StratoConquestTerritoriesView> territoriesView;
     Engine::Ref<Engine::CanvasGroup> group;
     Engine::Rect mapUvRect{0, 0, 1, 1};
-    /// Shares of the picture for a unit.
+    /// Converts scrolling, in interface units, to a shift of the background's texture coordinates.
     float mapTranslationMultiplier = 0;
 };
 

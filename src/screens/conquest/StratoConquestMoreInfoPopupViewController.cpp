@@ -14,12 +14,12 @@ const Engine::RegisterComponents<StratoConquestMoreInfoPopupView> registered;
 
 namespace ConquestInfo {
 constexpr float CardScale = 0.5f, MoveTime = 0.3f;
-/// By which the others step aside.
+/// Distance by which the other cards move aside.
 constexpr float Step = 20;
 constexpr int ShownAmount = 10;
 }  // namespace ConquestInfo
 
-// View
+// StratoConquestMoreInfoPopupView
 
 void StratoConquestMoreInfoPopupView::Describe(Engine::Fields& fields) {
     fields("backdrop", backdrop)("title", title)("subtitle", subtitle)("message", message)("cards", cards);
@@ -90,7 +90,7 @@ void StratoConquestMoreInfoPopupView::Demonstrate(int cardIndex) {
 
 void StratoConquestMoreInfoPopupView::ShowPrize(const Consumable* consumable, int amount, int cardIndex) {
     StratoConquestCard& card = *cards.at(size_t(cardIndex));
-    // Not every server has the item.
+    // Shows diamonds if the server's configuration lacks the item.
     if (consumable) {
         card.SetupCardFront(consumable, amount);
     } else {
@@ -118,7 +118,7 @@ void StratoConquestMoreInfoPopupView::SetupMissionObjectivePage(const Consumable
     ShowPrize(consumable, amount, animatedCardIndex);
 }
 
-// Controller
+// StratoConquestMoreInfoPopupViewController
 
 void StratoConquestMoreInfoPopupViewController::Present() {
     constexpr uint32_t Next = AudioEvents::SfxGeneralButton, Previous = AudioEvents::ScreenClose;

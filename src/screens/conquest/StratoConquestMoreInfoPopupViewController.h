@@ -8,7 +8,7 @@ namespace Stratolance {
 
 class OfferButtonIndicator;
 
-/// Explains the conquest by cards that turn over, a rule a page.
+/// Explains the conquest's rules, one per page, with cards that turn over.
 class StratoConquestMoreInfoPopupView final : public RegularView {
 public:
     static constexpr const char* TerritoryConquestKey = "territory_conquest";
@@ -30,11 +30,11 @@ public:
     void OnEnable() override;
 
 private:
-    /// Face down, where they were at first.
+    /// Turns the cards face down and moves them back to their original places. instant skips the movement.
     void SetupCards(const char* key, std::string_view territoryType, bool instant);
     void ResetCardsTransform(bool instant);
     void ShowPrize(const Consumable* consumable, int amount, int cardIndex);
-    /// Turns one over, for which the others make room.
+    /// Turns one card over. The others move aside for it.
     void Demonstrate(int cardIndex);
 
     Engine::Ref<Engine::Text> title, subtitle, message;
@@ -57,7 +57,7 @@ public:
 private:
     void Present() override;
     void ChangePage(int page);
-    /// Does nothing beyond the ends.
+    /// Does nothing if there is no such page.
     void Turn(int pages, uint32_t sound);
 
     int currentPageIndex = 0;

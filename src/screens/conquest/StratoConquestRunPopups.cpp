@@ -28,7 +28,7 @@ constexpr uint32_t Abandon = AudioEvents::ConquestAbandon, Claim = AudioEvents::
                    Continue = AudioEvents::ConquestContinue, Finished = AudioEvents::ConquestFinished;
 constexpr uint32_t Ask = AudioEvents::SfxGeneralButton;
 
-/// The music of a seasonal event takes the place of the hangar's after a while, so it must wait during a conquest.
+/// Seasonal events replace the hangar's music some time after it starts. Turn that off during a conquest.
 static void LetSeasonalMusicPlay(bool value) {
     if (auto* seasonal = Engine::World::Current().FindFirst<Match::HangarMusicSwitch>()) seasonal->SetEnabled(value);
 }
@@ -51,7 +51,7 @@ void PlayLeaving(uint32_t first) {
 
 }  // namespace ConquestSounds
 
-// Rewards so far
+// StratoConquestRunRewards
 
 void StratoConquestRunRewards::Setup(const StratoConquestRewardDisplayInfo& rewards) {
     const auto add = [this]() -> GenericOfferItem& { return AddOfferCard(*itemTemplate, *rewardsContainer); };
@@ -120,7 +120,7 @@ void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
     AudioManager::SendAudioEvent(ConquestSounds::Continue);
 }
 
-// When the player claims
+// Claiming the rewards
 
 void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
     ConquestSounds::PlayLeaving(ConquestSounds::Claim);
@@ -131,7 +131,7 @@ void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
         auto summary = services.factory.CreateStratoConquestRewardsSummaryViewController();
         summary->SetRewards(reward);
         summary->AfterDismiss.Add([services, self] {
-            // Unless everything is taken down.
+            // Does nothing if all screens are closing, as during a restart.
             if (self && !self->Dismissed()) PresentHangar(services);
         });
         room->SetActive(false);
@@ -151,7 +151,7 @@ void StratoConquestAbortRunPopupViewController::Present() {
     view->runRewards->Setup({rewards, collections.consumables, caches.player->Tier()});
 }
 
-// The whole tower
+// The whole tower is conquered
 
 void StratoConquestFinishedRunRewardItem::Describe(Engine::Fields& fields) {
     fields("itemImage", itemImage)("itemAmount", itemAmount)("imageSoftCurrency", imageSoftCurrency);

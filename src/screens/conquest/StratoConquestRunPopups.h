@@ -8,19 +8,19 @@
 #include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/RegularView.h"
 
-/// How a run of the conquest ends, or goes on after a mine.
+/// Popups that end a run of the conquest, or continue it after a mine.
 namespace Stratolance {
 
 struct StratoConquestRewardDisplayInfo;
 
-/// The hall's reverb and its music end with the run.
+/// Switches music and reverb between the hangar and the conquest.
 namespace ConquestSounds {
 void PlayEntry();
-/// After the sound of why it ends.
+/// Plays the sound that belongs to the reason for leaving, then returns to the hangar's music.
 void PlayLeaving(uint32_t first);
 }  // namespace ConquestSounds
 
-/// A card for each reward of a run, or a text for none.
+/// Shows a card for each reward of a run, or a text if there are none.
 class StratoConquestRunRewards final : public Engine::Component {
 public:
     void Setup(const StratoConquestRewardDisplayInfo& rewards);
@@ -55,19 +55,19 @@ private:
     Engine::Ref<Engine::Entity> contentContainer, abandonConfirmationContainer;
 };
 
-/// The player pays to go on, or leaves everything behind.
+/// Offers to continue the run after a mine for diamonds. If the player declines, they lose the run's rewards.
 class StratoConquestContinueRunPopupViewController final
     : public ViewControllerImplementation<StratoConquestContinueRunPopupView>,
       private ScreenServices {
 public:
-    /// continueCallback runs once the popup is gone.
+    /// continueCallback is called after the player has paid and the popup has closed.
     StratoConquestContinueRunPopupViewController(const ScreenServices& services, const std::string& towerId,
                                                  std::function<void()> continueCallback)
         : ScreenServices(services), towerId(towerId), continueCallback(std::move(continueCallback)) {}
 
 private:
     void Present() override;
-    /// Leaving has to be confirmed.
+    /// Asks for confirmation before leaving the run. If that question is already open, returns from it.
     void Back() override {
         const bool isAsked = view->backDownAbandonButton->Owner().ActiveInHierarchy();
         (isAsked ? view->backDownAbandonButton : view->abandonButton)->Click();
@@ -79,14 +79,14 @@ private:
     std::function<void()> continueCallback;
 };
 
-// When the player claims
+// Claiming the rewards
 
-/// Ends the run and shows what it has brought; then the player is in the hangar.
+/// Ends the run and shows its rewards, then returns to the hangar.
 class StratoConquestClaim {
 public:
     StratoConquestClaim(const ScreenServices& services, const std::string& towerId)
         : services(services), towerId(towerId) {}
-    /// The popup's content makes room for the rewards.
+    /// Hides the popup's content while the rewards are shown.
     void Run(ViewController& popup, Engine::Entity& content);
 
 private:
@@ -104,7 +104,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The player may leave in the middle with what he has.
+/// Asks whether the player wants to end the run early and keep the rewards collected so far.
 class StratoConquestAbortRunPopupViewController final
     : public ViewControllerImplementation<StratoConquestAbortRunPopupView>,
       private ScreenServices {
@@ -121,7 +121,7 @@ private:
     Reward rewards;
 };
 
-/// How many of one kind of things a whole run has brought.
+/// Shows the amount of one kind of reward that a finished run has brought.
 class StratoConquestFinishedRunRewardItem final : public Engine::Component {
 public:
     void SetupConsumable(ConsumableType type, int64_t amount);
@@ -158,7 +158,7 @@ private:
     Engine::Ref<StratoConquestFinishedRunRewardItem> itemTemplate;
 };
 
-/// The whole tower is conquered.
+/// Shown when the player has conquered the last territory of a tower. Lists the rewards of the run.
 class StratoConquestFinishedRunPopupViewController final
     : public ViewControllerImplementation<StratoConquestFinishedRunPopupView>,
       private ScreenServices {

@@ -11,7 +11,7 @@ namespace Stratolance {
 const Engine::RegisterComponents<StratoConquestTerritoryIndicatorItem, StratoConquestTerritoryIndicatorRulerView>
     registered;
 
-// One territory
+// StratoConquestTerritoryIndicatorItem
 
 void StratoConquestTerritoryIndicatorItem::Describe(Engine::Fields& fields) {
     fields("backgroundImage", backgroundImage)("iconImage", iconImage)("territoryIndex", territoryIndex);
@@ -36,7 +36,7 @@ void StratoConquestTerritoryIndicatorItem::SetIsCurrentTerritory(bool isCurrent)
     territoryIndex->SetColor(isCurrent ? territoryColor : idleColor);
 }
 
-// All of them
+// StratoConquestTerritoryIndicatorRulerView
 
 void StratoConquestTerritoryIndicatorRulerView::Describe(Engine::Fields& fields) {
     fields("frame", frame)("territoryIndicatorContainer", territoryIndicatorContainer);
@@ -76,7 +76,7 @@ void StratoConquestTerritoryIndicatorRulerView::MoveTerritoryIndicatorPointer(in
                                 "StratoConquestTerritoryIndicatorRulerView", territoryIndex,
                                 int(territoryIndicatorItems.size()));
     }
-    // Both hang on the left edge of the frame.
+    // Item and pointer are both anchored to the left edge of the frame, so their positions can be compared.
     const auto& item = Engine::RectTransform::Of(territoryIndicatorItems[size_t(territoryIndex)]->Owner());
     const float x = item.Owner().LocalPosition().x;
     Engine::MoveLocalX(territoryIndicatorPointer->Owner(), x, 0.5f);

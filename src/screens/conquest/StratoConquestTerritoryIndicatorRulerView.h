@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// The number of a territory. Special ones have a picture and a colour.
+/// Shows the number of a territory. Special territories also have an icon and a colour.
 class StratoConquestTerritoryIndicatorItem final : public Engine::Component {
 public:
     void Setup(int territoryIndex, std::string_view territoryType, Engine::Color color);
@@ -16,21 +16,21 @@ private:
     Engine::Ref<Engine::Image> backgroundImage, iconImage;
     Engine::Sprite commonBackgroundSprite{"slot"}, specialBackgroundSprite{"conquest-special"},
         resupplyIconSprite{"symbol-1"}, safeIconSprite{"symbol-5"};
-    /// Text styles.
+    /// Names of text styles.
     std::string normal = "hud", bold = "hud-number";
     Engine::Color idleColor, territoryColor;
 };
 
-/// All territories of a tower in a row, with a mark at the present one.
+/// Shows the numbers of all territories of a tower in a row, with a pointer at the current one.
 class StratoConquestTerritoryIndicatorRulerView final : public Engine::Component {
 public:
     static constexpr float TerritoryIndicatorContainerPadding = 20;
 
     void Setup(const protos::StratoConquestTowerConfig& tower, const TerritoryColors& colors);
-    /// A short tower gets a short frame. Once the entries are laid out.
+    /// Shrinks the frame to fit a short tower. Call it after the entries have been laid out.
     void UpdateRulerSize();
     void MoveTerritoryIndicatorPointer(int territoryIndex);
-    /// Does the same without a motion, for a ruler that has just appeared.
+    /// Places the pointer without an animation, for a ruler that has just appeared.
     void PlaceTerritoryIndicatorPointer(int territoryIndex);
 
     void Describe(Engine::Fields& fields) override;

@@ -190,7 +190,8 @@ void StratoConquestTowerSelectionViewController::Present() {
         [this] { PresentViewController(factory.CreateStratoConquestMoreInfoPopupViewController()); });
     subscriptions += view->OnTowerClick.Subscribe([this](const std::string& towerId) { HandleOnTowerClick(towerId); });
     subscriptions += view->OnNewDay.Subscribe([this] {
-        Engine::CallLater(*view, 0, [this] { ShowTowers(); });  // the tower that tells goes with the others
+        // later, because this destroys the item that raises the event
+        Engine::CallLater(*view, 0, [this] { ShowTowers(); });
         requestors->stratoConquest->GetSummary(WhileAlive([this] { ShowTowers(); }));
     });
     ShowTowers();
@@ -201,7 +202,7 @@ void StratoConquestTowerSelectionViewController::ShowTowers() {
     for (auto& [towerId, tower] : caches.stratoConquest->Towers()) {
         if (tower.IsValid()) towers.push_back(Prepare(towerId, tower));
     }
-    // The highest first; of equal ones the last.
+    // Sorts by descending priority. Among equal ones, the last in the configuration comes first.
     std::ranges::reverse(towers);
     std::ranges::stable_sort(towers, std::greater(), &StratoConquestTowerSelectionItem::Args::priority);
     constexpr const char* Landscapes[] = {"background-archipelago", "background-volcano", "background-desert"};

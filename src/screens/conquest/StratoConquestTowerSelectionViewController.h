@@ -12,22 +12,23 @@ struct Consumable;
 struct StratoConquestTowerCache;
 class StratoConquestLootItem;
 
-/// Starts a run through a tower, or leads back to it. Tells the price or the free runs, and what the player waits for.
+/// Button that starts a run through a tower or continues one. Shows the price or the number of free runs, and a
+/// countdown to the next free run or to the end.
 class StratoConquestStartButton final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
 
-    /// What a tower asks and grants.
+    /// Conditions for entering a tower.
     struct Offer {
         int price = 0, freeRuns = 0;
         bool isPayOnlyEntry = false, hasOngoingRun = false;
         bool endsAfterNextFreeRun = true, endIsDefined = false;
-        /// The tower has ended. A run that goes on may be finished for a while.
+        /// True if the tower's event has ended. A run that is already in progress can still be finished for a while.
         bool isOver = false;
     };
 
     void Setup(const Offer& offer);
-    /// A countdown stands on it, which needs UpdateTimeLeftValue.
+    /// Returns true if the button shows a countdown, which UpdateTimeLeftValue must keep up to date.
     bool TimeLeftValueIsTime() const { return timeLeft->ActiveSelf() && timeLeftValueIsTime; }
     void UpdateTimeLeftValue(Engine::TimeSpan left);
     void Expire();
@@ -51,7 +52,7 @@ private:
     Engine::Subscription click;
 };
 
-/// A tower that can be entered, with what may be found there.
+/// A tower that the player can enter, with the rewards that may be found there.
 class StratoConquestTowerSelectionItem final : public Engine::Component {
 public:
     static constexpr size_t MaxNumberOfRewardsInShowcase = 3;
@@ -62,17 +63,17 @@ public:
         StratoConquestStartButton::Offer offer;
         int maxFreeRunsAvailable = 0;
         Engine::DateTime waitTimeToNextFreeRun;
-        /// None for a tower that stays.
+        /// Empty if the tower has no end.
         std::optional<Engine::DateTime> end;
-        /// How long a run may go on after the end.
+        /// How long a run may continue after the tower's end.
         Engine::TimeSpan runTimeLimit;
         std::vector<const Consumable*> showcaseConsumables;
         RewardCurrency showcaseCurrency;
     };
 
-    /// With the tower's id.
+    /// Carries the tower's id.
     Engine::Event<const std::string&> OnClick;
-    /// A new day has brought free runs.
+    /// Raised at midnight (UTC), when the player gets new free runs.
     Engine::Event<> OnNewDay;
 
     void Setup(const Args& args);
@@ -114,7 +115,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// The way into the conquest.
+/// Lets the player choose a tower of the conquest, then starts or continues a run there.
 class StratoConquestTowerSelectionViewController final
     : public ViewControllerImplementation<StratoConquestTowerSelectionView>,
       private ScreenServices {

@@ -29,7 +29,7 @@ void StratoConquestView::ChangeHardCurrencyValue(int64_t amount) {
     hardCurrencyButtonText->SetText(FormatUtils::FormatInteger(amount));
 }
 
-// Opening
+// Opening the screen
 
 void StratoConquestView::Setup(const protos::StratoConquestTowerConfig& tower, const RewardInfo& collected,
                                const RunState& run) {
@@ -54,7 +54,7 @@ void StratoConquestView::SetupState(const protos::StratoConquestTowerConfig& tow
         StartRoutine(MoveTerritoryAndDisplayCardsSequence(
             {run.territory, again ? cards - 1 : cards, territory.type(), run.territoryReward}, !again));
     } else if (run.status == Tower::StateWaitingEndDecision) {
-        // Nobody knows any more which card it was.
+        // The mine's original position isn't stored, so choose a random one.
         const int mine = GetWorld().Randoms().Range(0, cards);
         mapView->MoveToTerritory(run.territory, territory.type());
         mapView->Hide(0);
@@ -67,7 +67,7 @@ void StratoConquestView::SetupState(const protos::StratoConquestTowerConfig& tow
     }
 }
 
-// What happens when the player draws
+// Sequences that play after the player draws a card
 
 Routine StratoConquestView::CenterSelectedCardSequence(int card) {
     centeringCard = true;
@@ -113,7 +113,7 @@ Routine StratoConquestView::MoveTerritoryAndDisplayCardsSequence(NextTerritory t
     exitButton->SetInteractable(exitAllowed);
 }
 
-// Steps of these
+// Steps of these sequences
 
 Routine StratoConquestView::MoveTerritory(const NextTerritory& territory) {
     briefingView->UpdateBriefingRow(territory.index);

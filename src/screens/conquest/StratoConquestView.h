@@ -10,29 +10,29 @@
 
 namespace Stratolance {
 
-/// A run through a tower: the map, the cards on it, and what was collected. It plays the steps of a run one after the
-/// other; which come next is decided by its controller.
+/// Shows a run through a tower: the map, the cards on it, and the collected rewards. It plays the steps of a run;
+/// StratoConquestViewController decides which comes next.
 class StratoConquestView final : public RegularView {
 public:
     using RewardInfo = StratoConquestRewardDisplayInfo;
     using CardAction = StratoConquestCard::Action;
 
-    /// Otherwise the hangar would show between the choice of a tower and the map.
+    /// Appears without a fade, because the hangar would show through between the choice of a tower and the map.
     StratoConquestView() { fadesIn = false; }
 
-    /// Where a run goes on.
+    /// The territory with which a run continues.
     struct NextTerritory {
         int index = 0, numberOfCards = 0;
         std::string type;
-        /// None when it gives nothing.
+        /// Reward for entering the territory. Empty if there is none.
         std::optional<RewardInfo> reward;
     };
 
-    /// What the screen opens on.
+    /// State of the run when the screen opens.
     struct RunState {
         std::string status;
         int territory = 0;
-        /// None when it gives nothing, or has given it before.
+        /// Reward for entering the territory. Empty if there is none, or if the player has already received it.
         std::optional<RewardInfo> territoryReward;
         CardAction presentContinue;
         std::function<void()> presentFinished;
@@ -58,7 +58,7 @@ public:
     void StartFlipUnsuccessfulCardSequence(int card, CardAction action) {
         StartRoutine(FlipUnsuccessfulCardSequence(card, std::move(action)));
     }
-    /// The mine was paid for.
+    /// Removes the mine from the cards after the player has paid to continue.
     void StartContinueRunPurchasedSequence(int numberOfCards, int mineIndex) {
         StartRoutine(RemoveBombCard(numberOfCards, mineIndex));
     }
@@ -68,7 +68,7 @@ public:
 private:
     void SetupState(const protos::StratoConquestTowerConfig& tower, const RunState& run);
 
-    // What happens when the player draws
+    // Sequences that play after the player draws a card
 
     Engine::Routine CenterSelectedCardSequence(int card);
     Engine::Routine ReturnCenteredCardSequence(int card, bool exitAllowed);
@@ -77,13 +77,13 @@ private:
     Engine::Routine FlipUnsuccessfulCardSequence(int card, CardAction action);
     Engine::Routine MoveTerritoryAndDisplayCardsSequence(NextTerritory territory, bool exitAllowed);
 
-    // Steps of these
+    // Steps of these sequences
 
     Engine::Routine MoveTerritory(const NextTerritory& territory);
     Engine::Routine DrawCards(int numberOfCards, const std::string& territoryType);
     Engine::Routine RemoveBombCard(int numberOfCards, int mineIndex);
-    /// The picked card, once the answer is there and it stands in the middle; its reward goes to the others, whose
-    /// fronts are seen then.
+    /// Waits until the picked card is centred, turns it over and moves its reward to the collected ones. Then shows
+    /// what was on the other cards.
     Engine::Routine RevealWonCard(int card, const RewardInfo& reward);
     Engine::Routine FlyReward(const RewardInfo& reward, Engine::Vector3 from);
     Engine::Until Centered() {
@@ -96,7 +96,7 @@ private:
     Engine::Ref<StratoConquestBriefingView> briefingView;
     Engine::Ref<StratoConquestTerritoryIndicatorRulerView> indicatorRulerView;
     TerritoryColors colors;
-    /// The picked card is on its way to the middle.
+    /// True while the picked card moves to the centre.
     bool centeringCard = false;
 };
 

@@ -68,7 +68,8 @@ void StratoConquestViewController::HandleOnCardClick(int card) {
 void StratoConquestViewController::StartFlipCardSequence(int card) {
     MetagameStratoConquestCache& conquest = *caches.stratoConquest;
     if (conquest.LostOnWithdraw()) {
-        // He asked to leave before he knew. Now there is nothing to claim, but the run can go on.
+        // The player has asked to leave the run before the mine was revealed. There is nothing to claim any more, but
+        // they can still pay to continue.
         if (abortQuestion) DismissPresentedViewController();
         view->cardSelectionView->SetupMine(card);
         view->StartFlipUnsuccessfulCardSequence(card, [this](int mineIndex) { PresentContinueRunPopup(mineIndex); });
@@ -93,7 +94,7 @@ void StratoConquestViewController::StartFlipCardSequence(int card) {
 void StratoConquestViewController::SetupAllCardsFront(int selectedCard) {
     const MetagameStratoConquestCache& conquest = *caches.stratoConquest;
     const protos::TerritoryConfig& territory = CurrentTerritory();
-    // One of the others would have been the mine, if there was one.
+    // Shows a mine on one of the other cards if the territory had one.
     int mine = -1;
     if (TheTower().status == StratoConquestTowerCache::StateDrawingCard &&
         territory.type() == StratoConquestTowerCache::TerritoryTypeCommon && territory.number_of_cards() > 1) {
@@ -126,7 +127,7 @@ void StratoConquestViewController::SetupCardFront(int card, const Reward& reward
     }
 }
 
-// What stands on it. The player may have opened something while the cards were moving: then the run's own popups wait.
+// Popups of the run. They wait until views that the player opened during the animations are closed.
 
 void StratoConquestViewController::PresentContinueRunPopup(int mineIndex) {
     const int cards = CurrentTerritory().number_of_cards();
@@ -141,7 +142,7 @@ void StratoConquestViewController::PresentFinishedRunPopup() {
     }));
 }
 void StratoConquestViewController::Back() {
-    // Nothing can be claimed after a mine, and its popup is about to come.
+    // After a mine nothing can be claimed, and the popup that offers to continue is about to open.
     if (TheTower().status != StratoConquestTowerCache::StateWaitingEndDecision) PresentAbortRunPopup();
 }
 void StratoConquestViewController::PresentAbortRunPopup() {

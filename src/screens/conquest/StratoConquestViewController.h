@@ -10,12 +10,13 @@ class TerritoryConfig;
 
 namespace Stratolance {
 
-/// The player's way through a tower of the conquest: he draws a card in each territory, and the server knows what it
-/// is.
+/// A run through a tower of the conquest. The player draws a card in each territory; what it holds comes from the
+/// server.
 class StratoConquestViewController final : public ViewControllerImplementation<StratoConquestView>,
                                            private ScreenServices {
 public:
-    /// continuedRun is for one that was begun earlier.
+    /// continuedRun is false for a run that has just been started. Only then does the player get the reward for
+    /// entering the first territory.
     StratoConquestViewController(const ScreenServices& services, IAppDelegate& appDelegate, const std::string& towerId,
                                  bool continuedRun)
         : ScreenServices(services), appDelegate(appDelegate), towerId(towerId), continuedRun(continuedRun) {}
@@ -25,7 +26,7 @@ public:
 private:
     void Present() override;
     void HandleOnCardClick(int card);
-    /// The server has answered.
+    /// Called when the server has answered what the card holds.
     void StartFlipCardSequence(int card);
     void SetupAllCardsFront(int selectedCard);
     void SetupCardFront(int card, const Reward& reward);
@@ -37,15 +38,15 @@ private:
     const StratoConquestTowerCache& TheTower() const;
     const protos::TerritoryConfig& CurrentTerritory() const;
     StratoConquestRewardDisplayInfo PrepareRewardDisplayInfo(const Reward& reward) const;
-    /// None for nothing.
+    /// Returns the reward for entering a territory. Empty if the territory has no reward.
     std::optional<StratoConquestRewardDisplayInfo> PrepareTerritoryReward(int territory) const;
 
     IAppDelegate& appDelegate;
     std::string towerId;
-    /// As it was at first, for when the server takes it away.
+    /// Copy of the tower from when the screen opened. Used if the server removes the tower during the run.
     StratoConquestTowerCache towerAtFirst;
     bool continuedRun;
-    /// Whether to leave the run, as long as it is open.
+    /// The popup that asks whether to leave the run. Null if it isn't open.
     Engine::Ref<ViewController> abortQuestion;
 };
 

@@ -11,7 +11,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<MilitaryContractItem> registered;
 
-/// "Upgrade at CPT (2)", with the insignia.
+/// Returns for example "Upgrade at CPT (2)" with the rank's insignia. Empty if rank is null.
 static std::string UnlocksAtRank(const char* key, const Rank* rank) {
     if (!rank) return {};
     return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()), rank->FullName());
@@ -67,7 +67,7 @@ void MilitaryContractItem::UpdateAccumulatedAndTime() {
 
 void MilitaryContractItem::UpdateUpgradeButton(const MetagameMilitaryContractsCache& cache) {
     const bool atTheTop = !contract.nextLevel;
-    // A contract with a single level has nothing to be proud of.
+    // Hides the button for a contract that has only one level, instead of showing it as "maxed".
     upgradeButton->Owner().SetActive(contract.IsPurchased() && !(atTheTop && contract.currentLevelNumber == 1));
     const bool possible = cache.CanUpgrade(contract);
     upgradeButton->SetInteractable(possible);

@@ -5,16 +5,15 @@
 
 namespace Stratolance {
 
-/// One contract of the list: what it produces, how full it is, and what can be done about it.
+/// One contract in the list. Shows what it produces and how full it is, with buttons to buy, upgrade and collect.
 class MilitaryContractItem final : public Engine::Component {
 public:
-    /// With the contract's id.
+    /// Carries the contract's id.
     Engine::Event<const std::string&> UpgradeAction, PurchaseAction, CollectAction;
 
-    /// The cache must outlive the item.
     void Setup(const std::string& newContractId, const MilitaryContract& newContract,
                const MetagameMilitaryContractsCache& cache, const std::string& itemSprite);
-    /// Once a second.
+    /// Updates the collected amount and the time left. Call it about once a second.
     void Tick();
 
     void Describe(Engine::Fields& fields) override;

@@ -12,7 +12,8 @@ public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Event<> PurchaseAction;
 
-    /// Of a contract that has a next level: what that brings, beside what the player has now.
+    /// Shows what the contract's next level brings, compared with the current level if the player has the contract. The
+    /// contract must have a next level.
     void Setup(const MilitaryContract& contract, const std::string& rewardName, const std::string& rewardSprite);
     CurrencyPurchaseButton& PurchaseButton() const { return *purchaseButton; }
 
@@ -25,7 +26,7 @@ private:
     Engine::Ref<Engine::Text> popupTitleText, rewardText, rateText, capacityText, timeToFillText, upgradeMessageText;
 };
 
-/// Buys a contract, or its next level.
+/// Buys a contract, or upgrades it to its next level.
 class MilitaryContractsPurchaseViewController final
     : public ViewControllerImplementation<MilitaryContractsPurchaseView>,
       private ScreenServices {
@@ -38,12 +39,12 @@ private:
     void Purchase();
     void Upgrade();
     void OnFailure();
-    /// Whether the player has another level by now than the one that he was shown.
+    /// Returns true if the contract's level has changed since the popup opened.
     bool IsOutdated() const;
     void ShowRewards(const Reward& reward);
 
     std::string contractId;
-    /// As it was when the player decided.
+    /// The contract as it was when the popup opened.
     MilitaryContract contract;
 };
 

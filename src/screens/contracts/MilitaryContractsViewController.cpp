@@ -146,7 +146,7 @@ void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
     };
     requestors->militaryContracts->ClaimContract(
         contractId, WhileAlive([this, show, hold = ScreenHold(*this)](const Reward& reward) {
-            // The player may be reading something else by now.
+            // The player may have opened another view before the server answered.
             if (!reward.IsEmpty()) view->StartRoutine(WaitUntilNoViewIsPresented([show, reward] { show(reward); }));
         }));
 }

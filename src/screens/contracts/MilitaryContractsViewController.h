@@ -12,10 +12,10 @@ class ConsumableCollection;
 class MilitaryContractsView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, infoButton;
-    /// With a contract's id.
+    /// Carries the contract's id.
     Engine::Event<const std::string&> PurchaseAction, UpgradeAction, CollectAction;
 
-    /// The player's contracts first. The cache must outlive the view.
+    /// Lists the contracts, with those that the player owns first.
     void SetupSummary(const MetagameMilitaryContractsCache& cache, const ConsumableCollection& consumables);
     void SetupNotEnoughRanks(const std::string& playerName, const Rank& minimumRank);
 
@@ -36,11 +36,12 @@ private:
     Engine::Subscriptions itemClicks;
 };
 
-/// What a contract produces: its name, and the name of its picture.
+/// Returns the localized name and the picture of what a contract produces.
 std::string GetContractItemName(const Reward& item, const ConsumableCollection& consumables);
 std::string GetContractItemSprite(const Reward& item, const ConsumableCollection& consumables);
 
-/// The contracts that produce for the player while he is away: collects from them, and leads to buying and upgrading.
+/// Lists the military contracts, which produce items while the player is away. Collects the items, and leads to buying
+/// and upgrading contracts.
 class MilitaryContractsViewController final : public ViewControllerImplementation<MilitaryContractsView>,
                                               private ScreenServices {
 public:

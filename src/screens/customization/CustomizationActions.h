@@ -10,49 +10,50 @@ namespace Stratolance {
 class CustomizationViewController;
 struct Aircraft;
 
-/// One half of the customization screen: a list of things that the aircraft can wear. The one in front is tried on and
-/// described; the screen's buttons then buy it, put it on or take it off.
+/// Base class of the two halves of the customization screen: decals and paint jobs. Lists the items that the aircraft
+/// can wear and previews the selected one. The screen's buttons buy it, put it on or take it off.
 class CustomizationActions : protected ScreenServices {
 public:
-    /// The key of an item's name is its id behind the prefix.
+    /// The localization key of an item's name is namePrefix followed by the item's id.
     CustomizationActions(CustomizationViewController& screen, const ScreenServices& services, const Aircraft& aircraft,
                          const char* namePrefix);
     virtual ~CustomizationActions() = default;
 
-    /// Makes the cards.
+    /// Creates a card for each item.
     void SetupItemsList();
-    /// It comes to the front.
+    /// Updates the list when the player opens the tab. The first time, selects an item that the aircraft wears.
     void HandleTabClick();
     void OnCacheUpdated();
-    /// Nothing happens for one that isn't among them.
+    /// Selects the item and scrolls to it. Does nothing if the item isn't in the list.
     void BringToFront(const std::string& id);
 
     virtual void Purchase() = 0;
-    /// Puts it on, or tells why not.
+    /// Puts the selected item on the aircraft, or tells the player why that isn't possible.
     virtual void Select() = 0;
-    /// Takes it off.
+    /// Takes the selected item off the aircraft.
     virtual void Unselect() = 0;
-    /// Something that the aircraft wears.
+    /// Takes off the item in this slot.
     virtual void HandleSlotRemoved(size_t slot) { (void)slot; }
     void HandleSlotClicked(size_t slot);
 
 protected:
     virtual ScrollViewSelection& List() const = 0;
     struct Look {
-        /// Null for an unknown item.
+        /// Null if this version of the game doesn't know the item.
         const ConsumableDisplayInfo* info = nullptr;
         std::string picture;
     };
     virtual Look LookOf(const std::string& id) const = 0;
     virtual CustomizationItem::State StateOf(const CosmeticConfig& item) const = 0;
     virtual size_t SlotCount() const = 0;
-    /// By their ids.
+    /// Returns the ids of the items that the aircraft wears.
     virtual std::vector<std::string> WornItems() const = 0;
-    /// What the aircraft looks like with it, and what its buttons do.
+    /// Previews the item on the aircraft, shows its details and updates the buttons.
     virtual void SetupItem(const CosmeticConfig& item) = 0;
 
     void ShowItem();
-    /// The aircraft's attributes, and what would change.
+    /// Shows the aircraft's attributes and how the change would affect them. isLoss subtracts the change instead of
+    /// adding it.
     void ShowAttributes(const UpgradeIncrement& change, bool isLoss);
     bool IsOnOffer(const CosmeticConfig& item) const;
     const CosmeticConfig& Current() const { return *items[currentIndex]; }
@@ -61,7 +62,7 @@ protected:
     CustomizationViewController& screen;
     CustomizationView& view;
     const Aircraft& aircraft;
-    /// In the order of the cards.
+    /// All items of the list, in the same order as their cards.
     std::vector<const CosmeticConfig*> items;
 
 private:
@@ -69,18 +70,18 @@ private:
     void ItemLiveOpsExpired();
     void RefreshCardsState();
     void SetupSelectedItems();
-    /// All that it wears adds up.
+    /// Returns the sum of the bonuses of everything that the aircraft wears.
     UpgradeIncrement GetAttributeMultiplierBonus() const;
 
     const char* namePrefix;
     std::vector<CustomizationItem*> cards;
     size_t currentIndex = 0;
-    /// It has been in front.
+    /// True once the player has opened the tab.
     bool setup = false;
     Engine::Subscriptions cardClicks;
 };
 
-/// Decals last for a while, and an aircraft wears several.
+/// Decals expire after a while. An aircraft can wear several.
 class DecalActions final : public CustomizationActions {
 public:
     DecalActions(CustomizationViewController& screen, const ScreenServices& services, const Aircraft& aircraft);
@@ -100,12 +101,12 @@ private:
     AircraftPaint PaintWith(const std::string& decalId) const;
     bool IsSoldOut(const CosmeticConfig& item) const;
     void Swap(const std::string& decalId);
-    /// One from the inventory begins to run out.
+    /// Asks whether to put on a decal from the player's stock. It then lasts for that many seconds.
     void ConfirmActivation(const std::string& decalId, int64_t seconds);
     void ProposeActivation(const std::string& decalId);
 };
 
-/// The player buys each paint job for one aircraft, which wears one at a time.
+/// Each paint job is bought for a single aircraft, which wears one at a time.
 class PaintJobActions final : public CustomizationActions {
 public:
     PaintJobActions(CustomizationViewController& screen, const ScreenServices& services, const Aircraft& aircraft);
@@ -123,7 +124,7 @@ private:
     void SetupItem(const CosmeticConfig& item) override;
     bool HasEnoughStars() const;
 
-    /// A purchase waits for the server's answer.
+    /// True until the server has answered a purchase.
     bool buying = false;
 };
 

@@ -8,26 +8,26 @@
 
 namespace Stratolance {
 
-/// The card of a decal or a paint job.
+/// Card of a decal or a paint job.
 class CustomizationItem final : public Engine::Component {
 public:
-    // With the item's id
+    // Carries the item's id
     Engine::Event<const std::string&> ItemSelected;
-    /// It was on offer for a while, which is over.
+    /// Raised with the item's id when a limited offer for it has ended.
     Engine::Event<const std::string&> LiveOpsExpired;
 
     struct State {
         bool isSelected = false, isApplied = false;
-        /// How many there are, or the grade.
+        /// How many decals of this kind the player has in stock. Empty if there are none.
         std::string amount;
-        /// Of one in use.
+        /// When the decal that is in use expires.
         std::optional<Engine::DateTime> expirationTime;
-        /// Of one that the player doesn't own.
+        /// End of a limited offer. Empty if the player owns the item.
         std::optional<Engine::DateTime> liveOpsEnd;
     };
     void Setup(const std::string& id, const std::string& name, const std::string& picture, const std::string& bonus);
     void Refresh(const State& state);
-    /// That the aircraft needs. None are shown for 0.
+    /// Shows how many star fragments the aircraft needs to wear the item. 0 hides them.
     void SetStarFragments(int fragments);
 
     const std::string& ItemId() const { return itemId; }

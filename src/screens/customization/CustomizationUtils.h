@@ -12,35 +12,36 @@ struct DecalConfig;
 struct PaintJobConfig;
 struct UpgradeIncrement;
 
-/// Why an aircraft can't wear something.
+/// Reasons why an aircraft can't wear an item.
 enum class CustomizationNotAllowedReason { NotEnoughStars = 0, NoAvailableDecalSlot = 1 };
 std::string GetReasonLocalizedMessage(CustomizationNotAllowedReason reason);
 
-/// What screens say of decals and paint jobs.
+/// Texts that describe decals and paint jobs.
 namespace CustomizationUtils {
 
 std::string BuildDurationLabel(const DecalConfig& decal);
 std::string BuildTierLabel(const PaintJobConfig& paintJob);
 
-/// "+5% Firepower". Several bonuses have short names, and a line each if they are to break.
+/// Returns for example "+5% Firepower". Several bonuses get short names; breakLine puts each on a line of its own.
 std::string BuildDecalBonusLabel(const UpgradeIncrement& bonus, bool breakLine = false);
-/// With the attributes' icons instead of their names.
+/// Returns for example "+5%" and the icon of the attribute.
 std::string BuildDecalBonusLabelWithIcons(const UpgradeIncrement& bonus, Engine::Color iconsColor,
                                           bool breakLine = false);
-/// With full names, a line for each.
+/// Returns the paint job's bonuses with full names, one per line.
 std::string BuildPaintJobBonusLabel(const PaintJobConfig& paintJob);
 
-/// How long it lasts, and what it adds.
+/// Returns how long the decal lasts, and its bonuses.
 std::string GetDecalDescriptionLocalized(const DecalConfig& decal);
-/// Its grade, and what it adds.
+/// Returns the paint job's grade, and its bonuses.
 std::string GetPaintJobDescriptionLocalized(const PaintJobConfig& paintJob);
 
-/// Of a reward: what a decal or a paint job adds, or the item's own words.
+/// Returns the description of a reward: duration or grade and bonuses for decals and paint jobs, otherwise the item's
+/// own short description.
 std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const RemoteConfigCollection& configs);
 
-/// The first word of its name. Empty for an unknown aircraft.
+/// Returns the first word of the aircraft's name. Empty if the aircraft is unknown.
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId);
-/// Of a part that can be improved.
+/// Returns the localized name of a part of the aircraft that can be upgraded.
 std::string GetUpgradeLocalizedName(std::string_view upgradePart);
 
 }  // namespace CustomizationUtils

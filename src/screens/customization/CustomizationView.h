@@ -17,18 +17,18 @@ class CustomizationView final : public AttachableView {
 public:
     Engine::Ref<Tab> decalsTab, paintJobsTab;
 
-    // The item that the player looks at
+    // Details of the selected item
     Engine::Ref<Engine::Text> nameText, rarityText;
-    /// Of a decal.
+    /// How long a decal lasts. Hidden for paint jobs.
     Engine::Ref<DivAduzTimeView> duration;
     Engine::Ref<AircraftAttributeBars> attributes;
     Engine::Ref<Engine::Button> purchaseButton, useButton, removeButton, storeButton, battlePassButton;
 
-    // What the aircraft wears
+    // Items that the aircraft wears
     Engine::Ref<Engine::Entity> selectedItemsRegion;
     Engine::Ref<CustomizationSlotView> selectedSlotPrefab;
 
-    // All that there is
+    // All items that the player can choose
     Engine::Ref<ScrollViewSelection> decalScrollView, paintJobsScrollView;
     Engine::Ref<CustomizationItem> itemPrefab;
 
@@ -36,11 +36,12 @@ public:
     void ShowPaintJobs() { ShowTab(false); }
 
     struct Actions {
-        /// He may want one, or another one.
+        /// True if the player can acquire the item: they don't own it, or can own more than one.
         bool get = true;
         bool soldOut = false, use = false, remove = false;
     };
-    /// What the player can do. The price is that at his tier; some items are had elsewhere.
+    /// Shows a button for each possible action. Items that aren't sold here have a button that leads to the shop or the
+    /// battle pass instead.
     void ShowActions(const CosmeticConfig& item, int playerTier, const Actions& actions);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }

@@ -4,29 +4,31 @@
 
 namespace Stratolance {
 
-/// A tab of the workshop: decals and paint jobs for the selected aircraft, which tries on what the player looks at.
+/// A tab of the workshop with decals and paint jobs for the selected aircraft. The aircraft in the hangar previews what
+/// the player selects.
 class CustomizationViewController final : public AttachableViewControllerImplementation<CustomizationView>,
                                           private ScreenServices {
 public:
     explicit CustomizationViewController(const ScreenServices& services);
 
-    /// After the player has come there.
+    /// Raised after the player has opened the tab.
     Engine::Event<> OnDecalTabPresented, OnPaintJobTabPresented;
 
     void HandleDecalTabClick();
     void HandlePaintJobTabClick();
-    /// Of the aircraft's paint jobs. An empty id stands for what it wears.
+    /// Opens the paint jobs and selects one. With an empty id, the selection doesn't change; at first, it is the paint
+    /// job that the aircraft wears.
     void ShowPaintJob(const std::string& id);
     bool ShowsPaintJobs() const { return currentAircraft && currentCustomizationActions == paintJobActions.get(); }
 
-    // For its two halves
+    // Public for CustomizationActions
 
     using ViewController::WhileAlive;
-    /// Places for what the aircraft wears.
+    /// Slots that show what the aircraft wears.
     const std::vector<CustomizationSlotView*>& Slots() const { return slots; }
-    /// Until the player looks at something else, or leaves.
+    /// Previews the paint until the player selects something else or leaves the screen.
     void TryOn(const AircraftPaint& paint);
-    /// If the player can pay, and agrees to.
+    /// Calls purchase if the player can pay and confirms it.
     void PurchaseCustomization(const std::string& name, const PurchaseInfo& price, std::function<void()> purchase);
     void ShowNotAllowed(CustomizationNotAllowedReason reason);
 
@@ -38,13 +40,13 @@ private:
     void MakeSlots();
     void SubscribeToButtons();
 
-    /// The one that was selected when the tab was made; null before the login.
+    /// The aircraft that was selected when the screen was created. Null if there was none, as before the login.
     const Aircraft* currentAircraft;
     std::vector<CustomizationSlotView*> slots;
     std::unique_ptr<DecalActions> decalActions;
     std::unique_ptr<PaintJobActions> paintJobActions;
     CustomizationActions* currentCustomizationActions = nullptr;
-    /// Of all buttons for the shown item: they stand in the same place.
+    /// Shared by all buttons for the selected item, because one can appear in place of another.
     ClickCooldown cooldown;
 };
 

@@ -60,7 +60,7 @@ std::vector<std::string> DecalActions::WornItems() const {
     return caches.decals->GetSelectedAndActiveDecals(aircraft.id);
 }
 
-/// When all places are taken, the last one shows what the new decal would look like.
+/// If all slots are taken, the preview shows the new decal instead of the last one.
 AircraftPaint DecalActions::PaintWith(const std::string& decalId) const {
     AircraftPaint paint = WornPaint(caches, collections, aircraft.id);
     const MetagameDecal* record = caches.decals->GetDecalById(decalId);
@@ -98,7 +98,7 @@ void DecalActions::SetupItem(const CosmeticConfig& item) {
                       .remove = isWornHere});
 }
 
-// What its buttons do
+// Actions of the buttons
 
 void DecalActions::ConfirmActivation(const std::string& decalId, int64_t seconds) {
     screen.PresentViewController(factory.CreateConfirmDecalActivationPopup(
@@ -127,7 +127,7 @@ void DecalActions::Select() {
         CustomizationUtils::GetShortAircraftName(configs, aircraft.id), [this, id] { Swap(id); }));
 }
 
-/// One that has ended while the player was asked would be replaced from his stock: that is another question.
+/// If the decal has expired while the player was asked, asks again: now a new decal from their stock would be used.
 void DecalActions::Swap(const std::string& decalId) {
     const MetagameDecal* record = caches.decals->GetDecalById(decalId);
     if (record && !record->IsExpired()) return requestors->decal->SelectDecal(decalId);

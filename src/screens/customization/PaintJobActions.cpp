@@ -26,7 +26,7 @@ PaintJobActions::PaintJobActions(CustomizationViewController& screen, const Scre
     std::vector<const PaintJobConfig*> paintJobs;
     for (const std::string& id : configs.PaintJobs().PatternIds()) {
         const PatternConfig* pattern = configs.PaintJobs().GetPatternById(id);
-        // Those of battle passes are for the best aircraft.
+        // Patterns from battle passes are only offered for the player's strongest aircraft.
         const bool isShown = IsOnOffer(*pattern) && (!pattern->availableOnlyInBattlePass || isStrongest);
         if (isShown || isOwned(id)) paintJobs.push_back(pattern);
     }

@@ -7,7 +7,7 @@ namespace Stratolance {
 class GameCollections;
 class MetagameCacheCollection;
 
-/// What the player lets one of his aircraft wear.
+/// Returns the decals and the paint job that the player's aircraft wears.
 AircraftPaint WornPaint(const MetagameCacheCollection& caches, const GameCollections& collections,
                         const std::string& aircraftId);
 

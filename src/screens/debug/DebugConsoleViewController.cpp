@@ -24,7 +24,7 @@ Match::IGameCache::RawObject ConfigurationCache::GetRawObject() {
     return {&section, section.ConfigMetadata().schema};
 }
 
-// The view
+// DebugConsoleView
 
 void DebugConsoleView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("saveToClipboardButton", saveToClipboardButton)("serializedText",
@@ -57,7 +57,7 @@ Tab& DebugConsoleView::AddTab(const std::string& text) {
     return tab;
 }
 
-// The screen
+// DebugConsoleViewController
 
 void DebugConsoleViewController::Present() {
     std::vector<SettingRowData> options = DebugConsoleOptions(*this, app);
@@ -78,7 +78,7 @@ void DebugConsoleViewController::Present() {
 }
 
 void DebugConsoleViewController::Select(size_t index) {
-    constexpr size_t PreviewLength = 4000;  // more would take long to lay out
+    constexpr size_t PreviewLength = 4000;  // longer texts take too long to lay out
     selected = index;
     for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->SetIsSelected(i == index);
     view->ShowSerialized(gameCaches[index]->Serialize().substr(0, PreviewLength));

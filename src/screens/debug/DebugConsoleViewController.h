@@ -8,7 +8,7 @@ namespace Stratolance {
 template <class T>
 class RemoteConfigurableData;
 
-/// A section of the configuration, to be looked at, changed and copied.
+/// A section of the configuration that the debug console can show, change and copy.
 class ConfigurationCache final : public Match::IGameCache {
 public:
     explicit ConfigurationCache(RemoteConfigurableData<void>& section);
@@ -41,13 +41,13 @@ private:
     std::vector<Engine::Ref<SettingRow>> options;
 };
 
-/// Options on one side, on the other all sections of the configuration.
+/// Shows the options for developers and testers on one side, and all sections of the configuration on the other.
 class DebugConsoleViewController final : public ViewControllerImplementation<DebugConsoleView>, ScreenServices {
 public:
     DebugConsoleViewController(const ScreenServices& services, IAppDelegate& app)
         : ScreenServices(services), app(app) {}
 
-    /// Something was switched elsewhere.
+    /// Updates the displayed options after one was changed elsewhere.
     void Refresh() { view->RefreshOptions(); }
 
 private:

@@ -46,7 +46,7 @@ SettingRowData DebugNumber(const char* name, int& number, std::vector<int> value
     return row;
 }
 
-/// Only to be read.
+/// Returns a row that shows a value but can't change it.
 SettingRowData DebugFact(const char* name, const std::string& value) {
     return {name, {value}, [] { return 0; }, [](int) {}};
 }
@@ -54,7 +54,7 @@ SettingRowData DebugFact(const char* name, const std::string& value) {
 /// What the options have set in this run of the game.
 struct DebugState {
     MockLeaderboards boards;
-    /// Of the interface that was hidden.
+    /// The canvases that ShowInterface has hidden.
     std::vector<Engine::Ref<Engine::Canvas>> hidden;
 };
 const Engine::WorldLocal<DebugState> debugState;
@@ -70,7 +70,7 @@ std::string AnyCountryCode() {
     return CountryCodes[Engine::World::Current().Randoms().Range(0, int(std::size(CountryCodes)))];
 }
 
-/// The own row stands at its place, or behind all others when there are fewer.
+/// Puts the player's own entry at its position, or at the end if there are fewer players.
 template <class Entry, class Make>
 std::vector<Entry> FillBoard(const MockLeaderboards& board, const Entry& own, Make make) {
     std::vector<Entry> entries;
@@ -161,7 +161,7 @@ void MockLeaderboards::ShowArmsRace(const ScreenServices& services) const {
 
 std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, IAppDelegate& app) {
     Match::CheatData& cheats = Match::CheatData::Instance();
-    // Each start loads the configuration.
+    // DebugReloadRemoteConfigs restarts the game, because each start loads the configuration.
     std::vector<SettingRowData> rows{DebugActions("DebugReloadRemoteConfigs", {{"Run", [&app] { app.RestartGame(); }}}),
                                      DebugSwitch(
                                          "UI Enabled", [] { return debugState->hidden.empty(); }, ShowInterface),

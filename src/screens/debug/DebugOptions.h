@@ -5,20 +5,20 @@
 
 namespace Stratolance {
 
-/// What developers can switch while the game runs. Nothing of it is saved.
+/// Returns the options that developers can change while the game runs.
 std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, IAppDelegate& app);
 
-/// What testers can change of the player's account, where the server lets them. The game shows most of it after its
-/// next start.
+/// Returns the options with which testers can change the player's account, if the server allows it. The game shows most
+/// changes after its next start. Empty without a server.
 std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDelegate& app);
 
-/// All of it. What was hidden with "UI Enabled" comes back.
+/// Shows or hides the whole interface, including the console.
 void ShowInterface(bool visible);
 
-/// A row of buttons; each does something.
+/// Returns a row of buttons, each with a name and the action that it runs.
 SettingRowData DebugActions(std::string name, std::vector<std::pair<std::string, std::function<void()>>> actions);
 
-/// Leaderboards full of pilots who don't exist, to see how long ones look.
+/// Fills leaderboards with invented players, to see what long ones look like.
 struct MockLeaderboards {
     int players = 50, ownPosition = 1;
 

@@ -123,7 +123,7 @@ Engine::Task<> AskPlatform(SceneWireframe& wireframe, Request request) {
     wireframe.DisplayToast(error ? error->Message : "Done");
 }
 
-/// By an e-mail address that the tester types.
+/// Both options ask the tester for an e-mail address: one links it to the account, the other finds the account by it.
 void AddPlatformOptions(Rows& rows, SceneWireframe& wireframe) {
     using Harrowen::Platform::PlatformAccountManager;
     const auto ask = [&wireframe](auto request) { return [&wireframe, request] { AskPlatform(wireframe, request); }; };

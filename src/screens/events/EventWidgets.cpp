@@ -32,7 +32,7 @@ void StratoCupWidget::OnEnable() {
 void StratoCupWidget::Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
                             StratoCupState state, bool hasClaimable, bool claimedRewards) {
     Setup(state, hasClaimable, claimedRewards);
-    // Who has won nothing in a cup has nothing to do there once it is over.
+    // Once a cup is over, it only matters to players who have won something.
     Owner().SetActive(availableOrStarting && (state != StratoCupState::Claim || hasClaimable));
     if (schedule) cupSchedule = schedule;
 }
@@ -58,7 +58,7 @@ void StratoCupWidget::OnFixedStep() {
     }
 }
 
-// The others
+// Other widgets
 
 void StratoConquestWidget::OnEnable() {
     click = button->OnClick.Subscribe([this] { OnClick(); });

@@ -4,16 +4,17 @@
 #include "engine/ui/Control.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 
-/// The ways from the hangar to what runs for a while.
+/// Widgets of the hangar that lead to running events.
 namespace Stratolance {
 
-/// The cup: when it begins or ends, and whether rewards wait.
+/// Leads to the cup. Shows when it begins or ends, and whether there are rewards to claim.
 class StratoCupWidget final : public Engine::Component {
 public:
     static constexpr float ClaimedAlpha = 0.6f;
     Engine::Event<> OnClick;
 
-    /// None without a cup. Hidden unless it is on or about to begin.
+    /// schedule is empty without a cup. The widget is only visible if availableOrStarting is true, and after the cup's
+    /// end only if there are rewards to claim.
     void Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
                StratoCupState state, bool hasClaimable, bool claimedRewards);
     void Setup(StratoCupState state, bool hasClaimable, bool claimedRewards);
@@ -34,7 +35,7 @@ private:
     Engine::Subscription click;
 };
 
-/// The conquest, with whether a run is free. Hidden while no tower can be entered.
+/// Leads to the conquest, and shows whether a run is free. Hidden while no tower can be entered.
 class StratoConquestWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
@@ -66,7 +67,7 @@ private:
     Engine::Subscription click;
 };
 
-/// The arms race. Its pip tells that a milestone can be claimed.
+/// Leads to the arms race. The pip marks that a milestone can be claimed.
 class ArmsRaceWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnArmsRaceWidgetButtonClick;

@@ -11,7 +11,7 @@ namespace {
 
 const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> registered;
 
-/// Hidden when there is nothing to tell.
+/// Hides the group if the percentage is 0.
 void ShowRushShare(Engine::Entity& group, Engine::Text& text, const char* sign, int percentage) {
     group.SetActive(percentage > 0);
     text.SetText(sign + std::to_string(percentage) + "%");
@@ -25,7 +25,7 @@ void EventWidget::Setup(const EventConfig& event) {
 
 void JetRushWidget::Setup(const EventConfig& event) {
     const JetRushMetadata rush(event.metadata);
-    // There is no room for a word of every language.
+    // Shows numbers only, because words wouldn't fit in every language.
     ShowRushShare(*costDiscount, *costDiscountText, "-", rush.CostDiscountPercentage());
     ShowRushShare(*timeReduction, *timeReductionText, "-", rush.TimeReductionPercentage());
     EventWidget::Setup(event);
@@ -62,7 +62,7 @@ void EventsWidget::Setup(const EventsConfig& events) {
         }
     }
     Owner().SetActive(!widgetsToDisplay.empty());
-    currentIndex = widgetsToDisplay.size() - 1;  // the first one is next
+    currentIndex = widgetsToDisplay.size() - 1;  // DisplayNext continues with the first one
     if (!widgetsToDisplay.empty()) DisplayNext();
 }
 

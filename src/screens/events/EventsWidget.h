@@ -5,11 +5,11 @@
 
 namespace Stratolance {
 
-/// What one kind of rush brings.
+/// Base class of the widgets that show what a rush event brings.
 class EventWidget : public Engine::Component {
 public:
     virtual std::string EventType() const = 0;
-    /// For an event that runs.
+    /// The event must be running.
     virtual void Setup(const EventConfig& event);
     Engine::DateTime EndDate() const { return endDate; }
     void Display() { Owner().SetActive(true); }
@@ -46,12 +46,12 @@ public:
     std::string EventType() const override { return EventsData::SupplyRushKey; }
 };
 
-/// The rushes that run, one after the other, with the time that is left. Hidden while there are none.
+/// Shows the running rush events in turn, with the time that is left. Hidden if there are none.
 class EventsWidget final : public Engine::Component {
 public:
     static constexpr size_t MaxIndicators = 4;
 
-    /// With the type of the one on show.
+    /// Carries the type of the event that is visible.
     Engine::Event<const std::string&> OnClick;
 
     void Setup(const EventsConfig& events);
@@ -73,7 +73,7 @@ private:
     Engine::Ref<SupplyRushWidget> supplyRush;
     std::vector<Engine::Ref<OfferButtonIndicator>> indicators;
     std::vector<Engine::Ref<EventWidget>> widgetsToDisplay;
-    /// Of the one on show, while there are any.
+    /// Index of the visible event. Has no meaning if widgetsToDisplay is empty.
     size_t currentIndex = 0;
     Engine::Subscription click;
 };

@@ -18,7 +18,7 @@ public:
     }
 };
 
-/// Everything that an event gives for a place, one card each.
+/// Shows a list of rewards, one card each, for example everything that an event gives for a position.
 class RewardDetailsPopupViewController final : public ViewControllerImplementation<RewardDetailsPopupView>,
                                                ScreenServices {
 public:

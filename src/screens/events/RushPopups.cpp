@@ -87,7 +87,7 @@ void SupplyRushPopupView::Setup(Engine::DateTime endTime, const SupplyRushMetada
     diamondItem->Setup(rush.Diamond());
 }
 
-// Controllers. Those that the player has seen don't come by themselves again.
+// Controllers. Dismiss stores which event the player has seen, so that its popup doesn't open by itself again.
 
 void JetRushPopupViewController::Present() {
     view->Setup(jetRushConfig.liveOpsInfo->GetExpiredAt(), jetRushConfig.metadata.CostDiscountPercentage(),

@@ -4,14 +4,14 @@
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/RegularView.h"
 
-/// Each rush event announces itself once every time it comes, and when the player clicks on it.
+/// Popups of the rush events. Each opens by itself once per event, and when the player presses the event's widget.
 namespace Stratolance {
 
 class RushPopupView : public RegularView {
 public:
     Engine::Ref<Engine::Button> okButton, closeButton, backdrop;
 
-    /// Tells how long it still lasts.
+    /// Sets the end of the event, to which the popup counts down.
     void SetEventEnd(Engine::DateTime end);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -27,7 +27,7 @@ private:
 
 class JetRushPopupView final : public RushPopupView {
 public:
-    // In percent; 0 hides it.
+    // Both reductions are in percent; 0 hides one
     void Setup(Engine::DateTime endTime, int costDiscount, int timeReduction);
     void Describe(Engine::Fields& fields) override;
 
@@ -38,7 +38,7 @@ private:
 
 class BattleRushPopupView final : public RushPopupView {
 public:
-    // In percent; 0 hides it.
+    // Both bonuses are in percent; 0 hides one
     void Setup(Engine::DateTime endTime, int xpPercentage, int softPercentage);
     void Describe(Engine::Fields& fields) override;
 
@@ -47,7 +47,7 @@ private:
     Engine::Ref<Engine::Text> xpBonusText, softBonusText;
 };
 
-/// What boxes of one quality hold more. Hidden when it is nothing.
+/// Shows how much more lootboxes of one quality contain. Hidden if they contain no more than usual.
 class SupplyRushPopupItem final : public Engine::Component {
 public:
     void Setup(const LootboxBonuses& bonuses);
@@ -70,7 +70,7 @@ private:
     Engine::Ref<SupplyRushPopupItem> bronzeItem, silverItem, goldItem, platinumItem, diamondItem;
 };
 
-/// Upgrades are cheaper and faster: leads to them.
+/// Announces that upgrades are cheaper and faster. Leads to the workshop.
 class JetRushPopupViewController final : public ViewControllerImplementation<JetRushPopupView>, private ScreenServices {
 public:
     JetRushPopupViewController(const ScreenServices& services, JetRushConfig config)
@@ -85,7 +85,7 @@ private:
     JetRushConfig jetRushConfig;
 };
 
-/// Battles pay more.
+/// Announces that matches pay more.
 class BattleRushPopupViewController final : public ViewControllerImplementation<BattleRushPopupView> {
 public:
     explicit BattleRushPopupViewController(BattleRushConfig config) : battleRushConfig(std::move(config)) {}
@@ -97,7 +97,7 @@ private:
     BattleRushConfig battleRushConfig;
 };
 
-/// Boxes hold more.
+/// Announces that lootboxes contain more.
 class SupplyRushPopupViewController final : public ViewControllerImplementation<SupplyRushPopupView> {
 public:
     explicit SupplyRushPopupViewController(SupplyRushConfig config) : supplyRushConfig(std::move(config)) {}

@@ -9,7 +9,7 @@ class StratoCupEventDetailsPopupView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, goToEventPageButton;
 
-    /// Counts down to the end.
+    /// Shows a countdown to the end.
     void Setup(const std::string& bulletPoints, Engine::DateTime end);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -21,7 +21,7 @@ private:
     Engine::DateTime endTime;
 };
 
-/// What gives points for the cup in one game mode, and the way to the cup.
+/// Explains what scores points for the cup in one game mode, and leads to the cup's page.
 class StratoCupEventDetailsPopupViewController final
     : public ViewControllerImplementation<StratoCupEventDetailsPopupView>,
       ScreenServices {

@@ -9,17 +9,18 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// A range of places with all that players get who finish in it, so also what wider ranges give.
+/// A range of final positions, with everything that players in it receive. This includes the rewards of wider ranges.
 struct AccumulatedRewardRange : Cup::RewardRange {
-    /// By the player, and none that is harder to reach.
+    /// True only for the best range that the player has achieved.
     bool isAchieved = false;
 };
 
-/// The top places from the first on, then the shares of all players; what everybody gets is part of each.
+/// Returns the ranges of top positions ("top 10"), then those of shares of all players ("top 10%"). Rewards for all
+/// players are included in each.
 std::vector<AccumulatedRewardRange> AccumulateAllRewardsRanges(const std::vector<Cup::RewardRange>& ranges,
                                                                const std::vector<bool>& achieved);
 
-/// As cards show them, without those that nobody knows.
+/// Converts the rewards for display. Logs and leaves out those that this version of the game doesn't know.
 std::vector<SimpleReward> ToSimpleRewards(const Cup::Rewards& rewards, const ScreenServices& services);
 
 }  // namespace Stratolance

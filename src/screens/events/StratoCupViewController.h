@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// A range of places and what it earns.
+/// Shows a range of positions and its rewards.
 class StratoCupRewardItem final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -29,12 +29,12 @@ public:
     Engine::Ref<Engine::Text> descriptionText, bulletPointsText;
     Engine::Ref<Engine::Entity> rewardsContainer;
     Engine::Ref<StratoCupRewardItem> rewardItemTemplate;
-    /// Heads the rows of one kind.
+    /// Heading above the ranges of one kind.
     Engine::Ref<Engine::Text> dividerTemplate;
 
-    /// When it begins and ends.
+    /// Sets when the cup begins and ends.
     void Setup(const RepeatableStratoCupLiveOps& newSchedule) { schedule = newSchedule; }
-    /// How far it has come, and where the player stands.
+    /// Shows the cup's state, the player's score and their position.
     void Setup(const MetagameStratoCupCache& cup);
 
     void Describe(Engine::Fields& fields) override;
@@ -51,7 +51,8 @@ private:
     StratoCupState currentStratoCupState = StratoCupState::None;
 };
 
-/// The cup: what gives points, how the player stands, what there is to win, and his winnings once it is over.
+/// The cup's page. Shows what scores points, the player's position and the rewards, which can be claimed once the cup
+/// is over.
 class StratoCupViewController final : public TopBarViewControllerImplementation<StratoCupView> {
 public:
     explicit StratoCupViewController(const ScreenServices& services);
@@ -63,7 +64,7 @@ private:
 
     std::optional<Cup> activeCup;
     RewardDeliveryPresenter deliveryPresenter{*this, *this};
-    /// The server hasn't answered yet.
+    /// True until the server has answered a claim.
     bool claiming = false;
 };
 

@@ -1,4 +1,4 @@
-// The arena.
+// Screens of the arena.
 #include "screens/ViewControllerFactory.h"
 #include "screens/arena/ArenaSummaryViewController.h"
 

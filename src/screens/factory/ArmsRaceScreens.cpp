@@ -1,4 +1,4 @@
-// The arms race.
+// Screens of the arms race.
 #include "screens/ViewControllerFactory.h"
 #include "screens/armsrace/ArmsRaceToastViewController.h"
 #include "screens/armsrace/ArmsRaceViewController.h"

@@ -1,4 +1,4 @@
-// The battle pass and its popups, and the military contracts.
+// Popups of the battle pass and the military contracts.
 #include "screens/ViewControllerFactory.h"
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassMissionsViewController.h"

@@ -1,4 +1,4 @@
-// What clans are made of.
+// Screens of clans and clan wars.
 #include "data/GameCollections.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/clans/ClanBadgeViewController.h"

@@ -1,4 +1,4 @@
-// What runs for a while.
+// Screens of limited events.
 #include "data/RemoteConfigCollection.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/events/RewardDetailsPopupViewController.h"

@@ -1,4 +1,4 @@
-// The factory itself and the screens of the framework.
+// The factory itself, screens that the framework asks for, and the hangar.
 #include "core/IAppDelegate.h"
 #include "engine/device/Device.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
@@ -27,7 +27,8 @@ ViewControllerFactory::~ViewControllerFactory() {
     Engine::Device::Current().SetOwnPages({});
 }
 
-/// Rules and the like are articles of the help centre: stratolance-help://NUMBER, whatever follows.
+/// Opens addresses such as stratolance-help://NUMBER, which stand for articles of the help centre. Ignores what follows
+/// the number. Returns false for other addresses.
 bool ViewControllerFactory::OpenHelp(const std::string& address) {
     constexpr std::string_view Scheme = "stratolance-help://";
     if (!address.starts_with(Scheme) || !customerSupport->Initialized()) return false;

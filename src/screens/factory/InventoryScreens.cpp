@@ -1,4 +1,4 @@
-// What the player owns and takes along.
+// Screens of the inventory.
 #include "screens/ViewControllerFactory.h"
 #include "screens/inventory/UpgradeItemViewController.h"
 

@@ -1,4 +1,4 @@
-// Standings of players and clans.
+// Leaderboards of players and clans.
 #include "screens/ViewControllerFactory.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 

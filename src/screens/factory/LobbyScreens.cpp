@@ -1,4 +1,4 @@
-// The road into a match.
+// Screens that lead into a match.
 #include "core/IAppDelegate.h"
 #include "data/GameCollections.h"
 #include "screens/ViewControllerFactory.h"

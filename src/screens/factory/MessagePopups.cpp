@@ -37,7 +37,7 @@ ViewControllerFactory::Popup Notice(const GenericPopupStyle& style, ViewControll
     return popup;
 }
 
-/// Closing it does the same as its button.
+/// Returns a popup with one button. Closing the popup does the same as the button.
 ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor color, std::string_view buttonKey,
                                     ViewControllerFactory::Action action, bool showGameplayControllerButtons = false) {
     auto popup = std::make_unique<GenericPopupViewController>();
@@ -45,7 +45,7 @@ ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor c
     return popup;
 }
 
-/// With a white "cancel" on the left; closing it declines too.
+/// Returns a popup with a white "cancel" button on the left. Closing the popup also calls onDecline.
 ViewControllerFactory::Popup Question(const GenericPopupStyle& style, const GenericPopupButtonData& confirm,
                                       ViewControllerFactory::Action onDecline = DoNothing) {
     auto popup = std::make_unique<GenericPopupViewController>();
@@ -75,7 +75,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateShardInfoPopupViewCont
     return popup;
 }
 
-// The connection
+// Connection
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNetworkFailPopup(Action onRetry) {
     return Answer({CapitalText("failedToConnectTitle"), PopupText("failedToConnectMessage")}, PopupColor::Yellow,
@@ -95,7 +95,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateMaintenancePopup(Actio
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateForceUpdatePopup(Action onUpdate) {
-    if (!onUpdate) {  // nowhere to get it from
+    if (!onUpdate) {  // if the new version can't be downloaded from here
         return Answer({CapitalText("forceUpdateTitle"), PopupText("forceUpdateMessage")}, PopupColor::Yellow, "ok",
                       [] { Engine::World::Current().Quit(); });
     }
@@ -279,7 +279,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPop
                   PopupColor::Yellow, "ok", DoNothing);
 }
 
-// The arena
+// Arena
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvailablePopup() {
     return Notice(
@@ -301,7 +301,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPo
                            {PopupColor::Red, CapitalText("cancel"), DoNothing},
                            {PopupColor::Green, price,
                             [this, cost] {
-                                // At midnight he has free ones again.
+                                // After midnight, the player has free attempts again.
                                 const ArenaInfo* arena = cacheCollection->arena->ArenaInfo();
                                 if (arena && arena->GetDailyMatchCountData().CanPlay()) return;
                                 requestorCollection->arena->PurchaseArenaAttempt(cost);
@@ -310,7 +310,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPo
     return popup;
 }
 
-// The account
+// Account
 
 std::unique_ptr<CheckboxPopupViewController> ViewControllerFactory::CreateDeleteAccountPopup(Action deleteAccount,
                                                                                              Action postDeleteAccount) {

@@ -1,4 +1,4 @@
-// Who players are.
+// Player profiles.
 #include "screens/ViewControllerFactory.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"

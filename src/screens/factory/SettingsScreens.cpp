@@ -1,4 +1,4 @@
-// Settings, inbox and reminders.
+// Settings and account.
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/account/GdprViewController.h"

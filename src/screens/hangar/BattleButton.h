@@ -5,15 +5,16 @@
 
 namespace Stratolance {
 
-/// The way into a match, with what it pays more than usual.
+/// Button that leads into a match. Shows how much more than usual matches pay.
 class BattleButton final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
 
-    /// 1 for an ordinary reward.
+    /// A multiplier of 1 is an ordinary reward and isn't shown.
     void Setup(double softMultiplier, double xpMultiplier);
     void SetText(const std::string& text) { buttonText->SetText(text); }
-    /// What the player's own bonus brings, and for how long yet. Hidden without one, and once it is over.
+    /// Shows the player's personal reward multiplier and how long it still lasts. Hidden without a multiplier, or if it
+    /// has expired.
     void SetMultiplierPanel(double multiplier, Engine::DateTime activeUntil);
 
     void Describe(Engine::Fields& fields) override;
@@ -23,7 +24,7 @@ private:
     Engine::Ref<Engine::Text> buttonText, bonusText, multiplierText;
     Engine::Ref<Engine::Entity> containerWithBonus, multiplierPanel;
     double multiplierFactor = 0;
-    /// The smallest date while there is none.
+    /// End of the player's multiplier. The smallest DateTime if none is active.
     Engine::DateTime multiplierActiveUntil;
     int64_t shownSecond = 0;
 };

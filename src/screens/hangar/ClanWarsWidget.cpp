@@ -42,7 +42,7 @@ const MetagameClanWar* ClanWarsWidget::War() const {
 
 bool ClanWarsWidget::IsShown(const MetagameClanWar& war) const {
     if (war.status != ClanWarStatus::None) return true;
-    // The clan may have too few active members by then.
+    // A clan with too few active members can't take part.
     if (caches->clan->PlayerClan().eligibleUntil < war.startDate) return false;
     return caches->clanWars->NextEventTimeLeft().TotalMinutes() <=
            configs->ClanWars().RemoteConfig().minutesBeforeToShowCountdown;

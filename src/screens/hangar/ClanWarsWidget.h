@@ -9,17 +9,18 @@ class RemoteConfigCollection;
 class MetagameCacheCollection;
 struct MetagameClanWar;
 
-/// The war of the player's clan: how long until it begins, how it goes, or that its result is there. Hidden without
-/// one.
+/// Shows the war of the player's clan: the time until it begins, the score, or that the result is available. Hidden if
+/// there is none.
 class ClanWarsWidget final : public Engine::Component {
 public:
-    /// With the war's id.
+    /// Carries the war's id.
     Engine::Event<const std::string&> OnClick;
 
-    /// What it is given must outlive it. It follows every change of it.
+    /// Keeps pointers to the arguments, which must outlive the widget. Updates itself when the caches change.
     void Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs,
                const ClanBadgeCollection& newBadges);
-    /// Time alone can bring it up, and it doesn't run while it is hidden.
+    /// Updates the widget. Call it regularly, because time alone can make a war visible, and a hidden widget doesn't
+    /// update itself.
     void Redraw();
 
     void Describe(Engine::Fields& fields) override;
@@ -27,7 +28,7 @@ public:
     void OnDestroy() override { subscriptions.End(); }
 
 private:
-    /// The one that goes on, else the next one. Null without one.
+    /// Returns the current war, or the next one if none is going on. Null if there is neither.
     const MetagameClanWar* War() const;
     bool IsShown(const MetagameClanWar& war) const;
     std::string StateOf(const MetagameClanWar& war) const;

@@ -12,7 +12,7 @@ namespace {
 const Engine::RegisterComponents<CommunityShortcutsWidget> registered;
 
 struct CommunitySettings : Dravo::ModuleData<CommunitySettings> {
-    /// Where players chat outside the game; empty for nowhere.
+    /// Link to a group chat outside the game. Empty hides its button.
     std::string groupChatInvitation;
     void Describe(Engine::Fields& fields) { fields("groupChatInvitation", groupChatInvitation); }
 };

@@ -6,10 +6,10 @@ namespace Stratolance {
 
 class ConstantsData;
 
-/// Brings friends into the game, and the player to those who talk about it.
+/// Buttons to invite friends to the game, and to open the players' group chat outside the game.
 class CommunityShortcutsWidget final : public Engine::Component {
 public:
-    /// The configuration must outlive it.
+    /// Keeps a pointer to the configuration, which must outlive the widget.
     void Setup(const ConstantsData& constants);
 
     void Describe(Engine::Fields& fields) override;

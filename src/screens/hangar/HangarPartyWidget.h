@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Who flies with the player. Hidden while he is alone.
+/// Shows the members of the player's party. Hidden if the player has no party.
 class HangarPartyWidget final : public Engine::Component {
 public:
     Engine::Event<> OnShareButtonClicked;

@@ -55,7 +55,7 @@ std::vector<std::string> HangarView::OnboardingSteps() const {
 
 std::vector<std::string> HangarView::Reminders() const {
     return {"GdprReminder", "LeagueChangeReminder",
-            // First what he gets, last what he could buy
+            // Gifts come before offers.
             "DailyLoginRewardReminder", "RatingReminder", "AccountSyncReminder", "EventJetRushReminder",
             "EventBattleRushReminder", "EventSupplyRushReminder", "NewNewsContentReminder",
             "FirstPurchaseBonusReminder", "OfferReminder", "DivAduzReminder"};

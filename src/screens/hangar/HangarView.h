@@ -21,23 +21,23 @@
 
 namespace Stratolance {
 
-/// Everything that stands around the player's aircraft.
+/// The interface around the player's aircraft in the hangar.
 class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText;
     Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton;
 
-    /// The rank that comes next, and the experience that it still needs.
+    /// The next rank, and the experience that the player still needs for it.
     Engine::Ref<Engine::Button> nextRankButton, leagueButton;
     Engine::Ref<Engine::Image> nextRankImage;
     Engine::Ref<Engine::Text> nextRankText;
     Engine::Ref<PlayerLeagueView> leagueView;
 
-    /// The ways into the other parts of the game.
+    /// Buttons that lead to other parts of the game.
     Engine::Ref<Engine::Entity> leftBarPanel;
     Engine::Ref<Engine::Button> storeButton, workshopButton, inventoryButton, squadronButton;
     Engine::Ref<BadgeView> storeBadge, workshopBadge, squadronBadge, dailyRewardsBadge;
-    /// While upgrades are cheaper.
+    /// Visible while upgrades are cheaper.
     Engine::Ref<Engine::Entity> workshopButtonEventOverlay;
     Engine::Ref<Engine::Text> workshopButtonTagText;
 
@@ -46,7 +46,7 @@ public:
     Engine::Ref<CommunityShortcutsWidget> communityShortcutsWidget;
 
     Engine::Ref<QuestsWidgetView> questsWidgetView;
-    /// What runs for a while.
+    /// Widgets of running events.
     Engine::Ref<Engine::Entity> rightEventsWidgetGroup;
     Engine::Ref<UpdateWidgetView> updateWidget;
     Engine::Ref<EventsWidget> eventsWidget;
@@ -67,7 +67,7 @@ public:
     Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;
     Engine::Ref<LootboxInventoryButton> lootboxButton;
     Engine::Ref<BattleButton> battleButton;
-    /// Where somebody stands who explains them.
+    /// Positions of the character who explains the hangar to new players.
     Engine::Ref<Engine::Entity> DialogTransformCenter, DialogTransformTopRight;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -75,10 +75,10 @@ public:
     std::vector<std::string> Reminders() const override;
     void Describe(Engine::Fields& fields) override;
 
-    /// None for no event.
+    /// Marks the workshop's button while a jet rush makes upgrades cheaper. Empty if there is no such event.
     void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
-    // For steps that lead a newcomer: they take away what he doesn't need yet, and bring it back.
+    // Used by the first steps of new players: false hides what they don't need in that step, true shows it again.
 
     void SetViewsForIntroductionStep(bool visible);
     void SetViewsForOpenChestMenuStep(bool visible);
@@ -89,7 +89,7 @@ public:
     void SetViewsForOnboardingHighlightSquadronStep(bool visible);
 
 private:
-    /// What all of the steps but the last hide.
+    /// Hides or shows the widgets that all of these steps but the last have in common.
     void SetSideWidgetsVisible(bool visible);
 };
 

@@ -91,7 +91,7 @@ void PresentHangar(const ScreenServices& services) {
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->topBar->SetBackVisible(false);
-    // Lost during a match: nothing that he does here would count.
+    // The connection was lost during a match. Restart, because nothing that the player does here would be saved.
     if (client && !client->IsConnected()) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();
@@ -117,7 +117,7 @@ void HangarViewController::Present() {
     if (requestors) FetchNews();
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) bundles->StartDownload();
     view->StartRoutine(FollowClock());
-    // Bought in an earlier run, or while another screen was open
+    // Shows items that were delivered in an earlier run, or while another screen was open.
     if (caches.player->HasPendingDeliveredItems()) {
         ShowDelivered(*this, *this, delivery, caches.player->DeliveredItems());
     }
@@ -208,10 +208,10 @@ void HangarViewController::SubscribeToCaches() {
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const MetagameAircraftsCache& aircrafts) {
         ShowAircraft(aircrafts);
-        // An aircraft that the player has just received may have ended offers.
+        // Reload the offers, because an aircraft that the player has just received may have ended some.
         if (requestors) requestors->store->GetStoreContent();
     });
-    // Decals end by themselves.
+    // Decals expire without the player's doing, so update the displayed aircraft.
     subscriptions += caches.decals->AddCacheObserverCallback(
         [this](const auto&) {
             const std::string& id = caches.aircrafts->SelectedAircraftId();
@@ -288,7 +288,7 @@ void HangarViewController::FollowSeasons() {
 }
 
 Engine::Routine HangarViewController::FollowClock() {
-    // Events begin and end at full hours; not all games ask at once.
+    // Events begin and end on the hour. The random delay keeps all games from asking the server at the same time.
     const auto nextNews = [] {
         const Engine::DateTime now = AppDateTime::UtcNow();
         const int64_t hour = now.ToUnixSeconds() / 3600 + 1;
@@ -309,7 +309,6 @@ Engine::Routine HangarViewController::FollowClock() {
     }
 }
 
-/// The server may have switched them all off.
 bool HangarViewController::HasLeaderboard() const {
     using enum LeaderboardType;
     return !requestors || std::ranges::any_of(std::array{Global, Regional, League, Clans, StratoCup},
@@ -319,7 +318,7 @@ bool HangarViewController::HasLeaderboard() const {
 void HangarViewController::FetchNews() {
     using enum LeaderboardType;
     for (auto type : {Global, Power, Regional, League, Clans, StratoCup}) requestors->leaderboard->GetLeaderboard(type);
-    // The server keeps the box that a match brought; the match itself doesn't know of it.
+    // Reload the lootboxes, because the server adds one after a match without reporting it.
     requestors->lootbox->GetLootboxes();
     if (configs.MilitaryContractsData().Enabled() && caches.militaryContracts->IsInvalidated()) {
         requestors->militaryContracts->GetSummary();
@@ -334,7 +333,7 @@ void HangarViewController::FetchNews() {
     requestors->arena->GetArena();
     requestors->store->GetStoreContent();
     if (configs.BattlePassData().Enabled()) requestors->battlePass->RefreshBattlePasses(false);
-    // A newcomer's prices change with what he learns.
+    // Prices change while a new player goes through their first steps, so reload them.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
         requestors->player->RefreshNewEconomyConfig();
@@ -405,7 +404,7 @@ void HangarViewController::ShowLootboxes() {
     view->lootboxButton->SetupUnlocking(unlocking->readyAt);
 }
 
-/// Between different ones the player chooses. Others would only wait for somebody who doesn't know that they do.
+/// Starts to unlock a lootbox if all are of the same quality. Otherwise the player chooses which to unlock first.
 void HangarViewController::UnlockNextLootbox() {
     const auto& boxes = caches.lootboxes->Lootboxes();
     if (boxes.empty() || !requestors) return;
@@ -423,7 +422,7 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->nextAircraftButton->Owner().SetActive(choice);
     const std::string& id = aircrafts.SelectedAircraftId();
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(id);
-    // A newer server may have more of them than this game.
+    // A newer server may have aircraft that this game doesn't know.
     view->aircraftNameText->SetText(aircraft ? Engine::ToUpper(aircraft->GetNameLocalized()) : "");
     view->aircraftInfoText->SetText(aircraft ? Dravo::LocalizationManager::GetLocalizedString(
                                                    "tierNumber", FormatUtils::DecimalToRoman(aircraft->tier))

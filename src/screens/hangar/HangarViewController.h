@@ -10,18 +10,18 @@ namespace Stratolance {
 class MetagameAircraftsCache;
 class MetagamePlayerCache;
 
-/// Home: the player's aircraft in its hall, and the ways to everything else. The widgets around it look after
-/// themselves; what a click on them opens is decided here.
+/// The game's home screen, with the player's aircraft in the hangar. Keeps the widgets around it up to date and opens
+/// the screens to which they lead.
 class HangarViewController final : public TopBarViewControllerImplementation<HangarView> {
 public:
-    /// The client is null without a server.
+    /// client is null without a server.
     HangarViewController(const ScreenServices& services, const Harrowen::MetagameBase::IMetagameClient* client,
                          IAppDelegate& appDelegate)
         : TopBarViewControllerImplementation(services, ""), client(client), appDelegate(appDelegate) {
         AddElementController(std::make_unique<ChatPreview>(*view->chatWidgetView, services));
     }
 
-    /// Nothing lies behind this screen but the end of the game.
+    /// Asks whether to quit the game, because there is no screen behind this one.
     void Back() override { HandleBackClick(); }
 
 private:
@@ -31,10 +31,11 @@ private:
     void SubscribeToCaches();
     void SubscribeToEvents();
     void HandleEventsWidgetClick(const std::string& eventType);
-    /// What may have changed on the server while the player was away.
+    /// Returns false if the server has switched off all leaderboards.
     bool HasLeaderboard() const;
+    /// Requests everything that may have changed on the server while the player was away.
     void FetchNews();
-    /// A hangar can stay open for days: what begins or ends meanwhile shows by itself.
+    /// Starts and ends seasonal events in the hangar. Called regularly, because the hangar can stay open for days.
     void FollowSeasons();
     Engine::Routine FollowClock();
     void HandleBackClick() override;
@@ -42,13 +43,13 @@ private:
 
     void ShowProgress(const MetagamePlayerCache& player);
     void ShowMultipliers(const MetagamePlayerCache& player);
-    /// The rushes that are on.
+    /// Shows the rush events that are running.
     void ShowEvents();
     void ShowArmsRace();
     void ShowLootboxes();
     void UnlockNextLootbox();
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
-    /// Of those that he owns: 1 is the next one, -1 the one before.
+    /// Selects another of the player's aircraft: 1 is the next one, -1 the previous one.
     void ChooseAircraft(int step);
 
     const Harrowen::MetagameBase::IMetagameClient* client;

@@ -81,7 +81,7 @@ void LeaderboardOstrel::Hide(LeaderboardOstrelPanel& panel) {
     Engine::Fade(*panel.canvasGroup, 0, OstrelFadeSeconds);
     if (place < ostrelIndex) --ostrelIndex;
     if (place != ostrelIndex || readyOstrels.empty()) return;
-    // It was its turn.
+    // The removed panel was visible, so show the next one.
     ostrelIndex %= readyOstrels.size();
     Engine::Fade(*readyOstrels[ostrelIndex]->canvasGroup, 1, OstrelFadeSeconds);
 }

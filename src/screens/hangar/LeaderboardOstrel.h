@@ -12,10 +12,10 @@ namespace Stratolance {
 
 class MetagameLeaderboardsCache;
 
-/// One place of a leaderboard: a player or a clan.
+/// Shows one position of a leaderboard: a player or a clan.
 class LeaderboardOstrelItem final : public Engine::Component {
 public:
-    // Null for a place that nobody has
+    // Null hides the item, if nobody has this position
     void Setup(const PlayerEntry* player, const ClanBadgeCollection& badges);
     void Setup(const ClanEntry* clan, const ClanBadgeCollection& badges);
 
@@ -29,7 +29,7 @@ private:
     Engine::Ref<ClanBadgeView> clanBadgeView;
 };
 
-/// The first three of one leaderboard.
+/// Shows the top three of one leaderboard.
 class LeaderboardOstrelPanel final : public Engine::Component {
 public:
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
@@ -46,17 +46,17 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// The key of its name.
+    /// Localization key of the leaderboard's name.
     std::string title;
     Engine::Ref<Engine::Text> titleText;
     Engine::Ref<LeaderboardOstrelItem> firstPlayer, secondPlayer, thirdPlayer;
 };
 
-/// Shows the heads of the leaderboards in turn.
+/// Shows the top three of several leaderboards in turn.
 class LeaderboardOstrel final : public Engine::Component {
 public:
-    /// Shows what the cache knows. A leaderboard joins the others when it has leaders, and stays; the cup's leaves with
-    /// its cup.
+    /// Shows the cached leaderboards. A leaderboard is added once it has entries, and then stays. Only that of the cup
+    /// is removed, when isCupOn is false.
     void Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges, bool isCupOn);
 
     void Describe(Engine::Fields& fields) override;

@@ -6,14 +6,14 @@
 
 namespace Stratolance {
 
-/// Leads to the player's boxes, and tells whether one waits for him.
+/// Leads to the player's lootboxes. Shows whether one can be opened, or how long it takes to unlock.
 class LootboxInventoryButton final : public Engine::Component {
 public:
     Engine::Event<> OnClickAction;
 
-    /// While boxes hold more than usual.
+    /// Highlights the button while lootboxes contain more than usual.
     void SetupSupplyRushHighlight(bool active) { supplyRushHighlight->SetActive(active); }
-    // One of them
+    // States of the button. Each call replaces the previous state.
     void SetupOpen();
     void SetupUnlocking(Engine::DateTime unlockTime);
     void SetupIdle();
@@ -30,7 +30,7 @@ private:
     Engine::Ref<BadgeView> badge;
     Engine::Ref<Engine::Entity> rightTrayPanel, supplyRushHighlight;
     Engine::Ref<Engine::Text> rightTrayText;
-    /// The smallest date while none is being unlocked.
+    /// When the lootbox that is being unlocked can be opened. The smallest DateTime if there is none.
     Engine::DateTime unlocksAt;
     Engine::Subscription clicked;
 };

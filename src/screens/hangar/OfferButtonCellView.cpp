@@ -17,7 +17,7 @@ namespace {
 const Engine::RegisterComponents<BundleOffer_Button, JetOffer_Button, TierOffer_Button, PremiumCalendar_Button>
     registered;
 
-/// The last aircraft of an offer without paint jobs; empty for others.
+/// Returns the id of the last aircraft in the offer. Empty if there is none, or if the offer also has paint jobs.
 std::string OfferedAircraftAlone(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) {
     std::string aircraft;
     for (auto& item : offer.content.items) {

@@ -8,15 +8,16 @@ struct Product;
 
 namespace Stratolance {
 
-/// An offer in a few words and pictures, as it stands at home. The offer names the template that shows it; those that
-/// there are stand at the end of this file.
+/// Shows an offer of the shop on a button in the hangar. The offer names the template to use; the available ones are at
+/// the end of this file.
 class OfferButtonCellView : public Engine::Component {
 public:
     void Setup(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);
     void Describe(Engine::Fields& fields) override;
 
 protected:
-    /// For offers that aren't about one aircraft alone.
+    /// Adds pictures of the offered items. Not called for offers of an aircraft without paint jobs, which show the
+    /// aircraft instead.
     virtual void BuildItemCells(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);
 
     size_t maxItemsInCell = 3;
@@ -28,13 +29,13 @@ private:
     Engine::Ref<Engine::Image> aircraftImage, backgroundImage;
 };
 
-/// A calendar of gifts: its first two and the last.
+/// Shows the first two gifts and the last gift of a calendar of gifts.
 class CalendarOfferButtonCellView : public OfferButtonCellView {
 protected:
     void BuildItemCells(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) override;
 };
 
-// The templates that offers name, each with a layout of its own
+// Templates that offers can name. Each has its own layout file.
 
 class BundleOffer_Button final : public OfferButtonCellView {};
 class JetOffer_Button final : public OfferButtonCellView {};

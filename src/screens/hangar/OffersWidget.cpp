@@ -39,7 +39,7 @@ Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
     if (turn == setups) {
         std::vector<Cell> made;
         for (auto& [offer, look] : looks) {
-            if (!look) continue;  // an offer without its look can't be shown; the others can
+            if (!look) continue;  // skips only the offer whose template is missing
             Engine::Entity& card = look.Make(&cellContainer->Owner());
             Engine::RectTransform::Of(card).Fill();
             made.push_back({offer, Engine::Ref<OfferButtonCellView>(card.Get<OfferButtonCellView>())});

@@ -9,7 +9,7 @@ namespace Stratolance {
 struct ScreenServices;
 class OfferButtonCellView;
 
-/// A lit or a dark dot: which of several things is on show.
+/// A dot that shows whether its page, of several, is the visible one.
 class OfferButtonIndicator final : public Engine::Component {
 public:
     void SetIndicatorActive(bool active);
@@ -19,7 +19,7 @@ private:
     Engine::Ref<Engine::Image> onImage, offImage;
 };
 
-/// Shows the shop's present offers one after the other. Hidden while there are none.
+/// Shows the shop's current offers in turn. Hidden if there are none.
 class OffersWidget final : public Engine::Component {
 public:
     static constexpr size_t MaxIndicators = 4;
@@ -27,8 +27,8 @@ public:
 
     Engine::Event<const Product&> OnClick;
 
-    /// Shows them once their templates are loaded; a later call takes the place of one that still loads. The offer on
-    /// show stays if it is still there. The services must last until AbortInstantiations.
+    /// Loads the offers' templates, then shows the offers. Replaces a call that is still loading. If the visible offer
+    /// still exists, it stays visible. services must remain valid until the task ends or AbortInstantiations is called.
     Engine::Task<> Setup(const ScreenServices& services);
     void AbortInstantiations() { ++setups; }
 
@@ -42,7 +42,7 @@ private:
         Product offer;
         Engine::Ref<OfferButtonCellView> view;
     };
-    /// While they load, so that what stands below doesn't jump away from the mouse.
+    /// Reserves the widget's space while the offers load, so that the widgets below don't move away from the pointer.
     void KeepPlace(bool isNeeded);
     void ShowCells(std::vector<Cell> newCells);
     void DisplayCurrent();

@@ -7,15 +7,16 @@ namespace Stratolance {
 class MetagameBattlePassCache;
 class MetagameMilitaryContractsCache;
 
-/// A way from the hangar to something that grows: how far it is, and how much waits to be claimed.
+/// Leads from the hangar to the battle pass or the military contracts. Shows the progress there, and how many rewards
+/// can be claimed.
 class ProgressWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
 
-    // Hidden while there is nothing of the kind
+    // These hide the widget if there is nothing to show
 
     void ShowBattlePass(const MetagameBattlePassCache& passes);
-    /// The one that is full first.
+    /// Shows the contract that will be full soonest.
     void ShowMilitaryContracts(const MetagameMilitaryContractsCache& contracts);
 
     void Describe(Engine::Fields& fields) override;

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Nothing but the aircraft and whose it is.
+/// Shows nothing but the name of the aircraft and its owner.
 class ScreenshotView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton;
@@ -25,13 +25,13 @@ private:
     Engine::Ref<Engine::Button> transparentButton;
     Engine::Ref<PlayerNameView> playerNameView;
     Engine::Ref<Engine::Text> rankName, aircraftName;
-    /// The close button comes and goes.
+    /// True while the close button is visible or fading.
     bool isAnimating = false;
     Engine::Subscription click;
 };
 
-/// Lets the player take a picture of his aircraft. A root screen: the camera begins to move when it is made, and goes
-/// back with the new home screen.
+/// Lets the player take a picture of their aircraft. Present it as a root screen: the camera begins to move when this
+/// screen is created, and returns when a new hangar screen replaces it.
 class ScreenshotViewController final : public ViewControllerImplementation<ScreenshotView>, private ScreenServices {
 public:
     explicit ScreenshotViewController(const ScreenServices& services);

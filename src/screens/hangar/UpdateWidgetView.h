@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Tells that there is a newer version of the game. Hidden otherwise.
+/// Tells the player that a newer version of the game is available. Hidden otherwise.
 class UpdateWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnUpdateAvailableAction;

@@ -72,7 +72,7 @@ Engine::Routine AircraftBoothView::AttackSequence(float fireRate, std::vector<Tu
         if (next == turns.size()) co_return;
         elapsed = 0;
         attack(turns[next++]);
-        // Without a time to load it would never let a frame pass.
+        // With a fireRate of 0, the loop would otherwise never let a frame pass.
         if (fireRate <= 0) co_await Engine::NextFrame{};
     }
 }
@@ -113,7 +113,8 @@ AircraftBoothView& AircraftBoothTable::CreateBoothView(const std::string& player
 void AircraftBoothTable::Dismiss() {
     for (auto& [key, booth] : booths) {
         if (booth) {
-            // Its timer tells of what is gone by the end of this frame.
+            // The booth is destroyed at the end of the frame. Until then, its routines would still call back into
+            // objects that are gone.
             booth->StopAllRoutines();
             booth->Owner().Destroy();
         }

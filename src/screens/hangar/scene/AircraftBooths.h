@@ -11,16 +11,16 @@
 
 namespace Stratolance {
 
-/// Something that is seen for a while, or until it is stopped.
+/// A visual effect that is shown for some time, or until it is stopped.
 class BoothVFX {
 public:
-    /// On the scaled clock, at its present speed.
+    /// Returns for how many seconds of scaled time the effect is shown. A higher time scale shortens it.
     float EnableDuration(Engine::World& world) const;
     bool IsPlaying() const { return isPlaying; }
 
-    /// The host's end is the effect's too.
+    /// Starts the effect if it isn't playing. The host runs its timer, so the effect must not outlive the host.
     void Play(Engine::Component& host);
-    /// To wait for it. Over at once if it repeats, or plays already.
+    /// Starts the effect and waits for its end. Doesn't wait if the effect repeats or is already playing.
     Engine::Routine Playing(Engine::Component& host);
     void Stop();
 
@@ -35,25 +35,25 @@ private:
     Engine::RoutineHandle playing;
 };
 
-/// One aircraft of a fight in the arena on a small stage of its own, filmed by a camera of its own.
+/// Shows one aircraft of an arena fight on a separate stage, filmed by its own camera.
 class AircraftBoothView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Entity> AircraftPivot;
     BoothVFX DodgeVFX, DamageLvl1VFX, DamageLvl2VFX, DamageLvl3VFX, ActiveTargetVFX, BigExplosionVFX, ActiveAttackerVFX,
         MissileAttackVFX;
 
-    /// The camera draws into it.
+    /// Sets the texture to which the booth's camera renders.
     void Setup(std::shared_ptr<Engine::Texture> renderTexture) { BoothCamera->target = std::move(renderTexture); }
     const std::shared_ptr<Engine::Texture>& BoothRenderTexture() const { return BoothCamera->target; }
 
-    /// Hands over a turn whenever it has loaded its weapons, which takes so many seconds; the progress goes from 0
-    /// to 1. Paused, it loads nothing.
+    /// Calls attack with the next turn whenever the aircraft has loaded its weapons, which takes fireRate seconds.
+    /// progress is called with the state of the loading, from 0 to 1. Loading stops while the sequence is paused.
     void StartAttackSequence(float fireRate, std::vector<TurnData> turns, std::function<void(const TurnData&)> attack,
                              std::function<void(float)> progress);
     void PauseAttackSequence() { attackSequencePaused = true; }
     void PlayAttackSequence() { attackSequencePaused = false; }
 
-    /// It rocks and bobs in the wind.
+    /// Makes the aircraft rock and bob, as if in the wind.
     void StartIdleAnim(float tiltAngle, float bobHeight, float animationDuration, float speedMultiplier);
     Engine::Routine DestroyAircraft(float delayToStart);
 
@@ -67,13 +67,14 @@ private:
     bool attackSequencePaused = false;
 };
 
-/// Sets up the booths of a fight, far above the hangar.
+/// Creates the booths of an arena fight. They are far above the hangar, so that neither is visible from the other.
 class AircraftBoothTable final : public Engine::Component {
 public:
     AircraftBoothView& CreateBoothView(const std::string& playerId, const std::string& aircraftId);
     void Dismiss();
 
-    /// The booths' own, if there is one. With it comes the sky, in place of the hall.
+    /// Switches on the booths' light and switches off the camera of the hangar, or the reverse. Does nothing if the
+    /// scene has no such light.
     void EnableLight(bool on);
 
     void Describe(Engine::Fields& fields) override;

@@ -12,11 +12,11 @@ namespace BoxRoom {
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 
-// Metres. The wall is as high and wide as the camera sees.
+// In metres. The wall fills the camera's view.
 constexpr float WallDepth = -3, WallHeight = 7.6f, PillarHeight = 6.4f;
-/// Bays on each side in which no box stands.
+/// Number of bays on each side of those with lootboxes.
 constexpr int Beside = 2;
-/// Where the officer stands, between two bays; his map covers both.
+/// Position of the officer, between two bays. The map behind him covers both.
 constexpr float OfficerPlace = 1.35f;
 
 static Engine::MeshRenderer& ShowPart(Engine::Entity& room, std::shared_ptr<Engine::Mesh> mesh,
@@ -28,7 +28,7 @@ static Engine::MeshRenderer& ShowPart(Engine::Entity& room, std::shared_ptr<Engi
     return part;
 }
 
-/// The hall's own light hardly reaches this corner.
+/// Returns a bright material, because the hall's lights hardly reach this corner.
 static std::shared_ptr<Engine::Material> Metal(float brightness) {
     auto metal = Engine::Material::Create("Lit");
     metal->Set("_Smoothness", 0.55f);
@@ -50,7 +50,7 @@ static void AddFront(MeshBuilder& wall, float x, float width, float bottom, floa
               {{right, bottom, z}, {1, 0}});
 }
 
-/// Panels that catch the light from below and lose it upwards, in so many rows that no step is seen.
+/// Adds a wall panel that fades to dark towards the top. It has so many rows that the gradient looks smooth.
 static void AddPanel(MeshBuilder& wall, float x, float width) {
     constexpr int Rows = 96;
     const Color dark = Color::Rgb(0x070C16), bright = Color::Rgb(0x33435C);
@@ -61,7 +61,7 @@ static void AddPanel(MeshBuilder& wall, float x, float width) {
     }
 }
 
-/// Between two bays: a beam with a strip of light in it.
+/// Adds a beam with a strip of light between two bays.
 static void AddPillar(MeshBuilder& pillars, MeshBuilder& strips, float x) {
     constexpr float Width = 0.42f, Depth = 0.6f;
     pillars.SetColor(Color::Rgb(0x1B2534));
@@ -73,7 +73,7 @@ static void AddPillar(MeshBuilder& pillars, MeshBuilder& strips, float x) {
     AddFront(strips, x, 0.07f, 0.7f, PillarHeight, WallDepth + Depth + 0.01f);
 }
 
-/// Missiles of one type, one above the other, on hooks.
+/// Adds a column of missiles of one type, on hooks.
 static void AddRack(Engine::Mesh& missiles, MeshBuilder& hooks, std::string_view type, float x) {
     constexpr float Length = 2.05f, Lowest = 2.15f, Step = 0.62f, Z = WallDepth + 0.42f;
     constexpr int Rows = 4;
@@ -87,7 +87,7 @@ static void AddRack(Engine::Mesh& missiles, MeshBuilder& hooks, std::string_view
     }
 }
 
-/// Over the shelf, with a lamp above each place.
+/// Adds a beam over the shelf, with a lamp above each place.
 static void AddLamps(MeshBuilder& beams, MeshBuilder& lamps, int places, float distance) {
     constexpr float Height = 6.15f, Z = -0.4f;
     const float width = distance * float(places + 2 * Beside);
@@ -101,7 +101,7 @@ static void AddLamps(MeshBuilder& beams, MeshBuilder& lamps, int places, float d
     }
 }
 
-/// On which all stands are, with an edge that glows.
+/// Adds the platform for all stands. Its edge glows.
 static void AddStage(MeshBuilder& stage, MeshBuilder& edge, float width) {
     constexpr float Height = 0.16f, Front = 1.5f, Back = -1.2f;
     stage.SetColor(Color::Rgb(0x263347));

@@ -4,8 +4,9 @@
 
 namespace Stratolance {
 
-/// What stands around the shelf with the player's boxes and is seen only from near: an armoury with missiles on its
-/// walls and a map of the front behind the officer. Places are so many metres apart.
+/// Creates the surroundings of the shelf with the player's lootboxes: an armoury with missiles on its walls, and a map
+/// behind the officer. They are only visible from close up. The shelf has this many places, each `distance` metres from
+/// the next.
 Engine::Entity& MakeBoxRoom(Engine::Entity& shelf, int places, float distance);
 
 }  // namespace Stratolance

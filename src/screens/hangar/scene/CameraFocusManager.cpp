@@ -5,7 +5,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CameraFocusManager> registered;
-/// The scene's camera leaves it out.
+/// A layer that the scene's camera doesn't render.
 constexpr int UnseenLayer = 31;
 constexpr uint32_t ThereSound = AudioEvents::CameraForth, BackSound = AudioEvents::CameraBack;
 }  // namespace

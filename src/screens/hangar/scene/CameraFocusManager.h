@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Hands the hangar's camera from view to view and remembers the way, so that returning to a view sounds and moves
-/// differently from opening a new one. Stands on the camera's object, with the views.
+/// Switches the hangar's camera from one view to another. Remembers the order of the views, because returning to a view
+/// sounds and moves differently from opening a new one. Belongs on the camera's entity, like the views.
 class CameraFocusManager final : public Engine::Component {
 public:
     Engine::Ref<HangarCamera> hangarCamera;
@@ -13,14 +13,14 @@ public:
     Engine::Ref<LootboxInventoryCamera> lootboxInventoryCamera, lootboxInventoryWithSlot5Camera;
     Engine::Ref<CustomizationsCamera> customizationsCamera;
     Engine::Ref<ScreenshotCamera> screenshotCamera;
-    /// With what belongs to it. Where only the aircraft matters it would stand around like a stage set.
+    /// The lootbox shelf and the things around it. Hidden in views that are only about the aircraft.
     std::vector<Engine::Ref<Engine::Entity>> shelf;
     /// Seconds that the camera takes to return to a view.
     float transitionTime = 1;
 
     void ChangeFocusToHangar() { FocusOnHangar(true); }
     void ChangeFocusToAircrafts() { FocusOnHangar(false); }
-    /// Then choose the part with UpgradeCamera::SetPartView.
+    /// Choose the part with UpgradeCamera::SetPartView afterwards.
     void ChangeFocusToUpgrades() { ChangeFocusTo(*upgradeCamera); }
     void ChangeFocusToCustomizationsDecal();
     void ChangeFocusToCustomizationsPaintJob();
@@ -37,7 +37,7 @@ private:
     void Activate(const MovableCamera& view);
     void ShowShelf(bool visible);
 
-    /// The views on the way to the present one, which is the last.
+    /// The views that led to the current one, which is the last.
     std::vector<MovableCamera*> states;
     bool hangarHasShelf = true;
 };

@@ -6,17 +6,16 @@
 
 namespace Stratolance {
 
-/// Something in the hangar that a click or a tap reaches. While it is switched off, it lets them pass to what lies
-/// behind.
+/// An object in the hangar that the player can click or tap. While it is disabled, clicks reach what is behind it.
 class ClickableObject final : public Engine::Component {
 public:
     Engine::Event<> Clicked;
 
-    /// The room that it fills, around its entity.
+    /// Sets the area that reacts to clicks, in the entity's local space.
     void SetBounds(Engine::Vector3 center, Engine::Vector3 size);
-    /// A second click soon after the first doesn't count.
+    /// Raises Clicked, unless the last click was only a moment ago.
     void Click();
-    /// Clicks on the first one that lies under this point of the screen.
+    /// Finds the nearest object under this point of the screen and clicks it if it is clickable.
     static void ClickAt(Engine::Vector2 screenPoint);
 
     void OnEnable() override;

@@ -6,17 +6,17 @@
 #include "engine/render/Material.h"
 #include "engine/world/Entity.h"
 
-/// What the people of the hangar are made of.
+/// Builds the people in the hangar from simple shapes.
 namespace Stratolance::Figure {
 
-/// One cut through a body that stands along the y axis.
+/// A horizontal cross-section of a body, in metres.
 struct Cut {
     float y, halfWidth, halfDepth, z = 0;
 };
 
 void AddBody(Engine::MeshBuilder& mesh, uint32_t color, std::initializer_list<Cut> cuts, float x = 0);
 
-/// A part of its own, so that it can move.
+/// Creates a child entity for the mesh, so that it can move by itself.
 Engine::Entity& ShowPiece(const char* name, Engine::Entity& parent, Engine::Vector3 place,
                           const Engine::MeshBuilder& mesh, std::shared_ptr<Engine::Material> material);
 

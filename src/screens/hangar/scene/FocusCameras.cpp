@@ -9,14 +9,14 @@ namespace {
 const Engine::RegisterComponents<HangarCamera, ScreenshotCamera, UpgradeCamera, CustomizationsCamera,
                                  LootboxInventoryCamera>
     registered;
-/// Degrees a frame that a finger can turn the view.
+/// The most degrees by which a finger can turn the view per frame.
 constexpr float FastestTurn = 30;
-/// Degrees a second with a gamepad's stick fully pushed.
+/// Degrees per second with a fully pushed stick of a gamepad.
 constexpr float StickSpeed = 110;
-/// Of the picture, for each metre by which an aircraft is longer than the places were made for.
+/// Shift of the picture for each metre by which an aircraft is longer than those for which the views were designed.
 constexpr Engine::Vector3 BackForLength{0, 0, 0.55f};
 
-/// How little room the panels of a screen leave between them: 1 at 16:9, 0 from 20:9 on.
+/// Returns how little room a screen's panels leave between them: 1 at 16:9, 0 from 20:9.
 float Narrowness(const Engine::Camera& camera) {
     constexpr float Narrow = 16.0f / 9, Wide = 20.0f / 9;
     return Engine::Clamp01((Wide - camera.Aspect()) / (Wide - Narrow));
@@ -178,7 +178,7 @@ void HangarCamera::FollowPlayer() {
 
 float HangarCamera::StepBack() const {
     constexpr float ForAMetre = 0.6f;
-    // Who reads from the right has the chat where the nose points to.
+    // In languages that are read from right to left, the chat would cover the aircraft's nose.
     const float moreWhereNarrow = Engine::ReadsFromRight(GetWorld()) ? 0.45f : 0.25f;
     return jetLongerBy * (ForAMetre + moreWhereNarrow * Narrowness(*cameraObject));
 }
@@ -264,7 +264,7 @@ void UpgradeCamera::Describe(Engine::Fields& fields) {
 
 Vector3 UpgradeCamera::Offset() const {
     Vector3 offset = camOffset + narrowOffset * Narrowness(*cameraObject) + BackForLength * jetLongerBy;
-    // Beside the list of parts, which stands where the player begins to read
+    // Mirrors the offset in languages that are read from right to left, where the list of parts is on the other side.
     if (Engine::ReadsFromRight(GetWorld())) offset.x = -offset.x;
     return offset;
 }

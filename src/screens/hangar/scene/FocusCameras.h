@@ -9,9 +9,9 @@
 
 namespace Stratolance {
 
-/// Everything about the camera that a view decides.
+/// Everything about the camera that a view determines.
 struct Viewpoint {
-    /// The eye, in world space.
+    /// Position of the camera, in world space.
     Engine::Vector3 position;
     Engine::Quaternion rotation;
     /// Vertical, in degrees.
@@ -20,7 +20,7 @@ struct Viewpoint {
 
     static Viewpoint Of(const Engine::Camera& camera);
     void ApplyTo(Engine::Camera& camera) const;
-    /// Moves the eye so that everything it sees appears shifted by `offset`, in camera space.
+    /// Moves the camera so that everything it sees appears shifted by `offset`, in camera space.
     Viewpoint WithPictureShifted(Engine::Vector3 offset) const;
 };
 Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t);
@@ -29,15 +29,15 @@ Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t);
 class IFocusableCamera {
 public:
     virtual ~IFocusableCamera() = default;
-    /// Shifts the picture, in camera space.
+    /// Returns by how much the picture is shifted, in camera space.
     virtual Engine::Vector3 Offset() const { return {}; }
     virtual float NearClipPlane() const = 0;
     /// True while the camera flies back to this view. The player can't turn it until it has arrived.
     bool Transitioning = false;
 };
 
-/// Base of all views. While enabled, it keeps the camera at Goal(), or on the way there. All views stand on the
-/// camera's own object.
+/// Base class of all views. An enabled view keeps the camera at Goal(), or moves it there. All views belong on the
+/// camera's entity.
 class MovableCamera : public Engine::Component, public IFocusableCamera {
 public:
     float nearPlane = 1.25f;
@@ -45,7 +45,7 @@ public:
     float delta = 0.6f;
     Engine::Curve animationCurve = Engine::Curve::EaseInOut();
     Engine::Vector3 camOffset;
-    /// The aircraft on display: the view steps back if it is long. May be null.
+    /// The aircraft on display. The view moves back if it is long. May be null.
     Engine::Ref<HangarJet> jet;
 
     /// Starts a move from what the player sees now to Goal(), which may change on the way. Replaces a move that is
@@ -61,15 +61,15 @@ public:
     void OnLateFrame() override;
 
 protected:
-    /// Returns where this view wants the camera now. Called every frame.
+    /// Returns the viewpoint that this view wants now. Called every frame.
     virtual Viewpoint Goal() const = 0;
     /// Returns the viewpoint of an object in the scene, shifted by Offset(). If `place` is null, the camera stays
     /// where it is.
     Viewpoint SeenFrom(const Engine::Ref<Engine::Entity>& place, float fieldOfView) const;
 
     Engine::Ref<Engine::Camera> cameraObject;
-    /// Metres by which the aircraft is longer than the views were made for. Eases to a new value if the aircraft
-    /// changes.
+    /// Metres by which the aircraft is longer than those for which the views were designed. Eases to a new value if the
+    /// aircraft changes.
     float jetLongerBy = 0;
 
 private:
@@ -84,19 +84,19 @@ private:
     bool knowsJet = false;
 };
 
-/// Circles around a target, between limits of height and distance.
+/// Orbits a target, within limits of height and distance.
 class OrbitableCamera : public MovableCamera {
 public:
     float distanceMin = 1, distanceMax = 5;
     float yMinLimit = 10, yMaxLimit = 45, yMinOffset = 0;
-    /// How fast it follows, per second.
+    /// How quickly the camera follows the input. Higher values follow faster.
     float drag = 4;
-    /// The higher it stands, the farther away it is.
+    /// If true, the camera is farther away the higher it is.
     bool zoom = true;
     Engine::Vector3 posOffset, visualOffset;
 
     void SetTarget(Engine::Entity& newTarget);
-    /// Begins where the other one looks from.
+    /// Takes over the target and the current direction of another camera.
     void CopyOrbitableParams(const OrbitableCamera& other);
 
     Engine::Vector3 Offset() const override { return visualOffset; }
@@ -105,9 +105,9 @@ public:
 
 protected:
     Viewpoint Goal() const override;
-    /// The field of view that the player chose, in degrees.
+    /// Returns the field of view that the player has chosen, in degrees.
     virtual float Fov() const { return cameraObject->fieldOfView; }
-    /// Metres by which the camera stands farther away than its limits say.
+    /// Returns by how many metres the camera is farther away than its limits say.
     virtual float StepBack() const { return 0; }
     float ClampPitch(float pitch) const;
     void SetOrbit(float yaw, float pitch);
@@ -118,7 +118,7 @@ private:
     Engine::Ref<Engine::Entity> target;
 };
 
-/// The free look at the aircraft: turned by finger, mouse or stick, and by itself when nobody does.
+/// Lets the player look around the aircraft with finger, mouse or stick. Turns by itself if they don't for a while.
 class HangarCamera : public OrbitableCamera {
 public:
     float initialCamRotation = 240, initialCamHeight = 12.6f;
@@ -129,9 +129,9 @@ public:
     float autoOrbitDelay = 8;
 
     float Fov() const override { return fov; }
-    /// Back to the wide view.
+    /// Zooms out smoothly to the widest field of view.
     void ResetFov();
-    /// Makes room on the screen for what stands beside the aircraft.
+    /// Shifts the picture smoothly, to make room on the screen for a panel beside the aircraft.
     void ChangeVisualState(Engine::Vector3 to);
 
     void Describe(Engine::Fields& fields) override;
@@ -139,7 +139,7 @@ public:
     void OnLateFrame() override;
 
 protected:
-    /// Comes nearer if the hall's wall is in the way, and then sees as much with a wider field of view.
+    /// Moves the camera closer if the hall's wall is in the way. A wider field of view then shows as much as before.
     Viewpoint Goal() const override;
     float StepBack() const override;
 
@@ -147,7 +147,7 @@ protected:
 
 private:
     void Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger& second);
-    /// With the mouse wheel; more is nearer.
+    /// Zooms by steps of the mouse wheel. Positive steps zoom in.
     void Zoom(float steps);
     void Turn(Engine::Vector2 delta);
     void FollowPlayer();
@@ -158,7 +158,7 @@ private:
     Engine::RoutineHandle fovChange, offsetChange;
 };
 
-/// The same for pictures to share. It begins with what the hangar's shows, and turns from there.
+/// A HangarCamera for pictures that the player shares. Starts with what the hangar's own camera shows.
 class ScreenshotCamera final : public HangarCamera {
 public:
     void GoOnFrom(const HangarCamera& other);
@@ -166,16 +166,18 @@ public:
     void OnStart() override {}
 };
 
-/// Flies to the part of the aircraft that is to be improved.
+/// Shows the part of the aircraft that the player wants to upgrade.
 class UpgradeCamera final : public MovableCamera {
 public:
-    /// Added to the offset as screens get narrower, where the list and its panel leave less room: whole at 16:9.
+    /// Shift that is added to the offset on narrow screens, where the panels leave less room: in full at 16:9, not at
+    /// all from 20:9.
     Engine::Vector3 narrowOffset;
     float fov = 42;
 
     void Describe(Engine::Fields& fields) override;
     Engine::Vector3 Offset() const override;
-    /// "Cockpit", "Wings" and so on, as the scene's view positions are named.
+    /// Moves the camera to a part of the aircraft: "Cockpit", "Wings" and so on, like the names of the view positions
+    /// in the scene.
     void SetPartView(const std::string& partName);
 
 private:
@@ -184,11 +186,11 @@ private:
     Engine::Ref<Engine::Entity> part, currentExtraPart;
 };
 
-/// Shows where decals and paint lie.
+/// Shows the aircraft from where decals or paint are best visible.
 class CustomizationsCamera final : public MovableCamera {
 public:
     Engine::Ref<Engine::Entity> targetDecals, targetPaintJobs;
-    /// The same for who reads from the right, and has the panel there.
+    /// Used for languages that are read from right to left, because they have the panel on the right.
     Engine::Ref<Engine::Entity> decalsBesideRightPanel, paintJobsBesideRightPanel;
     float fov = 40;
 
@@ -204,7 +206,7 @@ private:
     Engine::Ref<Engine::Entity> target;
 };
 
-/// Shows the shelf with the player's boxes; wider screens see as much of it as narrow ones.
+/// Shows the shelf with the player's lootboxes. Its visible width is the same on wide and narrow screens.
 class LootboxInventoryCamera final : public MovableCamera {
 public:
     Engine::Ref<Engine::Entity> target;

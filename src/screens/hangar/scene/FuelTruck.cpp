@@ -9,7 +9,7 @@ namespace {
 const Engine::RegisterComponents<FuelTruck> registered;
 }
 
-/// Metres. The cab looks forward.
+/// Builds the truck. Lengths are in metres, and the cab faces forward.
 namespace Tanker {
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
@@ -19,7 +19,7 @@ constexpr Color Paint = Color::Rgb(0xD9A22E), White = Color::Rgb(0xD5DADD), Stee
                 Warning = Color::Rgb(0xB8352A);
 constexpr float Width = 2.5f;
 
-/// Along the x axis.
+/// Adds a wheel whose axle is parallel to the x axis.
 static void AddWheel(MeshBuilder& truck, Vector3 middle, float radius, float width) {
     constexpr int Corners = 18;
     const auto ring = [&](float size, float aside) {
@@ -48,14 +48,14 @@ static void AddTank(MeshBuilder& truck) {
     truck.SetColor(Steel);
     for (float z : {-4.0f, -2.2f, -0.4f, 1.3f})
         truck.Loft({ring(z - 0.04f, 1.02f), ring(z + 0.04f, 1.02f)}, true, true);
-    truck.Box({0, 2.89f, -1.35f}, {0.62f, 0.05f, 5});  // to walk on
+    truck.Box({0, 2.89f, -1.35f}, {0.62f, 0.05f, 5});  // walkway
     for (float z : {-3.1f, -1.3f, 0.5f}) truck.Box({0, 2.95f, z}, {0.5f, 0.12f, 0.5f});
     truck.SetColor(Warning);
     for (float side : {-1.f, 1.f}) truck.Box({side * 1.2f, 2, -1.35f}, {0.03f, 0.2f, 5.2f});
 }
 
 static void AddCab(MeshBuilder& truck) {
-    // A side view, from the front bumper over the roof to the back
+    // Outline of the cab seen from the side, from the front bumper over the roof to the back
     constexpr Engine::Vector2 Outline[] = {{4, 0.62f},    {4.06f, 1.5f},  {3.7f, 2.62f},
                                            {3.4f, 2.74f}, {1.95f, 2.74f}, {1.95f, 0.62f}};
     constexpr float Half = Width / 2 - 0.04f;

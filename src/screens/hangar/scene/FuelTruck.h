@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Stands ready with its warning light on.
+/// A parked fuel truck with a flashing warning light.
 class FuelTruck final : public Engine::Component {
 public:
     void OnCreate() override;

@@ -8,8 +8,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<HangarController> registered;
-/// Metres for aircraft of the shortest kind. Longer ones stand farther away, as far as the hall's wall lets the camera
-/// go.
+/// In metres, for the shortest aircraft. Longer ones are shown from farther away, as far as the hall's wall allows.
 constexpr float ShortLength = 14.6f, BesideThePanel = 4.5f, FurtherAway = 1.5f, ForTwiceTheLength = 6;
 }  // namespace
 

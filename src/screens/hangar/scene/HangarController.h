@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// Everything in the hangar's scene that screens use.
+/// Gives screens access to the objects in the hangar's scene.
 class HangarController final : public Engine::Component {
 public:
     Engine::Ref<Stratolance::HangarJet> HangarJet;
@@ -17,14 +17,15 @@ public:
     Engine::Ref<Stratolance::HangarRoom> HangarRoom;
     Engine::Ref<Stratolance::AircraftBoothTable> AircraftBoothTable;
 
-    /// Null while another scene is shown.
+    /// Returns null while another scene is loaded.
     static HangarController* Find();
 
-    /// Puts the view of an aircraft to the side, and farther away for long ones, so that a panel hides no part of it.
+    /// Moves the aircraft to the side of the picture, so that a panel doesn't cover it. Long aircraft also move farther
+    /// away.
     void MakeRoomForPanel(const std::string& aircraftId);
     void TakeRoomBack() { CameraFocusManager->hangarCamera->ChangeVisualState({}); }
 
-    /// The shelf's own lights instead of those of the hall.
+    /// Switches to the lights of the lootbox shelf, or back to those of the hall.
     void SetLootboxLights(bool on);
 
     void Describe(Engine::Fields& fields) override {

@@ -10,7 +10,7 @@ namespace Stratolance {
 class Decal;
 class PaintJob;
 
-/// What an aircraft wears.
+/// Decals and paint job of an aircraft.
 struct AircraftPaint {
     std::vector<const Decal*> decals;
     const PaintJob* paintJob = nullptr;
@@ -18,19 +18,19 @@ struct AircraftPaint {
     friend bool operator==(const AircraftPaint&, const AircraftPaint&) = default;
 };
 
-/// The aircraft on display.
+/// The aircraft on display in the hangar.
 class HangarJet final : public Engine::Component {
 public:
-    /// Under which it stands.
+    /// Parent of the displayed aircraft.
     Engine::Ref<Engine::Entity> jetObjectPivot;
 
     void ChangeJet(const std::string& aircraftId, const AircraftPaint& paint = {});
-    /// Instead of one whose model is still on its way to the device.
+    /// Shows a black silhouette, in place of an aircraft whose model is still being downloaded.
     void ChangeJetToShadow();
-    /// Of the one that is there.
+    /// Changes the decals and the paint job of the displayed aircraft.
     void ChangeCustomization(const AircraftPaint& paint);
     const std::string& CurrentJetId() const { return currentJetId; }
-    /// In metres; 0 before there is one.
+    /// Returns the aircraft's length in metres. 0 if none has been displayed yet.
     float Length() const { return length; }
 
     void Describe(Engine::Fields& fields) override;

@@ -14,16 +14,17 @@ const Engine::RegisterComponents<HangarRoom> registered;
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 
-// Metres. The hall's length lies along the z axis.
+// In metres. The hall extends along the z axis.
 constexpr float HalfWidth = 24, Height = 17, HalfLength = HangarRoom::HalfLength;
-/// Below 1, the walls are steeper than an ellipse's.
+/// The arch is an ellipse at 1. Lower values make its walls steeper.
 constexpr float ArchFullness = 0.8f;
 constexpr int Ribs = 9, Facets = 18;
-/// The roof's sheet.
+/// Thickness of the roof.
 constexpr float Sheet = 0.2f;
 constexpr int FloorPixels = 1024;
 
-/// A point of the arch, from the left foot (0) over the top to the right one (1), so far inside the roof.
+/// Returns a point on the arch. share goes from the left foot (0) over the top to the right foot (1). inside is the
+/// distance below the roof, in metres.
 Vector3 ArchPoint(float share, float z, float inside = 0) {
     const float angle = Engine::Pi * share, rise = std::max(0.0f, std::sin(angle));
     return {-std::cos(angle) * (HalfWidth - inside), std::pow(rise, ArchFullness) * (Height - inside), z};
@@ -55,7 +56,7 @@ std::shared_ptr<Engine::Material> Glow(Color color, float strength) {
     return material;
 }
 
-/// Slabs of concrete, worn where wheels roll, with the lines that lead an aircraft to its place.
+/// Paints slabs of concrete, worn where wheels roll, with the lines that lead an aircraft to its place.
 Engine::Picture PaintFloor(int size) {
     Engine::Picture picture(size, size);
     const Color concrete = Color::Rgb(0x6B6F75), joint = Color::Rgb(0x45494F), line = Color::Rgb(0xE8B23A);
@@ -71,7 +72,7 @@ Engine::Picture PaintFloor(int size) {
                         slabY = std::abs(Engine::Repeat(along + 3, 6) - 3);
             if (std::max(slabX, slabY) > 2.96f) color = joint;
             const float far = std::abs(across);
-            // Their edges share a pixel with the concrete, or they would have steps.
+            // Blends the edges of the lines with the concrete. Otherwise they would have visible steps.
             const auto paint = [&](float fromMiddle) { return Engine::Clamp01((0.14f - fromMiddle) / pixel + 0.5f); };
             float painted = paint(std::abs(std::sqrt(across * across + along * along) - 12.2f));
             if (std::abs(along) > 11) painted = std::max(painted, paint(far));
@@ -93,7 +94,7 @@ MeshBuilder Floor() {
     return floor;
 }
 
-/// Panels of the roof; some of them near the top are left out for the sky.
+/// Builds the panels of the roof. Some near the top are left out as skylights.
 MeshBuilder Roof() {
     MeshBuilder roof;
     for (int bay = 0; bay + 1 < Ribs; ++bay) {
@@ -104,7 +105,7 @@ MeshBuilder Roof() {
             if (skylight) continue;
             const float a = float(i) / Facets, b = float(i + 1) / Facets;
             roof.SetColor(Color::Rgb(i < 3 || i >= Facets - 3 ? 0x5A6470 : 0x7C8792));
-            // Seen from inside, and from outside by the sun
+            // The inner side is visible, the outer side casts the sun's shadow.
             roof.Quad(ArchPoint(b, from), ArchPoint(b, to), ArchPoint(a, to), ArchPoint(a, from));
             roof.Quad(ArchPoint(a, from, -Sheet), ArchPoint(a, to, -Sheet), ArchPoint(b, to, -Sheet),
                       ArchPoint(b, from, -Sheet));
@@ -116,7 +117,7 @@ MeshBuilder Roof() {
 MeshBuilder Ribwork() {
     MeshBuilder ribs;
     ribs.SetColor(Color::Rgb(0x5B646E));
-    // Up through the sheet, or a low sun would shine between both.
+    // The ribs extend through the roof. Otherwise a low sun would shine through the gap between them.
     constexpr float Depth = 0.9f, Thickness = 0.28f, Outside = -Sheet - 0.15f;
     for (int rib = 0; rib < Ribs; ++rib) {
         const float z = Engine::Lerp(-HalfLength, HalfLength, float(rib) / (Ribs - 1));
@@ -134,7 +135,7 @@ MeshBuilder Ribwork() {
             ribs.Quad(at(a, Outside, -1), at(a, Outside, 1), at(b, Outside, 1), at(b, Outside, -1));
         }
     }
-    // Along the hall
+    // Beams along the hall
     for (float share : {0.22f, 0.36f, 0.64f, 0.78f}) {
         const Vector3 place = ArchPoint(share, 0, 0.5f);
         ribs.Box(place, {0.25f, 0.25f, HalfLength * 2});
@@ -151,7 +152,7 @@ MeshBuilder Lamps() {
     return lamps;
 }
 
-/// At the foot of the walls.
+/// Builds the lights at the foot of the walls.
 MeshBuilder FloorLights() {
     MeshBuilder lights;
     for (float side : {-1.f, 1.f})
@@ -159,7 +160,7 @@ MeshBuilder FloorLights() {
     return lights;
 }
 
-/// A mechanic's chest on wheels, its drawers towards the aircraft.
+/// Adds a mechanic's tool chest on wheels. Its drawers face the aircraft.
 void AddToolChest(MeshBuilder& all, Vector3 place, uint32_t color) {
     constexpr float Width = 2.6f, Depth = 1.1f, Foot = 0.28f, Height = 1.7f;
     constexpr int Drawers = 5, Columns = 2;
@@ -181,7 +182,7 @@ void AddToolChest(MeshBuilder& all, Vector3 place, uint32_t color) {
     }
 }
 
-/// Two doors with slits, taller than a man.
+/// Adds a tall locker with two doors.
 void AddLocker(MeshBuilder& all, Vector3 place, uint32_t color) {
     constexpr float Width = 2.4f, Depth = 1, Height = 2.5f;
     all.SetColor(Color::Rgb(0x2B323A));
@@ -197,7 +198,7 @@ void AddLocker(MeshBuilder& all, Vector3 place, uint32_t color) {
     }
 }
 
-/// What stands along the walls: tools, lockers and crates.
+/// Builds what stands along the walls: tool chests, lockers and crates.
 std::shared_ptr<Engine::Mesh> Furniture() {
     MeshBuilder all;
     constexpr int Places = 7;
@@ -215,7 +216,7 @@ std::shared_ptr<Engine::Mesh> Furniture() {
     };
     for (int i = 0; i < Places; ++i) {
         const float z = -22 + 8 * float(i);
-        if (std::abs(z) < 12) continue;  // where the boxes have their wall
+        if (std::abs(z) < 12) continue;  // leaves room for the lootbox shelf
         put(i % 2 ? olive : grey, {20.2f, 0, z}, 90, 1.25f);
         if (i % 2) put(grey, {20.1f, 1.8f, z - 0.3f}, 82, 0.9f);
     }
@@ -240,7 +241,7 @@ void HangarRoom::OnCreate() {
     floor->Set("_BaseMap", MakeTexture(options, [] { return PaintFloor(FloorPixels); }));
     surfaces = {floor, Paint(0.15f, 0), Paint(0.45f, 0.2f), Paint(0.4f, 0.1f)};
     Show(Owner(), "Floor", Floor(), floor);
-    // Its own shadow would only draw stripes on it.
+    // The roof doesn't receive shadows, because its own would only draw stripes on it.
     Show(Owner(), "Roof", Roof(), surfaces[1]).receiveShadows = false;
     Show(Owner(), "Ribs", Ribwork(), surfaces[2]);
     Show(Owner(), "Furniture", Furniture(), surfaces[3]);

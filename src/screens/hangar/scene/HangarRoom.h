@@ -8,17 +8,17 @@
 
 namespace Stratolance {
 
-/// The building in which the player's aircraft stands: an arched hall, open towards the sea on both sides, with a
+/// The building in which the player's aircraft stands: an arched hall, open towards the sea at both ends, with a
 /// polished floor, ribs of steel and lamps between them.
 class HangarRoom final : public Engine::Component {
 public:
-    /// Metres from its middle to its gates, along the z axis.
+    /// Metres from the centre of the hall to its gates, along the z axis.
     static constexpr float HalfLength = 34;
 
-    /// Whether an eye there sees the hall from within.
+    /// Returns true if a camera at this place is inside the arch of the hall.
     static bool Holds(Engine::Vector3 place);
 
-    /// Off, only what has light of its own stands out.
+    /// Without the main lights, the hall is dark and only things with light of their own stand out.
     void SetMainLights(bool on);
 
     void OnCreate() override;

@@ -39,7 +39,7 @@ private:
     struct Ring {
         float along, radius;
     };
-    /// As from a lathe, around the line from a point.
+    /// Adds a solid of revolution around the line that begins at `from`. The profile gives its radius along that line.
     void Turned(Vector3 from, Vector3 direction, std::initializer_list<Ring> profile, int corners = 14) {
         const auto turn = Engine::Quaternion::LookRotation(
             direction, std::abs(direction.y) > 0.9f * Length(direction) ? Vector3::Forward : Vector3::Up);
@@ -58,7 +58,7 @@ private:
         Turned(from, to - from, {{0, radius}, {Distance(from, to), radius}}, 10);
     }
 
-    /// The underside of the aircraft at a place.
+    /// Returns the height of the aircraft's underside at this place.
     float Belly(float x, float z) const {
         float belly = 1e9f;
         for (size_t i = 0; i < body->indices.size(); i += 3) {
@@ -87,7 +87,7 @@ private:
                 {Distance(root, knee) + 0.09f, thick * 1.2f}});
         gear.SetColor(Chrome);
         Rod(knee, ankle, thick * 0.62f);
-        // The torque link before the leg, and the brace behind it
+        // The torque link in front of the leg, and the brace behind it
         gear.SetColor(Enamel);
         const Vector3 bend = Engine::Lerp(knee, ankle, 0.45f) + Vector3{0, 0, wheel * 0.62f};
         Rod(knee, bend, thick * 0.28f);
@@ -107,7 +107,7 @@ private:
         Doors(hip, z, wheel, isNose);
     }
 
-    /// side: where its outer face looks.
+    /// side is the direction of the wheel's outer face along the x axis: -1 or 1.
     void Wheel(Vector3 center, float radius, float width, float side) {
         const Vector3 axis{side, 0, 0}, begin = center - axis * (width / 2);
         gear.SetColor(Rubber);
@@ -133,7 +133,7 @@ private:
                20);
     }
 
-    /// They hang beside the leg, in the aircraft's colour outside.
+    /// Adds the doors beside the leg. Their outside has the aircraft's colour.
     void Doors(float hip, float z, float wheel, bool isNose) {
         const float length = wheel * (isNose ? 4.2f : 3.6f), height = wheel * (isNose ? 1.1f : 1.5f);
         const float gap = wheel * (isNose ? 0.75f : 1.05f), begin = z - length * (isNose ? 0.42f : 0.5f);
@@ -146,7 +146,7 @@ private:
                                Belly(hinge, place) + 0.03f - down * height, place};
             };
             constexpr float Thick = 0.035f;
-            // From the hinge's front end around; the free corners are cut.
+            // The outline starts at the front end of the hinge. The free corners are cut off.
             const float outline[][2] = {{1, 0}, {0.94f, 0.8f}, {0.86f, 1}, {0.1f, 1}, {0.04f, 0.85f}, {0, 0}};
             std::vector<Vector3> outer, inner;
             for (auto [along, down] : outline) {
@@ -161,7 +161,7 @@ private:
             gear.SetColor(Enamel);
             gear.Cap(std::vector(inner.rbegin(), inner.rend()));
         }
-        // The open bay
+        // The open wheel bay
         gear.SetColor(Bay);
         const float half = isNose ? gap : gap * 0.5f,
                     middle = isNose ? hip : hip + (hip < 0 ? -1.0f : 1.0f) * gap * 0.5f;

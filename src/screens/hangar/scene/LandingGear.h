@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Puts an aircraft on wheels: legs that fit its belly, and the doors that they came out of. Everything hangs below the
-/// aircraft's own object. Returns how high that must stand above the floor.
+/// Adds a landing gear that fits the aircraft's belly, with its doors, as a child of the aircraft. Returns the height
+/// above the floor at which the aircraft must be placed.
 float ShowLandingGear(const Art::JetRecipe& recipe, const Art::JetModel& model, Engine::Entity& aircraft);
 
 }  // namespace Stratolance

@@ -21,9 +21,9 @@ namespace {
 
 const Engine::RegisterComponents<LootboxSlot, LootboxInventory> registered;
 
-/// The hall's own light hardly reaches the shelf.
+/// Bright, because the hall's lights hardly reach the shelf.
 constexpr Engine::Color FaintSpotlight{1.7f, 1.7f, 1.7f, 1}, BrightSpotlight{2.3f, 2.3f, 2.3f, 1};
-// Metres
+// In metres
 constexpr float SlotDistance = 2.7f, StandHeight = 0.9f, StandWidth = 1.6f, BoxScale = 0.66f;
 
 Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilder& shape,
@@ -61,7 +61,7 @@ void LootboxSlot::OnCreate() {
     boxPosition = &Engine::Entity::Create("Box", &Owner());
     boxPosition->SetLocalPosition({0, StandHeight + 0.08f, 0});
     boxPosition->SetLocalScale({BoxScale, BoxScale, BoxScale});
-    // From the lamp above it
+    // Light beam from the lamp above
     beam = &Engine::Entity::Create("Beam", &Owner()).Add<StageLight>();
     beam->Owner().SetLocalPosition({0, 3.1f, -0.3f});
     beam->Owner().SetLocalScale({1.1f, 2.7f, 1});
@@ -87,7 +87,7 @@ void LootboxSlot::SetupVisor(State newState) {
 
 void LootboxSlot::OnFrame() {
     constexpr uint32_t Colors[] = {0x1A2A40, 0x3C9CFF, 0xFFB52E, 0x37C871};
-    constexpr float Breaths = 1.2f;  // a second
+    constexpr float Breaths = 1.2f;  // per second
     const bool breathes = state == State::PendingDelivery || state == State::Unlocked;
     const float wave = std::sin(float(GetWorld().Time().Now()) * Breaths * 2 * Engine::Pi);
     light->Set("_EmissionColor", Engine::Color::Rgb(Colors[int(state)]) * (breathes ? 2.2f + 0.9f * wave : 1.6f));
@@ -97,7 +97,7 @@ void LootboxSlot::SetupModel(const Lootbox* lootbox) {
     if (lootbox == current) return;
     current = lootbox;
     ShowSpotlight();
-    StopRoutine(loading);  // of a box that is no longer wanted
+    StopRoutine(loading);  // it may be loading a lootbox that is no longer wanted
     while (boxPosition->ChildCount()) boxPosition->Child(0).DestroyNow();
     handle.Dispose();
     if (!lootbox) return;
@@ -132,7 +132,7 @@ void LootboxInventory::SetSpotlights(bool on) {
         if (!room) room = &MakeBoxRoom(Owner(), slotCount, SlotDistance);
         return room->SetActive(true);
     }
-    // The camera still sees it when it leaves.
+    // Hides the room later, because the camera still sees it while it moves away.
     constexpr float UntilOutOfSight = 0.5f;
     Engine::CallLater(*this, UntilOutOfSight, [this] {
         if (room && !nearby) room->SetActive(false);
@@ -149,7 +149,8 @@ void LootboxInventory::SetPlaces(int count) {
     while (slots.size() < size_t(count)) AddSlot();
     const float distance = SlotDistance * float(slotCount) / float(std::max(count, 1));
     const float scale = std::min(distance / SlotDistance, 1.0f);
-    // From left to right for those who stand in front of it, or as they read
+    // The first place is on the left as seen from the front, or on the right in languages that are read from right to
+    // left.
     const float side = Engine::ReadsFromRight(GetWorld()) ? -1 : 1;
     for (size_t i = 0; i < slots.size(); ++i) {
         Engine::Entity& place = slots[i]->Owner();

@@ -16,18 +16,18 @@ class MetagameCacheCollection;
 class RemoteConfigCollection;
 class StageLight;
 
-/// One place of the shelf: a lit stand, and the box on it.
+/// One place of the shelf: a stand with a light, and the lootbox on it.
 class LootboxSlot final : public Engine::Component {
 public:
     enum class State { Empty, Locked, PendingDelivery, Unlocked };
 
     Engine::Ref<ClickableObject> clickable;
 
-    /// The stand's light tells it.
+    /// Shows the state by the colour of the stand's light.
     void SetupVisor(State state);
-    /// Loads the box unless it stands there. Null takes it away.
+    /// Loads and shows the lootbox's model, unless it is already there. Null removes the current one.
     void SetupModel(const Lootbox* lootbox);
-    /// Brighter, while the player looks at the shelf.
+    /// Brightens the slot while the player looks at the shelf.
     void SetSpotlight(bool on);
 
     void OnCreate() override;
@@ -48,29 +48,31 @@ private:
     Engine::RoutineHandle loading;
 };
 
-/// The shelf in the hangar on which the player's lootboxes stand. Boxes for which it has no place aren't shown. Beside
-/// it is the officer for military contracts. From afar it is clicked as a whole, from near each slot by itself.
+/// The shelf in the hangar with the player's lootboxes, and the officer for military contracts beside it. Lootboxes
+/// without a free place aren't shown. In the overview the shelf is clickable as a whole, in the close-up each slot is.
 class LootboxInventory final : public Engine::Component {
 public:
     int slotCount = 5;
     Engine::Ref<MilitaryContractsSlot> militaryContractsSlot;
 
     Engine::Event<> Clicked, MilitaryContractsSlotClicked;
-    /// From near; with the slot's number.
+    /// Raised in the close-up, with the slot's index.
     Engine::Event<size_t> SlotClicked;
 
-    /// Follows the caches from now on. Again after a new login.
+    /// Keeps the shelf up to date with the caches from now on. Replaces those of an earlier call.
     void Inject(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                 const GameCollections& collections);
     void SetupOverview() { Setup(false); }
     void SetupCloseUp() { Setup(true); }
-    /// Also the room around it, which is there only for who stands before it.
+    /// Switches the lights of the close-up. Also shows or hides the room around the shelf, which is only visible from
+    /// there.
     void SetSpotlights(bool on);
-    /// As many places as the player has, over the same width, so that each stands above its text on the screen.
+    /// Distributes this many places over the width of the shelf, so that each is above its text on the screen.
     void SetPlaces(int count);
     const std::vector<Engine::Ref<LootboxSlot>>& Slots() const { return slots; }
-    /// Nothing stands on it, and nothing reacts to clicks, until the hangar is shown again.
+    /// Removes all lootboxes from the shelf.
     void ClearLootboxSlots();
+    /// Stops following the caches and reacting to clicks, until the hangar is shown again.
     void UnsubscribeFromSlots();
 
     void Describe(Engine::Fields& fields) override {
@@ -78,7 +80,7 @@ public:
     }
     void OnCreate() override;
     void OnStart() override;
-    /// The caches may change once more in the frame in which the hangar goes.
+    /// Stops observing, because the caches may change once more in the frame in which the hangar is destroyed.
     void OnDestroy() override { observers.End(); }
 
 private:

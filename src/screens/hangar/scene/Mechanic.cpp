@@ -65,7 +65,7 @@ static MeshBuilder Forearm(uint32_t clothes, bool withList) {
     AddBody(arm, Boots, {{-0.36f, 0.024f, 0.032f}, {-0.3f, 0.036f, 0.038f}, {-0.24f, 0.03f, 0.032f}});
     AddBody(arm, clothes, {{-0.25f, 0.041f, 0.041f}, {0.02f, 0.05f, 0.052f}});
     if (!withList) return arm;
-    // On his forearm when it is raised
+    // The checklist, which lies on the raised forearm
     arm.SetColor(Color::Rgb(0x1A2028));
     arm.Box({0.06f, -0.36f, 0.05f}, {0.24f, 0.31f, 0.018f});
     arm.SetColor(Color::Rgb(0x9FD2F2));
@@ -116,7 +116,7 @@ void Mechanic::OnFrame() {
     }
 }
 
-/// He turns to where he goes, and where he stays, to the aircraft in the hall's middle.
+/// Turns and moves towards the next place. On arrival, turns to the aircraft in the middle of the hall.
 void Mechanic::Walk(float seconds) {
     constexpr float Speed = 1.3f, Turning = 4;
     const Engine::Vector3 place = Owner().LocalPosition(), way = places[next] - place;
@@ -129,7 +129,7 @@ void Mechanic::Walk(float seconds) {
     Owner().SetLocalPosition(MoveTowards(place, places[next], step));
 }
 
-/// Compares the aircraft with what he has on his list.
+/// Returns the pose of comparing the aircraft with the checklist.
 Mechanic::Pose Mechanic::Standing() const {
     const float breath = std::sin(stood * 1.7f), looksUp = Engine::Clamp01(2 * std::sin(stood * 0.9f));
     return {0,
@@ -144,7 +144,7 @@ Mechanic::Pose Mechanic::Standing() const {
 }
 
 Mechanic::Pose Mechanic::Walking() const {
-    constexpr float Stride = 1.45f;  // metres for both legs
+    constexpr float Stride = 1.45f;  // metres for a step of each leg
     const float phase = walked / Stride * 2 * Engine::Pi, swing = std::sin(phase);
     const auto knee = [&](float ahead) { return 6 + 44 * std::max(0.0f, std::cos(phase + ahead)); };
     return {-26 * swing, knee(0), 26 * swing, knee(Engine::Pi), 20 * swing, -28, -20 * swing, -28, 0};

@@ -7,12 +7,12 @@
 
 namespace Stratolance {
 
-/// Looks after the aircraft: walks from one place to the next, and stays at each for a while with his list.
+/// A mechanic who walks from one place to the next around the aircraft, and checks it at each.
 class Mechanic final : public Engine::Component {
 public:
-    /// On the floor, in turn.
+    /// Positions on the floor, which the mechanic visits in turn.
     std::vector<Engine::Vector3> places;
-    /// Seconds at each of them.
+    /// Seconds that the mechanic stays at each place.
     float stay = 9;
     uint32_t clothes = 0x2F4E7A;
 
@@ -33,7 +33,7 @@ private:
         Neck,
         All
     };
-    /// Degrees about the right axis, positive backwards.
+    /// Angle of each joint around the x axis, in degrees. Positive angles turn backwards.
     using Pose = std::array<float, All>;
 
     Pose Standing() const;
@@ -42,7 +42,8 @@ private:
 
     std::array<Engine::Ref<Engine::Entity>, All> joints;
     size_t next = 0;
-    /// Seconds that he has stood here, metres that he has walked, and how far his pose is that of somebody who walks.
+    /// Seconds spent at the current place, metres walked so far, and the blend between the standing (0) and the walking
+    /// pose (1).
     float stood = 0, walked = 0, walks = 0;
 };
 

@@ -12,7 +12,7 @@ const Engine::RegisterComponents<MilitaryContractsCharacter, MilitaryContractsSl
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3, Figure::AddBody, Figure::ShowPiece;
 
-// Under a light that makes all of them more than twice as bright
+// Dark colours, because the officer's material makes them more than twice as bright
 constexpr uint32_t Uniform = 0x3E5A86, UniformDark = 0x2B3C58, Face = 0x7A5540, Gold = 0x9C7A33, Leather = 0x15181D;
 
 MeshBuilder Body() {
@@ -70,7 +70,7 @@ MeshBuilder Arm(bool lower) {
     return arm;
 }
 
-/// The desk with his screen, on a platform from which he sees all boxes.
+/// Builds the desk with its screen. It stands on a platform that overlooks all lootboxes.
 MeshBuilder Desk() {
     constexpr float PlatformHeight = 1.1f;
     MeshBuilder desk;
@@ -86,7 +86,7 @@ Engine::Entity& ShowLamps(const char* name, Engine::Entity& parent, Color color,
     MeshBuilder lamps;
     lamps.SetColor(Color::Black);
     lamps.Box({0, 0.9f, 0.83f}, {1.12f, 0.05f, 0.02f});
-    lamps.Box({0, 1.07f, 0.66f}, {0.5f, 0.012f, 0.3f});  // the screen
+    lamps.Box({0, 1.07f, 0.66f}, {0.5f, 0.012f, 0.3f});  // screen
     auto material = Engine::Material::Create("Lit");
     material->SetKeyword("_EMISSION", true);
     material->Set("_EmissionColor", color * strength);
@@ -100,7 +100,7 @@ Engine::Entity& ShowLamps(const char* name, Engine::Entity& parent, Color color,
 void MilitaryContractsCharacter::OnCreate() {
     auto cloth = Engine::Material::Create("Lit");
     cloth->Set("_Smoothness", 0.25f);
-    // The hall's own light hardly reaches him.
+    // Bright, because the hall's lights hardly reach the officer.
     cloth->Set("_BaseColor", Color{2.4f, 2.4f, 2.4f, 1});
     ShowPiece("Desk", Owner(), {}, Desk(), cloth);
     lightsOn = &ShowLamps("LightsOn", Owner(), Color::Rgb(0x37C871), 2.6f);
@@ -155,7 +155,7 @@ void MilitaryContractsSlot::Show(bool enoughRank, bool contractsFull) {
     hasEnoughRank = enoughRank;
     hasContractsFull = contractsFull;
     if (character) return SetCharacterState();
-    if (handle.IsValid()) return;  // on its way
+    if (handle.IsValid()) return;  // still loading
     handle = AddressableAssetHandle<Engine::EntityTemplate>("characters/MilitaryContractsCharacterBase");
     StartRoutine(LoadModel());
 }

@@ -10,7 +10,7 @@ class Animator;
 
 namespace Stratolance {
 
-/// The officer who looks after the player's military contracts. His lamps tell whether one is full.
+/// The officer who manages the player's military contracts. The lamps on his desk show whether a contract is full.
 class MilitaryContractsCharacter final : public Engine::Component {
 public:
     void Setup(bool hasEnoughRank, bool hasContractsFull);
@@ -22,11 +22,11 @@ private:
 
     Engine::Ref<Engine::Entity> lightsOn, lightsOff, character;
     Engine::Ref<Engine::Animator> characterAnimator;
-    /// Whether the lamps were last heard to go on.
+    /// Whether the lamps were on when their sound was last played.
     bool sfxPlaying = false;
 };
 
-/// His place beside the boxes. He comes when there are contracts.
+/// The officer's place beside the lootboxes. He is loaded once the player has contracts to see.
 class MilitaryContractsSlot final : public Engine::Component {
 public:
     Engine::Ref<ClickableObject> clickable;

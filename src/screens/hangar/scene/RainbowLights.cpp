@@ -8,7 +8,7 @@ const Engine::RegisterComponents<RainbowLights> registered;
 
 constexpr float Strength = 2.2f;
 
-/// All arguments from 0 to 1.
+/// All arguments are between 0 and 1.
 Engine::Color ColorOf(float hue, float saturation, float value) {
     const auto channel = [&](float shift) {
         const float ramp = Engine::Clamp01(std::abs(Engine::Repeat(hue + shift, 1) * 6 - 3) - 1);

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Lets the light of the lamps beside it wander from one colour to another.
+/// Slowly changes the colour of the lamps on this entity.
 class RainbowLights final : public Engine::Component {
 public:
     void OnCreate() override;
@@ -14,7 +14,7 @@ private:
     Engine::Color RandomColor();
     void Show();
 
-    /// Its own: others may share the one that the lamps were made with.
+    /// A copy of the lamps' material, because other lamps may share the original.
     std::shared_ptr<Engine::Material> floorLightMaterial;
     Engine::Color currentTintColor{1, 0.91f, 0.78f, 1}, finalTintColor;
 };

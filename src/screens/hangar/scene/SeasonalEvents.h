@@ -6,10 +6,11 @@ namespace Stratolance {
 
 class SeasonalEventsData;
 
-/// What seasonal events bring into the hangar, music for example: a child for each, which has the event's name.
+/// Switches what seasonal events bring into the hangar, such as music. Each child entity belongs to the event with its
+/// name.
 class SeasonalEvents final : public Engine::Component {
 public:
-    /// Switches on what belongs to the events that run now. At an event's end the hangar's own sounds come back.
+    /// Activates the children of the events that are running. When an event ends, starts the hangar's own sounds again.
     void Follow(const SeasonalEventsData& events);
 };
 

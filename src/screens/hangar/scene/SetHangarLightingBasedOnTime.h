@@ -4,12 +4,12 @@
 
 namespace Stratolance {
 
-/// Lights the hangar like the player's own hour of the day. The first visit ever is by day.
+/// Lights the hangar according to the player's local time. The very first visit is always by day.
 class SetHangarLightingBasedOnTime final : public Engine::Component {
 public:
     enum Variant { Day, Sunset, Night };
 
-    /// The hangar's, if one is open.
+    /// Null if the hangar isn't loaded.
     static SetHangarLightingBasedOnTime* Instance();
 
     int dayStartHour = 5, sunsetStartHour = 15, nightStartHour = 18;
@@ -17,7 +17,7 @@ public:
     int GetVariantBasedOnTimeOfDay() const;
     int VariantAt(int hour) const;
     void SetSceneLightVariant(int variant);
-    /// The one that is shown.
+    /// Returns the current variant. -1 if the scene has no variants.
     int SceneLightVariant() const;
 
     void Describe(Engine::Fields& fields) override;

@@ -12,7 +12,7 @@ namespace {
 const Engine::RegisterComponents<Shore> registered;
 }
 
-/// Metres.
+/// Builds the quay and the sea. Lengths are in metres.
 namespace Quay {
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
@@ -28,7 +28,7 @@ static Engine::MeshRenderer& Show(const char* name, Engine::Entity& parent, std:
     return renderer;
 }
 
-/// Concrete before one of the gates, with an edge that nobody overlooks.
+/// Adds the concrete in front of one of the gates, with a clearly marked edge.
 static void AddApron(MeshBuilder& quay, float side) {
     const float gate = side * HangarRoom::HalfLength, edge = gate + side * Depth;
     const auto box = [&](float from, float to, float top, float height, float left, float right) {
@@ -53,7 +53,7 @@ static void AddApron(MeshBuilder& quay, float side) {
     box(edge - side * 5.3f, edge - side * 5, 0.015f, 0.03f, -Width / 2, Width / 2);
 }
 
-/// Rings around the hall, for the haze is found at their corners only.
+/// Builds the sea as rings around the hall, because the haze is only computed at their corners.
 static std::shared_ptr<Engine::Mesh> Surface() {
     MeshBuilder sea;
     constexpr float Rings[] = {0, 60, 200, 400, 700, 1100, 1700, 2600, 4000, 8000};
@@ -94,7 +94,7 @@ void Shore::OnCreate() {
     for (const Art::ShipModel::Part& part : model.parts) Append(*whole, *part.mesh, part.position);
     auto paint = Engine::Material::Create("Lit");
     paint->Set("_Smoothness", 0.3f);
-    // Dark against the haze behind it
+    // Darker than the haze behind the ship
     paint->Set("_BaseColor", Engine::Color{0.5f, 0.52f, 0.56f, 1});
     sailing = &Quay::Show("Ship", Owner(), std::move(whole), std::move(paint)).Owner();
     sailing->SetLocalRotation(Engine::Quaternion::LookRotation(to - from));

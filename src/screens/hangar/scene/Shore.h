@@ -4,12 +4,12 @@
 
 namespace Stratolance {
 
-/// What one sees through the hall's gates: the quay, the sea, and a ship that passes by.
+/// The view through the hall's gates: the quay, the sea and a passing ship.
 class Shore final : public Engine::Component {
 public:
-    /// "frigate", "carrier" and so on.
+    /// Name of the ship's model, such as "frigate" or "carrier".
     std::string ship = "frigate";
-    /// Where it sails, and how fast.
+    /// Start and end of the ship's route. The speed is in metres per second.
     Engine::Vector3 from, to;
     float speed = 4;
 
@@ -19,7 +19,7 @@ public:
 
 private:
     Engine::Ref<Engine::Entity> sailing;
-    /// Of its way, in metres.
+    /// Metres of the route that the ship has covered.
     float sailed = 0;
 };
 

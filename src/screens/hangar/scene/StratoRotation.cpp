@@ -9,7 +9,7 @@ const Engine::RegisterComponents<StratoRotation> registered;
 }
 
 void StratoRotation::OnFrame() {
-    // Since the scene began: it begins with the sun where its light comes from.
+    // Counts from the start of the scene, when the sun in the sky is where the light comes from.
     const auto& sky = Engine::Environment::Current().backdrop;
     if (sky) sky->Set("_Rotation", float(GetWorld().Time().SinceSceneLoad()) * rotateSpeed);
 }

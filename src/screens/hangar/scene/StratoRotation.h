@@ -4,14 +4,14 @@
 
 namespace Stratolance {
 
-/// Lets the sky drift by, however slowly.
+/// Slowly rotates the sky.
 class StratoRotation final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("RotateSpeed", rotateSpeed); }
     void OnFrame() override;
 
 private:
-    float rotateSpeed = 1.2f;  // degrees a second
+    float rotateSpeed = 1.2f;  // degrees per second
 };
 
 }  // namespace Stratolance

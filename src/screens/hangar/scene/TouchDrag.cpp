@@ -47,7 +47,7 @@ void TouchDrag::OnFrame() {
 }
 
 void TouchDrag::CheckClick(const Finger& finger) const {
-    // As far as a press may slip on a button
+    // Allows as much movement as for a press on a button.
     const float slip =
         Engine::InterfaceInput::Of(GetWorld()).dragThreshold * Engine::Screen::Of(GetWorld()).Height() / 1080;
     if (Length(finger.lastPosition - finger.startPosition) > slip || UIClick(finger.lastPosition)) return;

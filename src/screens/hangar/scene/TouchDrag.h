@@ -7,27 +7,27 @@
 
 namespace Stratolance {
 
-/// The fingers, or the mouse, with which the player turns what he sees, as far as they don't touch the interface.
+/// Tracks the fingers, or the mouse, with which the player turns the view. Ignores touches that begin on the interface.
 class TouchDrag final : public Engine::Component {
 public:
     struct Finger {
         int trackId = 0;
         Engine::Vector2 startPosition, lastPosition;
-        /// Since the last frame, the same on small and on large screens.
+        /// Movement since the last frame. The same distance on the glass gives the same value on all screens.
         Engine::Vector2 inputDelta;
         double startTime = 0;
     };
 
     float dragFactor = 0.4f;
     bool multiTouch = true;
-    /// Pixels that a finger may move and still tap.
+    /// Pixels by which a finger may move during a tap.
     float tapTolerance = 3;
 
     bool IsDragging() const { return !fingers.empty(); }
     const std::vector<Finger>& Fingers() const { return fingers; }
     Engine::Event<Engine::Vector2> TapHappened;
 
-    /// Whether the interface lies there.
+    /// Returns true if the interface covers this point of the screen.
     static bool UIClick(Engine::Vector2 position);
 
     void Describe(Engine::Fields& fields) override;

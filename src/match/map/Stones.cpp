@@ -27,7 +27,7 @@ struct StoneShape {
 
 StoneShape Whole(const Engine::Mesh& mesh) {
     StoneShape shape;
-    // Faces that share a corner often have a vertex each, for their own light.
+    // Faces that share a corner often have separate vertices for the lighting. Merge them.
     std::map<std::array<float, 3>, uint32_t> corners;
     for (uint32_t index : mesh.indices) {
         const Vector3 place = mesh.vertices[index].position;
@@ -38,7 +38,7 @@ StoneShape Whole(const Engine::Mesh& mesh) {
     return shape;
 }
 
-/// 24 faces around a mesh: there are thousands of rocks, and jets only feel their bulk.
+/// Returns a hull of 24 faces around a mesh. There are thousands of rocks, and jets need only their rough shape.
 StoneShape Wrap(const Engine::Mesh& mesh) {
     StoneShape wrap;
     auto addFarthest = [&](Vector3 way) {
@@ -73,7 +73,7 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
         if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);
         if (place.kind == PropKind::SeaStack) stacks.push_back(place);
     }
-    // Each is another one, so they take longest.
+    // Every sea stack has its own shape, so they take longest and are made in parallel.
     std::vector<StoneShape> shapes(stacks.size());
     Engine::ParallelRows(int(stacks.size()), [&](int begin, int end) {
         for (auto i = size_t(begin); i < size_t(end); ++i) {

@@ -123,7 +123,7 @@ Engine::Task<> MatchControllerClient::Start() {
     }
     matchReferee = MatchRefereeFactory::CreateMatchReferee(
         info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), activeJets, *shipsController);
-    if (!matchReferee) throw std::runtime_error("nobody knows the rules of " + info.gamemode_key());
+    if (!matchReferee) throw std::runtime_error("there are no rules for the game mode " + info.gamemode_key());
 
     int64_t startTime = NetTime::UnixTime() + matchOfflineStartDelay;
     if (IsRemote()) {

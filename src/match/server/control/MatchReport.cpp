@@ -12,7 +12,7 @@ namespace {
 
 const Engine::WorldLocal<MatchReports> reports;
 
-/// Seconds for which players wait for what they have earned. It reaches them with their next login otherwise.
+/// Seconds that players wait for their rewards. Later ones reach them with their next login.
 constexpr double PatienceOfPlayers = 10;
 
 struct ReportUnderWay {
@@ -23,7 +23,7 @@ struct ReportUnderWay {
     ReportUnderWay& operator=(const ReportUnderWay&) = delete;
 };
 
-/// Goes into the log unless the metagame has confirmed it, also when the process ends before that.
+/// Logs the result when destroyed, unless the metagame has confirmed it. Works even if the process ends before that.
 struct UnconfirmedResult {
     std::string match;
     protos::EndMatchArgs message;
@@ -37,11 +37,11 @@ struct UnconfirmedResult {
 };
 
 Engine::Task<protos::EndMatchResponse> SendResult(const ServerData& match, const protos::EndMatchArgs& result) {
-    // With the result, because a process that is killed can't tell it any more.
+    // Log the result itself: if the process is killed, there is no other chance.
     auto tell = [name = match.name, result](const std::string& problem) {
         Logger::GetLogger()->LogWarning(
-            "<MatchControllerServer> Match {id}: tells this result until it arrives ({reason}): {result}", name,
-            problem, Protocol::ToText(result));
+            "<MatchControllerServer> Match {id}: retrying to report this result ({reason}): {result}", name, problem,
+            Protocol::ToText(result));
     };
     return CallUntilDone<protos::EndMatchResponse>(match.quenzaServer, "endMatch", result, match.matchId, tell);
 }

@@ -25,7 +25,7 @@ struct StoneShape {
     }
 };
 
-StoneShape Whole(const Engine::Mesh& mesh) {
+StoneShape ExactShape(const Engine::Mesh& mesh) {
     StoneShape shape;
     // Faces that share a corner often have separate vertices for the lighting. Merge them.
     std::map<std::array<float, 3>, uint32_t> corners;
@@ -39,7 +39,7 @@ StoneShape Whole(const Engine::Mesh& mesh) {
 }
 
 /// Returns a hull of 24 faces around a mesh. There are thousands of rocks, and jets need only their rough shape.
-StoneShape Wrap(const Engine::Mesh& mesh) {
+StoneShape RoughHull(const Engine::Mesh& mesh) {
     StoneShape wrap;
     auto addFarthest = [&](Vector3 way) {
         auto nearer = [&](auto& a, auto& b) { return Dot(a.position, way) < Dot(b.position, way); };
@@ -63,8 +63,8 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
     using Art::PropKind, Art::PropPlace;
     std::vector<StoneShape> rocks, arches;
     for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
-        rocks.push_back(Wrap(*MakeProp(PropKind::Rock, shape)));
-        arches.push_back(Whole(*MakeProp(PropKind::Arch, shape)));
+        rocks.push_back(RoughHull(*MakeProp(PropKind::Rock, shape)));
+        arches.push_back(ExactShape(*MakeProp(PropKind::Arch, shape)));
     }
     StoneShape all;
     std::vector<PropPlace> stacks;
@@ -77,7 +77,7 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
     std::vector<StoneShape> shapes(stacks.size());
     Engine::ParallelRows(int(stacks.size()), [&](int begin, int end) {
         for (auto i = size_t(begin); i < size_t(end); ++i) {
-            shapes[i] = Whole(*MakeProp(PropKind::SeaStack, stacks[i].shape));
+            shapes[i] = ExactShape(*MakeProp(PropKind::SeaStack, stacks[i].shape));
         }
     });
     for (size_t i = 0; i < stacks.size(); ++i) all.Add(shapes[i], stacks[i]);

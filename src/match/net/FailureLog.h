@@ -10,8 +10,8 @@ namespace Stratolance::Match {
 /// Prepares text from another machine for a log line: quoted, escaped and cut to 200 bytes.
 std::string ForLog(std::string_view text);
 
-/// Logs messages from other machines that can't be handled. To keep a sender of nonsense from filling the log, it
-/// writes only failures number 1, 2, 4, 8 and so on.
+/// Logs messages from other machines that can't be handled. A faulty sender must not fill the log, so only failures
+/// number 1, 2, 4, 8 and so on are written.
 class FailureLog {
 public:
     /// owner and sender are written unescaped, so they must be our own text, such as "Router" and "peer 3".

@@ -5,8 +5,8 @@
 namespace Stratolance::Match {
 
 /// A player's invitation to a match, written as "key/proof". All players of a match sign their datagrams with the same
-/// key, which is never sent. The proof tells the match server who the player is. Matches that are open to everybody
-/// have no key.
+/// key, which is itself never part of a datagram. The proof tells the match server who the player is. Matches that are
+/// open to everybody have no key.
 struct Invitation {
     explicit Invitation(const std::string& text)
         : key(text.substr(0, text.find('/') == std::string::npos ? 0 : text.find('/'))),

@@ -21,7 +21,7 @@ struct NetTime {
 struct NetConstants {
     /// Ticks from an input to its effect on the player's own jet.
     static constexpr int32_t DelayInput = 4;
-    /// Ticks from the tick stamped on another jet's action to its effect in this game.
+    /// Ticks between the sender's stamp on a state or action and its effect on the receiving side.
     static constexpr int32_t DelayRemote = 16;
     /// Number of ticks by which the game applies its own input earlier than the match server does.
     static constexpr int32_t DelayRollback = DelayRemote - DelayInput;

@@ -17,7 +17,7 @@ public:
     virtual void JetEvaded(const JetEvadedArgs& args) = 0;
     virtual void JetEnhancementUsed(const JetEnhancementArgs& args) = 0;
     virtual void JetRespawned(const RespawnJetArgs& args, int32_t tick) = 0;
-    /// True when the first enemy aims missiles at the player, false when nobody does any more.
+    /// Called with true when an enemy starts to aim missiles at the player, and with false when nobody does any more.
     virtual void AimedAt(bool now) = 0;
     virtual void ShipPartDestroyed(const DamageSource& source) = 0;
     virtual void ShipDestroyed(const ShipDestroyArgs& args) = 0;

@@ -131,8 +131,8 @@ struct TeamResult {
     void OnSerialize(Scheme& scheme);
 };
 
-/// The result of a match. Created once by whoever ran the match, and read by the other players' games, the metagame
-/// server and the screens after the match.
+/// The result of a match. Created once by the program that ran the match, and read by the other players' games, the
+/// metagame server and the screens after the match.
 class MatchResult {
 public:
     // Teams are given as indices into `teams`, which are one less than their Team values
@@ -165,7 +165,8 @@ public:
     Team GetPlayerTeam(std::string_view id) const;
     /// Returns all players, sorted by team.
     std::vector<const PlayerEndMatchResult*> GetAllPlayerResults() const;
-    /// Returns the players of each entry of teamResultSorted. So players appear as often as their team has players.
+    /// Returns the players of each entry of teamResultSorted. In team modes, each player therefore appears several
+    /// times.
     std::vector<const PlayerEndMatchResult*> GetRankedPlayers() const;
     std::vector<const PlayerEndMatchResult*> GetRankedPlayersOfTeam(Team team) const;
     // Positions start at 1; -1 if the player is unknown

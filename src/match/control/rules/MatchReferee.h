@@ -47,8 +47,7 @@ public:
 
     // Results
 
-    /// Returns the winners, which ends the match. Empty while the match is undecided. timeLeft is 0 or less in
-    /// overtime.
+    /// Returns the winners if the match is over, otherwise an empty list. timeLeft is 0 or less in overtime.
     virtual std::vector<Team> GetWinnerTeams(float timeLeft) = 0;
     /// Returns the jets, best first. Valid until the next call.
     virtual const Jets& GetPlayersSorted();

@@ -48,7 +48,7 @@ void JetAISystem::OnEnable() {
     subscriptions += state->CurrentStateChanged.Subscribe([this](JetAIStateType value) { CurrentStateChanged(value); });
     subscriptions += targetComponent->LockLost.Subscribe([this] { CalculateDelayFirstShot(); });
     if (auto& health = targetableComponent->healthComponent) {
-        subscriptions += health->OnRevived.Subscribe([this] { BeginAnew(); });
+        subscriptions += health->OnRevived.Subscribe([this] { DropOldTarget(); });
     }
     enabledAt = GetWorld().Time().Now();
     behaviourConfig = ChooseBehaviour();
@@ -255,7 +255,7 @@ void JetAISystem::CheckState() {
     }
 }
 
-void JetAISystem::BeginAnew() {
+void JetAISystem::DropOldTarget() {
     currentTarget = nullptr;
     currentTargetShip = nullptr;
     state->isForcingManeuver = state->isDelayingEvade = false;

@@ -65,8 +65,8 @@ public:
     static constexpr float DisengageDistance = 100, DisengageSpeed = 30;
     /// Distance at which bots turn away from a ship. From any closer they can't climb over it.
     static constexpr float DisengageDistanceToShips = 260;
-    /// Seconds during which two attackers of a convoy hunt jets to hold off the defenders, who all hunt. After that
-    /// only one does.
+    /// In payload matches, all defenders hunt jets. For this many seconds, two attackers do so, too; after that only
+    /// one does.
     static constexpr float HoldOffTime = 150;
     static constexpr float MinReactionTimeToEvade = 0.1f, MaxReactionTimeToEvade = 1.5f;
 
@@ -98,7 +98,7 @@ private:
     void CalculateDelayFirstShot();
     void CurrentStateChanged(JetAIStateType state);
     /// Drops the old target after a respawn, because it is far away by then.
-    void BeginAnew();
+    void DropOldTarget();
     void ChangeToActiveState();
     /// True if this bot hunts jets and leaves the ships to its team. That applies to the last jets of each team: if all
     /// attacked ships, nobody would fight.

@@ -78,7 +78,7 @@ public:
     virtual Engine::Task<Engine::Ref<Engine::Entity>> NewGameplayModel(Engine::Entity& parent) const = 0;
 };
 
-/// The looks of all aircraft, by id. Exists as long as the application.
+/// The looks of all aircraft, by id. Must outlive the jets that use them.
 class IAircraftVisualCollection {
 public:
     virtual ~IAircraftVisualCollection() = default;

@@ -44,7 +44,7 @@ private:
         bool enabled;
         int triggerDistance;
         uint32_t event;
-        /// True if the sound can be played. It is played once, and again after the aircraft has left its range.
+        /// True if the sound can be played. It is played once each time the aircraft comes within range.
         bool armed = true;
     };
     void Check(FlyBy& flyBy, float distance);

@@ -20,7 +20,7 @@ enum class DamageType : int32_t {
 
 /// Who caused some damage, and how.
 struct DamageSource {
-    /// Index of the attacking jet. A jet that damages itself has its own index here.
+    /// Index of the attacking jet; -1 if it is unknown. A jet that damages itself has its own index here.
     int32_t jetIndex = 0;
     std::string missileConsumableId;
     DamageType damageType = DamageType::None;

@@ -42,7 +42,7 @@ public:
 
     bool IsAlive() const { return health > 0; }
     bool Invulnerable() const;
-    /// True if the object is invulnerable independently of the tick.
+    /// True if the object is invulnerable regardless of the tick.
     bool ForceInvulnerable() const { return forceInvulnerable; }
     void SetForceInvulnerable(bool value) { forceInvulnerable = value; }
     /// Index of the jet that last destroyed this object; -1 if there is none.

@@ -32,7 +32,7 @@ public:
     Engine::Ref<Engine::Entity> shooter;
 
     Engine::Event<> OnExploded, OnExplosionFinished;
-    // Events that happen to the missile's target
+    // Raised when the missile's target uses a countermeasure or is destroyed
     Engine::Event<const std::string&> OnCountermeasure;
     Engine::Event<> OnTargetDestroyed;
     /// Passes the missile's target, which may differ from what the missile hit.

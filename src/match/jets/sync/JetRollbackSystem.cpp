@@ -33,10 +33,10 @@ void JetRollbackSystem::OnEnable() {
     subscriptions += router.RegisterRoute<JetSyncArgs>(
         JetRoutes(idComponent->jetIndex).sync,
         [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
-    if (reports.Empty()) ListenForGood();
+    if (reports.Empty()) SubscribePermanently();
 }
 
-void JetRollbackSystem::ListenForGood() {
+void JetRollbackSystem::SubscribePermanently() {
     Router& router = *MatchContext::Current().router;
     const JetRoutes routes(idComponent->jetIndex);
     reports += router.RegisterRoute<JetShootMissileArgs>(

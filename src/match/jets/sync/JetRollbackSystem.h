@@ -20,8 +20,8 @@ class MachineGunSystem;
 class MissileComponent;
 class PhysicsComponent;
 
-/// Used in the game during online matches. The player's own jet reacts to input at once. This system compares it with
-/// the match server's result of the same input, and corrects and repeats the flight if they differ.
+/// Used in the game, in matches with a match server. The player's own jet reacts to input at once. This system compares
+/// it with the server's result of the same input, and corrects and repeats the flight if they differ.
 class JetRollbackSystem : public JetSystem {
 public:
     /// Distance in metres from which the jet is corrected.
@@ -47,7 +47,7 @@ public:
 private:
     /// Subscribes to messages that matter even while the jet is destroyed: its missiles still fly, and on the server
     /// its next life begins earlier.
-    void ListenForGood();
+    void SubscribePermanently();
     void Record(int32_t tick);
     void HandleTick();
     void Compare(int32_t tick, const JetSyncArgs& state);

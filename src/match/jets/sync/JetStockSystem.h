@@ -15,9 +15,9 @@ class IdComponent;
 class JetRollbackSystem;
 class MissileReloadComponent;
 
-/// Used in the game during online matches. When the player is destroyed, it sets the jet's missiles, countermeasures
-/// and enhancements to what the match server's jet has left: items used just before may have been too late for the
-/// server. Enable it when the jet has all its items.
+/// Used in the game, in matches with a match server. When the player is destroyed, it sets the jet's missiles,
+/// countermeasures and enhancements to what the server's jet has left: items used just before may have been too late
+/// for the server. Enable it when the jet has all its items.
 class JetStockSystem : public JetSystem {
 public:
     void OnEnable() override;

@@ -57,7 +57,7 @@ void JetSyncSystem::HandleShot(MissileComponent& missile, int32_t shotIndex) {
     auto& sync = missile.Owner().GetOrAdd<MissileSyncSystem>();
     sync.Initialize(id);
     sync.SetEnabled(true);
-    // Send this before anything that happens to the missile: the games subscribe to the missile's routes only now.
+    // Send this before anything that happens to the missile: only now do the games subscribe to its routes.
     router->SendInOrder(routes->shootMissile,
                         JetShootMissileArgs{missile.Owner().Rotation(), missile.Owner().Position(), id, shotIndex,
                                             missile.Target() ? missile.Target()->id : -1, missile.config->id});

@@ -19,7 +19,7 @@ public:
 
     bool isShooting = false;
     int32_t remainingShots = 0;
-    /// Index of the newest missile.
+    /// Shot index of the newest missile, in spite of the name.
     int32_t firstShotIndex = 0;
     /// Number of ticks that each missile has to catch up.
     int32_t delayCompensation = 0;

@@ -17,7 +17,7 @@ struct NatsConfig {
     int64_t connectionTimeoutMs = 1000;
     int32_t requestTimeoutMs = 5000;
     int32_t serverShutdownDeadlineMs = 10000;
-    int32_t serverMaxNumberOfRpcs = INT32_MAX;  // handled at the same time
+    int32_t serverMaxNumberOfRpcs = INT32_MAX;  // maximum number of calls handled at the same time
     int32_t maxReconnectionAttempts = 30;
     int32_t maxPendingMessages = 100;
     int32_t reconnectBufSize = 8 << 20;

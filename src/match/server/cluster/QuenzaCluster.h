@@ -58,7 +58,7 @@ private:
     Engine::TimeSpan retryDelay;
     ClusterLog log;
     std::string lastProblem;    // last error while joining; avoids logging it again
-    bool wasConnected = false;  // as last logged
+    bool wasConnected = false;  // connection state that was logged last
     CallHandler callHandler, localHandler;
     std::shared_ptr<MessageBus> bus;              // null while disconnected
     std::shared_ptr<ServiceDiscovery> discovery;  // null before Initialize and after Terminate

@@ -24,7 +24,7 @@ void QuenzaServer::OnStart() {
     if (joining) return;
     joining = Join();
     KeepJoining();
-    KeepAsking();
+    PingRegularly();
 }
 
 Engine::Task<> QuenzaServer::Join() {
@@ -56,7 +56,7 @@ Engine::Task<> QuenzaServer::KeepJoining() {
     }
 }
 
-Engine::Task<> QuenzaServer::KeepAsking() {
+Engine::Task<> QuenzaServer::PingRegularly() {
     for (;;) {
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
         if (!CanCall()) continue;
@@ -96,7 +96,7 @@ void QuenzaServer::OnFrame() {
     for (const std::string& peer : std::vector(peers)) AwaitReturn(peer);
 }
 
-void QuenzaServer::MissPeer(const std::string& peer) {
+void QuenzaServer::HandlePeerGone(const std::string& peer) {
     if (std::find(peers.begin(), peers.end(), peer) == peers.end()) return;  // already known
     Logger::GetLogger()->LogWarning("<QuenzaServer> The metagame server {id} is gone", peer);
     AwaitReturn(peer);

@@ -22,7 +22,7 @@ public:
                 co_return co_await call;
             } catch (const NQuenza::ServerGone&) {
             }
-            MissPeer(peer);
+            HandlePeerGone(peer);
         }
     }
     /// True if a metagame server seems to be available.
@@ -46,11 +46,11 @@ private:
     Engine::Task<> KeepJoining();
     /// Pings a metagame server every two seconds. Without this, an idle room would notice lost servers only when a
     /// player arrives.
-    Engine::Task<> KeepAsking();
+    Engine::Task<> PingRegularly();
     void HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server);
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;
-    void MissPeer(const std::string& peer);
+    void HandlePeerGone(const std::string& peer);
     /// Pings this server until it answers. Until then, calls go to others.
     Engine::Task<> AwaitReturn(std::string peer);
 

@@ -78,11 +78,11 @@ Task<Json> ServiceDiscovery::Ask(std::string operation, Json question) {
 }
 
 void ServiceDiscovery::NoteProblem(const std::string& problem) {
-    if (!std::exchange(away, true)) log(NativeLogLevel::Warn, "Lost the connection to etcd, retrying: " + problem);
+    if (!std::exchange(isLost, true)) log(NativeLogLevel::Warn, "Lost the connection to etcd, retrying: " + problem);
 }
 
 void ServiceDiscovery::NoteSuccess() {
-    if (std::exchange(away, false)) log(NativeLogLevel::Info, "Connected to etcd again");
+    if (std::exchange(isLost, false)) log(NativeLogLevel::Info, "Connected to etcd again");
 }
 
 // This server

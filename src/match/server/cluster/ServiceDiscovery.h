@@ -47,9 +47,9 @@ private:
     Server self;
     ServiceDiscoveryListener listener;
     ClusterLog log;
-    std::string lease;                    // empty while not registered
-    std::map<std::string, Server> known;  // by key in etcd
-    bool away = false;
+    std::string lease;                    // etcd's id for the registration; empty while not registered
+    std::map<std::string, Server> known;  // the servers found so far, by their key in etcd
+    bool isLost = false;
     Engine::CancelSource left;
 };
 

@@ -61,8 +61,8 @@ private:
 
     void HandlePeerDisconnected(const Peer& peer);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
-    /// Gives players who left the score from that moment: the metagame doesn't pay them for what a bot did in their
-    /// place.
+    /// Sets the results of players who left back to that moment, because the metagame doesn't pay them for what a bot
+    /// did in their place.
     MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 

@@ -13,7 +13,7 @@ namespace {
 const Engine::WorldLocal<MatchReports> reports;
 
 /// Seconds that players wait for their rewards. Later ones reach them with their next login.
-constexpr double PatienceOfPlayers = 10;
+constexpr double LongestWaitForRewards = 10;
 
 struct ReportUnderWay {
     MatchReports& counted = *reports;
@@ -53,7 +53,7 @@ void GiveRewards(const ServerData& match, const protos::EndMatchResponse& earned
     }
 }
 
-Engine::Task<> TellResult(ServerData match, MatchResult result) {
+Engine::Task<> ReportResult(ServerData match, MatchResult result) {
     UnconfirmedResult unconfirmed{match.name, result.ToProto()};
     auto sending = SendResult(match, unconfirmed.message);
     try {
@@ -68,7 +68,7 @@ Engine::Task<> TellResult(ServerData match, MatchResult result) {
     }
 }
 
-Engine::Task<> SendPlayersHome(ServerData match) {
+Engine::Task<> DisconnectPlayers(ServerData match) {
     if (Environment::Current().disableImmediateDisconnectionOnMatchEnd) co_return;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
     for (auto& peer : match.peers) {
@@ -88,12 +88,12 @@ MatchReports& MatchReports::Current() {
 
 Engine::Task<> ReportMatch(ServerData match, MatchResult result) {
     const ReportUnderWay underWay;
-    auto telling = TellResult(match, std::move(result));
+    auto telling = ReportResult(match, std::move(result));
     const Engine::Clock& time = Engine::World::Current().Time();
-    for (const double end = time.UnscaledNow() + PatienceOfPlayers; !telling.Done() && time.UnscaledNow() < end;) {
+    for (const double end = time.UnscaledNow() + LongestWaitForRewards; !telling.Done() && time.UnscaledNow() < end;) {
         co_await Engine::Yield();
     }
-    auto goodbye = SendPlayersHome(std::move(match));
+    auto goodbye = DisconnectPlayers(std::move(match));
     co_await goodbye;
     co_await telling;
 }

@@ -32,13 +32,13 @@ namespace {
 const Engine::WorldLocal<ServerData> serverData;
 
 /// Seconds for which an address can't request another match after it requested one that it isn't part of.
-constexpr double TimeOfDistrust = 5;
+constexpr double BanTime = 5;
 /// Frames longer than this many seconds count as late: players begin to notice them.
 constexpr float LateFrame = 0.1f;
 /// Seconds that players wait if no metagame server can describe their match. After a restart, one is soon back.
 constexpr double PatienceForDescription = 15;
 /// Seconds between disconnecting the players and closing the port, so that the last messages can leave.
-constexpr float TimeToSayGoodbye = 0.5f;
+constexpr float TimeForLastMessages = 0.5f;
 
 bool IsHuman(const protos::MatchPlayer& player) {
     return !player.id().empty() && player.id() != Engine::NilUuid;
@@ -94,11 +94,11 @@ void MatchServer::Fail(const std::string& reason) {
 // Status reports
 
 /// Reports whether the room is free. It takes no matches while no metagame server could describe them.
-void MatchServer::TellWhetherItIsFree() {
+void MatchServer::ReportAvailability() {
     if (!open) return;
     const bool can = quenzaServer->CanCall();
-    if (canCall != can) {
-        canCall = can;
+    if (reportedCanCall != can) {
+        reportedCanCall = can;
         if (can && state != State::Idle) {
             Logger::GetLogger()->LogInfo("<MatchServer> Connected to a metagame server again");
         } else if (can) {
@@ -111,8 +111,8 @@ void MatchServer::TellWhetherItIsFree() {
     }
     if (terminating) return;
     const bool free = can && state == State::Idle && !concluding && !leaving;
-    if (toldFree.value_or(false) == free) return;
-    toldFree = free;
+    if (reportedFree.value_or(false) == free) return;
+    reportedFree = free;
     if (free) {
         statusForwarder->SetReady();
     } else {
@@ -228,14 +228,14 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     matchId = args.matchId;
     state = State::Preparing;
     LogMatch("{player} asks for it", args.playerId.substr(0, 100));
-    TellWhetherItIsFree();
+    ReportAvailability();
     LoadMatchInfo();
 }
 
 std::string MatchServer::ReasonToRefuse(const Match::Peer& peer, const ReadyArgs& args) const {
     if (!open || concluding || leaving) return "the room is closed";
     if (!IsExpected(args)) return "the room doesn't expect this player now";
-    const bool isDistrusted = state == State::Idle && distrusted.contains(peer.Connection()->Address());
+    const bool isDistrusted = state == State::Idle && bannedAddresses.contains(peer.Connection()->Address());
     return isDistrusted ? "this address has just asked for a match that it has no part in" : "";
 }
 
@@ -337,15 +337,15 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
              matchPlayersCount);
     state = State::Ready;
     timer = 0;
-    toldPlayers = 0;
+    announcedPlayers = 0;
 }
 
 /// Disconnects the players who asked for the match. If that was their fault, their addresses can't request matches for
 /// a moment.
 void MatchServer::GiveUpMatchInfo(bool isTheirFault) {
-    const double until = GetWorld().Time().UnscaledNow() + TimeOfDistrust;
+    const double until = GetWorld().Time().UnscaledNow() + BanTime;
     for (auto& [id, player] : players) {
-        if (isTheirFault) distrusted[player.peer.Connection()->Address()] = until;
+        if (isTheirFault) bannedAddresses[player.peer.Connection()->Address()] = until;
         player.peer.Disconnect();
     }
     players.clear();
@@ -357,24 +357,24 @@ void MatchServer::OnFrame() {
     if (GetWorld().Time().UnscaledDelta() > LateFrame) ++lateFrames;
     if (leaving) TerminateGameRoom();
     DetectHanging();
-    std::erase_if(distrusted, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });
+    std::erase_if(bannedAddresses, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });
     if (state == State::Ready) WaitForPlayers();
     if (state == State::Idle) ProcessTermination();
     if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) {
         LogMatch("has taken too long and is ended");
         AbortMatch();
     }
-    TellWhetherItIsFree();
+    ReportAvailability();
 }
 
 void MatchServer::WaitForPlayers() {
     timer += GetWorld().Time().UnscaledDelta();
     if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) return StartMatch();
-    if (std::exchange(toldPlayers, players.size()) != players.size()) TellWhoIsMissing();
+    if (std::exchange(announcedPlayers, players.size()) != players.size()) AnnounceMissingPlayers();
 }
 
 /// Sends the names of the missing players to those who wait for them.
-void MatchServer::TellWhoIsMissing() {
+void MatchServer::AnnounceMissingPlayers() {
     const std::vector<std::string> present = PlayerIds();
     std::vector<std::string> names;
     for (auto& player : matchInfo.players()) {
@@ -476,7 +476,7 @@ void MatchServer::AbortMatch() {
     matchTimeoutTimer.reset();
     if (state == State::Initializing) players.clear();  // LoadMatchScene unloads the scenes once they are loaded
     if (state == State::Running) UnloadMatchScene();
-    if (state == State::Ready) Reset(TimeToSayGoodbye);
+    if (state == State::Ready) Reset(TimeForLastMessages);
 }
 
 void MatchServer::RecordEndOfMatch() {

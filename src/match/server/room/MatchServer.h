@@ -83,7 +83,7 @@ private:
     void Fail(const std::string& reason);
 
     // Status reports
-    void TellWhetherItIsFree();
+    void ReportAvailability();
     Engine::Json Metadata() const;
     std::string NameOfMatch(const std::string& id) const;
     template <class... Args>
@@ -104,7 +104,7 @@ private:
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
     void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
-    void TellWhoIsMissing();
+    void AnnounceMissingPlayers();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
     Engine::Task<> LoadMatchScene();
@@ -132,12 +132,12 @@ private:
     std::string failure;
     std::map<int, Player> players;   // players who reported as ready, by peer id
     std::set<std::string> sentAway;  // ids of players
-    // addresses that requested a match without being part of it, with the end of their ban
-    std::map<std::string, double> distrusted;
+    // Addresses that requested a match without being part of it, and the world time at which their ban ends.
+    std::map<std::string, double> bannedAddresses;
     std::string matchId;
     protos::MatchInfo matchInfo;
-    int matchPlayersCount = 0;  // number of players, without bots
-    size_t toldPlayers = 0;     // number of players when the missing ones were last announced
+    int matchPlayersCount = 0;    // number of players, without bots
+    size_t announcedPlayers = 0;  // number of players when the missing ones were last announced
     std::string environmentScene;
     float timer = 0;  // seconds in the state Ready
     std::optional<float> matchTimeoutTimer;
@@ -145,7 +145,7 @@ private:
     int lateFrames = 0;
     std::optional<double> matchBegan;  // when the match left Ready; empty if no match is running
 
-    std::optional<bool> canCall, toldFree;  // as last reported
+    std::optional<bool> reportedCanCall, reportedFree;  // the states that were reported last
     bool terminating = false, concluding = false, settled = false, leaving = false;
     float terminationTimer = 0;
     State hangingDetectionState = State::Idle;

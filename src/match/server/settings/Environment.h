@@ -26,7 +26,7 @@ public:
     // These accept an enumerator's name or its number
     static std::optional<Engine::ThreadPriority> GetThreadPriority(const char* variable);
     static std::optional<Harrowen::Logging::LogLevel> GetLogLevel(const char* variable);
-    /// Returns the variable even if its text is empty.
+    /// Returns nothing only if the variable isn't set; its text may be empty.
     static std::optional<std::string> GetString(const char* variable);
 
     /// Names of the variables that are set but invalid.

@@ -38,7 +38,7 @@ public:
     Companion<Match::ConsumableSystem> consumableSystem{this};
 
     Engine::Task<> Setup(GameplayJetData data) override;
-    /// Stops the systems' frame updates and the particles. The match clock goes on.
+    /// While paused, the systems get no frame updates and the particles stand still. The match clock goes on.
     void SetPause(bool pause) override;
     /// Call it at the end of the match.
     void DisableAllSystems();

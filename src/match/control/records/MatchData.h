@@ -22,7 +22,8 @@ enum class MatchStatus { Preparing, Ongoing, Done };
 struct MatchData {
     MatchType matchType = MatchType::Offline;
     protos::MatchInfo matchInfo;
-    /// Id from the server, or a new one for matches without a match server. May be an Invitation.
+    /// Id from the server, or a new one for matches without a match server. If the match server requires invitations,
+    /// this is the player's invitation (see Invitation).
     std::string matchId;
     /// Address of the match server.
     std::string host;

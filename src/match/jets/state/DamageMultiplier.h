@@ -5,7 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// A product of factors. Factors from enhancements can be removed again. That doesn't divide, so they may be 0.
+/// A product of factors. Factors from enhancements can be removed again; the product is then calculated anew, so
+/// factors may be 0.
 class DamageMultiplier {
 public:
     operator float() const { return product; }

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// The part of a ship that jets need to know. Match control's ships derive from it.
+/// The interface through which jets use a ship. The ships of match control derive from it.
 class IShip : public GameComponent<IShip> {
 public:
     virtual int AlivePartCount() const = 0;

@@ -14,7 +14,7 @@ using SchemeSerialization::SchemeWriter;
 /// Identifies a synchronised object on all peers.
 struct Uid {
     uint64_t ownerPeerId = 0;  // peer that created the object; 0 is the server
-    uint64_t serial = 0;       // number that this peer counts up
+    uint64_t serial = 0;       // number of the object among those of this peer
 
     /// A reference to a component of another synchronised object, as a field of packets. Defined in SyncObject.h.
     template <class T>
